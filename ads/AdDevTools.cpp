@@ -52,7 +52,7 @@ std::string& LastResult() {
     return result;
 }
 
-platform::Errand<void> Play(bool isForReward) {
+platform::DetachedTask<void> Play(bool isForReward) {
     const auto ads = ServiceLocator::Ads;
     const AdDisplayRequest request{.Trigger = "AdsTestDialog"};
     const VideoAdDisplayResult result =
@@ -135,7 +135,7 @@ std::vector<DeveloperRow> VideoBeforeTurn() {
 }
 
 /// Closes all dialogs first, this one too: the planner shows nothing over a dialog.
-platform::Errand<void> PromptWithoutDialogs() {
+platform::DetachedTask<void> PromptWithoutDialogs() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();
     PlannedPrompts::Get().lastShown.reset();

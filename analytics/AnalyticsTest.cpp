@@ -31,7 +31,7 @@ protected:
         ServiceLocator::Analytics.reset();
         ServiceLocator::Compliance.reset();
         Environment::Current.reset();
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
     }
 
     /// Asks for consent as at startup; the platform's form answers.
@@ -46,7 +46,7 @@ protected:
         platform::MainLoop& loop = platform::MainLoop::Get();
         loop.Advance(platform::Seconds(1. / 60));
         loop.RunReady();
-        loop.RunDue();
+        loop.RunTimers();
         loop.RunEndOfFrame();
         compliance->Update();
         analytics->Update();

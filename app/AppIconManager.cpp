@@ -2,7 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 
 namespace client {
 
@@ -25,10 +25,10 @@ void UpdateAppIconBasedOnLocale(const std::string& localeCode, const std::string
 }
 
 void UpdateAppIconBasedOnIconName(const std::string& iconName, const std::string& oldIconName) {
-    auto& sheets = platform::Devices::Get().sheets;
-    if (AlternateIconNameIsMeaningfullyDifferent(sheets.AlternateIcon(), iconName) &&
+    auto& systemServices = platform::Devices::Get().systemServices;
+    if (AlternateIconNameIsMeaningfullyDifferent(systemServices.AlternateIcon(), iconName) &&
         AlternateIconNameIsMeaningfullyDifferent(oldIconName, iconName))
-        sheets.SetAlternateIcon(iconName);
+        systemServices.SetAlternateIcon(iconName);
 }
 
 } // namespace client

@@ -9,7 +9,7 @@ namespace {
 
 platform::DeviceFacts Facts() { return platform::Devices::Get().host.Facts(); }
 
-constexpr std::string_view doubleScale[] = {
+constexpr std::string_view doubleScaleModels[] = {
     "iPad3,1",   "iPad3,2",    "iPad3,3",    "iPad3,4",    "iPad3,5",   "iPad3,6",   "iPad4,1",   "iPad4,2",
     "iPad4,4",   "iPad4,5",    "iPad4,6",    "iPad4,7",    "iPad4,8",   "iPad4,9",   "iPad5,1",   "iPad5,2",
     "iPad5,3",   "iPad5,4",    "iPad6,3",    "iPad6,4",    "iPad6,7",   "iPad6,8",   "iPad6,11",  "iPad6,12",
@@ -21,7 +21,7 @@ constexpr std::string_view doubleScale[] = {
     "iPhone5,3", "iPhone5,4",  "iPhone6,1",  "iPhone6,2",  "iPhone7,2", "iPhone8,1", "iPhone8,4", "iPhone9,1",
     "iPhone9,3", "iPhone10,1", "iPhone10,4", "iPhone12,8", "iPod4,1",   "iPod5,1",   "iPod7,1",   "iPod9,1"};
 
-constexpr std::pair<std::string_view, float> adjusted[] = {
+constexpr std::pair<std::string_view, float> adjustedScales[] = {
     {"iPad8,5", .9f},    {"iPad8,6", .9f},     {"iPad8,7", .9f},     {"iPad8,8", .9f},     {"iPhone9,2", 1.2f},
     {"iPhone9,4", 1.2f}, {"iPhone10,2", 1.2f}, {"iPhone10,5", 1.2f}, {"iPhone11,8", 1.5f}, {"iPhone12,1", 1.5f}};
 
@@ -38,12 +38,12 @@ int MemoryUtils::DeviceMemoryMB() {
 }
 
 float ScaleFactor::GetiOSDeviceUIKitScaleFactor(std::string_view model) {
-    return std::ranges::count(doubleScale, model) ? 2 : 1;
+    return std::ranges::count(doubleScaleModels, model) ? 2 : 1;
 }
 
 float ScaleFactor::GetiOSDeviceUIKitScaleFactorAdjusted(std::string_view model) {
-    const auto* known = std::ranges::find(adjusted, model, &std::pair<std::string_view, float>::first);
-    if (known != std::end(adjusted)) return known->second;
+    const auto* known = std::ranges::find(adjustedScales, model, &std::pair<std::string_view, float>::first);
+    if (known != std::end(adjustedScales)) return known->second;
     return model.contains("iPad") ? 1 : GetiOSDeviceUIKitScaleFactor(model);
 }
 

@@ -43,16 +43,17 @@ public:
     /// Removes all subscriptions of this owner.
     void OffAll(const platform::Object& owner) {
         for (auto& [key, list] : subscriptions)
-            Change(list, [&](auto& all) { std::erase_if(all, [&](const auto& one) { return one.owner == &owner; }); });
+            EditSubscriptions(
+                list, [&](auto& all) { std::erase_if(all, [&](const auto& one) { return one.owner == &owner; }); });
     }
 
     /// An exception in a subscriber ends the delivery and reaches the caller.
     void Deliver(const Envelope& event) const {
-        Call({}, event);
+        CallSubscribers({}, event);
         const auto* field = game::CurrentCase(event);
         if (!field) return;
-        Call({field->number(), {}}, event);
-        if (!event.subject().empty()) Call({field->number(), event.subject()}, event);
+        CallSubscribers({field->number(), {}}, event);
+        if (!event.subject().empty()) CallSubscribers({field->number(), event.subject()}, event);
     }
 
 private:
@@ -75,7 +76,7 @@ private:
              std::function<void(const Envelope&)> call) {
         const platform::Ref<const platform::Object> ref(owner);
         if (!ref) throw std::logic_error("an object can subscribe only once it is made, and until it is destroyed");
-        Change(subscriptions[std::move(key)], [&](auto& all) {
+        EditSubscriptions(subscriptions[std::move(key)], [&](auto& all) {
             std::erase_if(all, [](const Subscription& one) { return !one.owner; });
             all.push_back({ref, std::move(handler), std::move(call)});
         });
@@ -83,7 +84,7 @@ private:
     void Remove(const CaseAndSubject& key, const platform::Object& owner, const std::string& handler) {
         const auto found = subscriptions.find(key);
         if (found == subscriptions.end()) return;
-        Change(found->second, [&](auto& all) {
+        EditSubscriptions(found->second, [&](auto& all) {
             const auto last = std::find_if(all.rbegin(), all.rend(), [&](const Subscription& one) {
                 return one.owner == &owner && one.handler == handler;
             });
@@ -91,13 +92,13 @@ private:
         });
     }
     /// Copy-on-write, so that a list stays unchanged while it is being called.
-    template <class F> static void Change(List& list, F change) {
+    template <class F> static void EditSubscriptions(List& list, F change) {
         auto copy =
             list ? std::make_shared<std::vector<Subscription>>(*list) : std::make_shared<std::vector<Subscription>>();
         change(*copy);
         list = std::move(copy);
     }
-    void Call(const CaseAndSubject& key, const Envelope& event) const {
+    void CallSubscribers(const CaseAndSubject& key, const Envelope& event) const {
         const auto found = subscriptions.find(key);
         if (found == subscriptions.end()) return;
         const List list = found->second;

@@ -180,7 +180,7 @@
     X(ZoomTutorialPopup, "zoom_tutorial_popup", "tells that the board can be made larger")
 
 // Experiments that the service also assigns. The game stores their variants but does not use them yet.
-#define EXPERIMENTS_NOT_ASKED(X) \
+#define UNUSED_EXPERIMENT_NAMES(X) \
     X(ActiveMatch, "active_match", "") X(AdIncentAggro01, "ad_incent_aggro_01", "") \
     X(AdsFreeIcon, "ads_free_icon", "") X(AndroidHaptics, "android_haptics", "") \
     X(AutoMatchEnd, "auto_match_end", "") X(BannerHeightAdjustmentAbs, "banner_height_adjustment_abs", "") \
@@ -262,13 +262,13 @@ private:
 
 namespace ExperimentNames {
 
-#define X(constant, name, does) inline constexpr ExperimentName constant{name};
+#define X(constant, name, effect) inline constexpr ExperimentName constant{name};
 EXPERIMENT_NAMES(X)
-EXPERIMENTS_NOT_ASKED(X)
+UNUSED_EXPERIMENT_NAMES(X)
 #undef X
 
-#define X(constant, name, does) constant,
-inline constexpr ExperimentName All[] = {EXPERIMENT_NAMES(X) EXPERIMENTS_NOT_ASKED(X)};
+#define X(constant, name, effect) constant,
+inline constexpr ExperimentName All[] = {EXPERIMENT_NAMES(X) UNUSED_EXPERIMENT_NAMES(X)};
 #undef X
 
 } // namespace ExperimentNames

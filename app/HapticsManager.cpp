@@ -3,7 +3,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 
 namespace client {
 
@@ -20,7 +20,7 @@ void PlayExpression(HapticsExpression expression) {
     const auto kind = std::size_t(expression);
     const auto& preferences = ServiceLocator::Preferences;
     if ((!preferences || preferences->HapticsEnabled()) && kind < std::size(feedbacks))
-        platform::Devices::Get().sheets.Play(feedbacks[kind]);
+        platform::Devices::Get().systemServices.Play(feedbacks[kind]);
 }
 
 } // namespace client

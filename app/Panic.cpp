@@ -9,17 +9,18 @@
 namespace client {
 
 namespace {
-std::optional<PanicReport> waiting;
+std::optional<PanicReport> pendingReport;
 
-constexpr std::string_view names[] = {"Unknown", "None", "Update", "Restart", "AppDown"};
+constexpr std::string_view solutionNames[] = {"Unknown", "None", "Update", "Restart", "AppDown"};
 } // namespace
 
 void Panic(PanicReport report) {
-    logger.Error("Panicking game for reason {} {}", report.message, names[int(report.solution)]);
+    logger.Error("Panicking game for reason {} {}", report.message, solutionNames[int(report.solution)]);
     Trace::Log("PANIC - " + report.message);
-    if (!waiting || !IsHDFull(waiting->message)) waiting = std::move(report); // a full disk causes the later errors
+    if (!pendingReport || !IsHDFull(pendingReport->message))
+        pendingReport = std::move(report); // a full disk causes the later errors
 }
 
-std::optional<PanicReport> TakePanic() { return std::exchange(waiting, {}); }
+std::optional<PanicReport> TakePanic() { return std::exchange(pendingReport, {}); }
 
 } // namespace client

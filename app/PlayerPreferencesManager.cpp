@@ -2,7 +2,7 @@
 
 #include "app/AppIconManager.h"
 #include "app/ServiceLocator.h"
-#include "app/util/SpokenLanguage.h"
+#include "app/util/FormatLanguage.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -18,37 +18,45 @@ constexpr float DefaultMusicVolume = 1;
 constexpr float DefaultSFXVolume = 1;
 constexpr bool DefaultHapticsState = true;
 
-platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+platform::Preferences& DevicePreferences() { return platform::Devices::Get().store.preferences; }
 
 } // namespace
 
-float PlayerPreferencesManager::MusicVolume() const { return Stored().GetFloat("MusicVolume", DefaultMusicVolume); }
+float PlayerPreferencesManager::MusicVolume() const {
+    return DevicePreferences().GetFloat("MusicVolume", DefaultMusicVolume);
+}
 void PlayerPreferencesManager::SetMusicVolume(float volume) {
-    Stored().SetFloat("MusicVolume", volume);
+    DevicePreferences().SetFloat("MusicVolume", volume);
     OnMusicVolumeChanged(volume);
 }
 
-float PlayerPreferencesManager::SoundVolume() const { return Stored().GetFloat("SoundVolume", DefaultSFXVolume); }
+float PlayerPreferencesManager::SoundVolume() const {
+    return DevicePreferences().GetFloat("SoundVolume", DefaultSFXVolume);
+}
 void PlayerPreferencesManager::SetSoundVolume(float volume) {
-    Stored().SetFloat("SoundVolume", volume);
+    DevicePreferences().SetFloat("SoundVolume", volume);
     OnSFXVolumeChanged(volume);
 }
 
-bool PlayerPreferencesManager::HapticsEnabled() const { return Stored().GetInt("Haptics", DefaultHapticsState) > 0; }
-void PlayerPreferencesManager::SetHapticsEnabled(bool enabled) { Stored().SetInt("Haptics", enabled); }
+bool PlayerPreferencesManager::HapticsEnabled() const {
+    return DevicePreferences().GetInt("Haptics", DefaultHapticsState) > 0;
+}
+void PlayerPreferencesManager::SetHapticsEnabled(bool enabled) { DevicePreferences().SetInt("Haptics", enabled); }
 
-std::string PlayerPreferencesManager::Locale() const { return Stored().GetString("Locale", "en-US"); }
+std::string PlayerPreferencesManager::Locale() const { return DevicePreferences().GetString("Locale", "en-US"); }
 void PlayerPreferencesManager::SetLocale(const std::string& code) {
     const std::string old = Locale();
-    Stored().SetString("Locale", code);
+    DevicePreferences().SetString("Locale", code);
     SetEngineLocale(code.empty() ? "en-US" : code);
     UpdateAppIconBasedOnLocale(code, old);
 }
-bool PlayerPreferencesManager::HasLocaleSet() const { return !Stored().GetString("Locale").empty(); }
+bool PlayerPreferencesManager::HasLocaleSet() const { return !DevicePreferences().GetString("Locale").empty(); }
 
-bool PlayerPreferencesManager::BatteryConserveEnabled() const { return Stored().GetInt("ConserveBattery") > 0; }
+bool PlayerPreferencesManager::BatteryConserveEnabled() const {
+    return DevicePreferences().GetInt("ConserveBattery") > 0;
+}
 void PlayerPreferencesManager::SetBatteryConserveEnabled(bool enabled) {
-    Stored().SetInt("ConserveBattery", enabled);
+    DevicePreferences().SetInt("ConserveBattery", enabled);
     SetTargetFrameRate(enabled);
 }
 
@@ -57,7 +65,7 @@ std::string ChosenLocale() {
     return locale.empty() ? "en-US" : locale;
 }
 
-void PlayerPreferencesManager::Save() { Stored().Save(); }
+void PlayerPreferencesManager::Save() { DevicePreferences().Save(); }
 
 bool PlayerPreferencesManager::SetEngineLocale(const std::string& code) {
     UErrorCode status = U_ZERO_ERROR;

@@ -33,7 +33,7 @@ TEST_F(PlayerPreferencesManagerTest, AnotherLanguageChangesTheIcon) {
     EXPECT_TRUE(preferences.HasLocaleSet());
     EXPECT_FALSE(preferences.IsEnglishPlayer());
     preferences.SetLocale("fr-FR");
-    const auto calls = devices.bridge.CallsOf("SystemSheets.SetAlternateIcon");
+    const auto calls = devices.bridge.CallsOf("SystemServices.SetAlternateIcon");
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].at("name"), "fr-FR");
     EXPECT_TRUE(PlayerPreferencesManager::SetEngineLocale("es-419"));

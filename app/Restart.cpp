@@ -5,10 +5,10 @@
 namespace client {
 
 namespace {
-std::function<void()> restartInOrder;
+std::function<void()> restartHandler;
 }
 
-void RestartGame() { restartInOrder ? restartInOrder() : platform::Engine::Get().Restart(); }
-void SetRestart(std::function<void()> restart) { restartInOrder = std::move(restart); }
+void RestartGame() { restartHandler ? restartHandler() : platform::Engine::Get().Restart(); }
+void SetRestart(std::function<void()> restart) { restartHandler = std::move(restart); }
 
 } // namespace client

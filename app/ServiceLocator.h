@@ -93,7 +93,7 @@ class WordJumbleManager;
 class WordlyManager;
 class XPromoManager;
 
-[[noreturn]] void ReportEmptySlot(const char* asked);
+[[noreturn]] void ThrowEmptySlot(const char* asked);
 
 /// A pointer to one service. Slots are defined once, in ServiceLocator.cpp: files that only use a service compile a
 /// third faster.
@@ -102,7 +102,7 @@ template <class T> struct Slot : std::shared_ptr<T> {
     using std::shared_ptr<T>::operator=;
     /// Throws if the slot is empty, which ends only the caller's task or hook.
     T* operator->() const {
-        if (!*this) ReportEmptySlot(__PRETTY_FUNCTION__);
+        if (!*this) ThrowEmptySlot(__PRETTY_FUNCTION__);
         return this->get();
     }
     T& operator*() const { return *operator->(); }

@@ -4,7 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/motion/Tween.h"
 #include "platform/sound/Sound.h"
 
@@ -15,7 +15,7 @@ namespace {
 constexpr platform::Seconds fadeTime{5};
 constexpr float musicLevel = .2f; // about 10 dB below the letter sounds
 
-platform::SystemSheets& Device() { return platform::Devices::Get().sheets; }
+platform::SystemServices& Device() { return platform::Devices::Get().systemServices; }
 
 void PlayNow(const std::string& clipName) {
     const auto& preferences = ServiceLocator::Preferences;

@@ -3,7 +3,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
 
@@ -61,9 +61,9 @@ TEST_F(SoundManagerTest, MusicFollowsThePreference) {
 TEST_F(SoundManagerTest, TellsOfTheMuteSwitch) {
     std::vector<bool> states;
     manager->OnDeviceMuteStateChanged.Add(*manager, [&](bool isMuted) { states.push_back(isMuted); });
-    devices.sheets.TurnMuteSwitch(true);
+    devices.systemServices.TurnMuteSwitch(true);
     EXPECT_TRUE(manager->IsDeviceMuted());
-    devices.sheets.TurnMuteSwitch(false);
+    devices.systemServices.TurnMuteSwitch(false);
     EXPECT_EQ(states, (std::vector{true, false}));
 }
 
@@ -71,7 +71,7 @@ TEST_F(SoundManagerTest, HapticsCanBeSwitchedOff) {
     PlayExpression(HapticsExpression::ImpactHeavy);
     ServiceLocator::Preferences->SetHapticsEnabled(false);
     PlayExpression(HapticsExpression::ImpactHeavy);
-    const auto calls = devices.bridge.CallsOf("SystemSheets.Haptics");
+    const auto calls = devices.bridge.CallsOf("SystemServices.Haptics");
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].at("feedback"), "HeavyImpact");
 }

@@ -27,7 +27,7 @@ TimeManager::TimeManager() : syncTime(platform::UtcClock::now()), synchronizedTi
 
 void TimeManager::SetGameTime(Time time) {
     gameTime = time;
-    localTime = LocalTimeOf(time);
+    localTime = ToLocalTime(time);
 }
 
 std::expected<void, std::string> TimeManager::Synchronize(std::string_view timeInNanoSeconds) {

@@ -21,28 +21,32 @@ void UpdateManager::Register(IUpdateable& toBeUpdated) {
     if (!platform::Engine::IsRunning()) return;
     UpdateManager& manager = Instance();
     const auto now = MainLoop::Get().RealTime();
-    if (Managed* known = manager.Find(toBeUpdated))
-        known->since = now;
+    if (Registration* registration = manager.Find(toBeUpdated))
+        registration->lastUpdate = now;
     else
-        manager.managed.push_back({toBeUpdated, now});
+        manager.registrations.push_back({toBeUpdated, now});
 }
 
 void UpdateManager::Deregister(IUpdateable& toBeUpdated) {
-    if (instance) std::erase_if(instance->managed, [&](const Managed& one) { return one.object == &toBeUpdated; });
+    if (instance)
+        std::erase_if(instance->registrations,
+                      [&](const Registration& registration) { return registration.object == &toBeUpdated; });
 }
 
-UpdateManager::Managed* UpdateManager::Find(const IUpdateable& object) {
-    const auto found = std::ranges::find_if(managed, [&](const Managed& one) { return one.object == &object; });
-    return found == managed.end() ? nullptr : &*found;
+UpdateManager::Registration* UpdateManager::Find(const IUpdateable& object) {
+    const auto found = std::ranges::find_if(
+        registrations, [&](const Registration& registration) { return registration.object == &object; });
+    return found == registrations.end() ? nullptr : &*found;
 }
 
 void UpdateManager::OnFrame() {
     if (GameState::IsRestarting) return; // the old game's objects must not start new work
-    std::erase_if(managed, [](const Managed& one) { return !one.object; });
+    std::erase_if(registrations, [](const Registration& registration) { return !registration.object; });
     due.clear();
-    for (const Managed& one : managed)
-        if ((MainLoop::Get().RealTime() - one.since).count() > one.object->UpdateFrequencySeconds())
-            due.push_back(one.object);
+    for (const Registration& registration : registrations)
+        if ((MainLoop::Get().RealTime() - registration.lastUpdate).count() >
+            registration.object->UpdateFrequencySeconds())
+            due.push_back(registration.object);
 
     // An update may deregister any object, even itself. After an exception the object is called again in the next
     // frame.
@@ -50,7 +54,8 @@ void UpdateManager::OnFrame() {
         MainLoop::Get().Guard("a periodic update", [&] {
             if (!object || !Find(*object)) return;
             object->Update();
-            if (Managed* still = object ? Find(*object) : nullptr) still->since = MainLoop::Get().RealTime();
+            if (Registration* registration = object ? Find(*object) : nullptr)
+                registration->lastUpdate = MainLoop::Get().RealTime();
         });
     }
 }

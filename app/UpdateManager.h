@@ -24,16 +24,16 @@ public:
     static void Deregister(IUpdateable& toBeUpdated);
 
 private:
-    struct Managed {
+    struct Registration {
         platform::Ref<IUpdateable> object;
-        platform::Seconds since;
+        platform::Seconds lastUpdate;
     };
 
     static UpdateManager& Instance();
-    Managed* Find(const IUpdateable& object);
+    Registration* Find(const IUpdateable& object);
     void OnFrame() override;
 
-    std::vector<Managed> managed; // in the order of their registration
+    std::vector<Registration> registrations; // in the order of their registration
     std::vector<platform::Ref<IUpdateable>> due;
 };
 

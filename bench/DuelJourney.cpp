@@ -27,7 +27,7 @@ void DrawJourney(benchmark::State& state) {
     std::int64_t journeys = 0;
     for (auto _ : state) {
         ++event.uniqueId;
-        const auto levels = DrawLevels(event, event.config.lists, opponents);
+        const auto levels = GenerateJourneyLevels(event, event.config.lists, opponents);
         journeys += levels.size() >= 7 && levels.back().opponentName == tuning.boss_characters(0).name() &&
                     std::ranges::none_of(levels, [](const auto& level) {
                         return level.opponentName.empty() || level.boardDifficulty.empty() || !level.botDifficultyEtid;

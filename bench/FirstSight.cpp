@@ -2,10 +2,10 @@
 // to the window is excluded.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
+#include "platform/core/Headless.h"
 #include "platform/core/TestDate.h"
-#include "platform/core/Unwatched.h"
-#include "platform/draw/DrawingTime.h"
 #include "platform/draw/Painter.h"
+#include "platform/draw/RasterBudget.h"
 #include "platform/draw/Window.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -29,12 +29,12 @@ struct Frame {
 
 /// Runs and paints a frame as the window does.
 Frame NextFrame(platform::Engine& engine) {
-    platform::WaitForThreads();
+    platform::WaitForBackgroundThreads();
     platform::DrawList list;
     const double start = WorkedMilliseconds();
     engine.Step();
     const double opened = WorkedMilliseconds();
-    const platform::DrawingTime time(platform::Window::drawingTime);
+    const platform::RasterBudget time(platform::Window::rasterBudget);
     platform::Painter().PaintScene(list, 1242);
     const double end = WorkedMilliseconds();
     return {end - start, opened - start, end - opened};
@@ -51,7 +51,7 @@ Frame OpenFromHome(const Sample& sample) {
     StartGame(engine);
     while (!IsSampleOpen()) NextFrame(engine);
     for (int frame = 0; frame < 100; ++frame) NextFrame(engine); // until the loading screen has gone
-    engine.At(platform::Moment::Input, [open = sample.open](platform::Seconds) mutable { // as a tap does
+    engine.At(platform::FramePhase::Input, [open = sample.open](platform::Seconds) mutable { // as a tap does
         if (const auto once = std::exchange(open, nullptr)) once();
     });
     Frame longest;
@@ -68,7 +68,7 @@ Frame OpenFromHome(const Sample& sample) {
 std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
     int ends[2];
     if (pipe(ends) != 0) return {};
-    platform::WaitForThreads(); // threads do not survive the fork
+    platform::WaitForBackgroundThreads(); // threads do not survive the fork
     const pid_t child = fork();
     if (child == 0) {
         const Frame longest = OpenFromHome(sample);

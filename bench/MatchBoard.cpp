@@ -128,7 +128,7 @@ BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 static void DoneToStart(benchmark::State& run, bool isImpatient) {
     LargestBoard game;
     for (auto _ : run) {
-        const auto letters = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray);
+        const auto letters = game.board->node->Get<TurnLetters>()->LettersIn(LetterPlace::Tray);
         int placed = 0;
         for (const auto* tile : game.board->node->Get<BoardLayout>()->Tiles())
             for (const auto& letter : letters)
@@ -160,7 +160,7 @@ static void DragFrame(benchmark::State& run, bool isEnlarged) {
     LargestBoard game;
     for (int i = 0; isEnlarged && i < 2; ++i) game.driver.Tap("Tile_0_0");
     game.engine.RunUntilIdle();
-    const auto letter = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray).front();
+    const auto letter = game.board->node->Get<TurnLetters>()->LettersIn(LetterPlace::Tray).front();
     const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
     Input::Get().Press(0, start);
     game.engine.Step();
@@ -180,7 +180,7 @@ static void DragInWindow(benchmark::State& run) {
     LargestBoard game;
     WindowLoop loop("Quibblets");
     game.engine.frameRate = 10'000;
-    const auto letter = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray).front();
+    const auto letter = game.board->node->Get<TurnLetters>()->LettersIn(LetterPlace::Tray).front();
     const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
     Input::Get().Press(0, start);
     loop.Step();

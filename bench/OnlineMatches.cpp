@@ -13,7 +13,7 @@ namespace {
 /// A running game and a second player, both signed in.
 class OnlineGame : TestService, public RunningGame {
 public:
-    OnlineGame() : TestService(RulesOfTrials()), other(SignInPlayer(*engine, host.Address())) {}
+    OnlineGame() : TestService(TestServiceSettings()), other(SignInPlayer(*engine, host.Address())) {}
     template <class T> T Await(platform::Task<T> task) { return AwaitAnswer(*engine, std::move(task)); }
     GameMatchManager& Mine() { return *ServiceLocator::Matches; }
 

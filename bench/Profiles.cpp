@@ -2,7 +2,7 @@
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "cosmetics/CosmeticPrompts.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/run/Driver.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/PeopleList.h"
@@ -86,7 +86,7 @@ void PhotoToPicture(benchmark::State& state) {
     PlayedGame game;
     const std::string bytes = TakePhoto();
     for (auto _ : state) {
-        auto cropped = platform::Devices::Get().sheets.CropPicture(*platform::Bitmap::Decode(bytes), 256);
+        auto cropped = platform::Devices::Get().systemServices.CropPicture(*platform::Bitmap::Decode(bytes), 256);
         while (!cropped.IsReady()) game.engine->Step();
         benchmark::DoNotOptimize(cropped.Result()->ToPng());
     }

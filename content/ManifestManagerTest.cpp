@@ -60,7 +60,7 @@ protected:
         Publish("1.4.002", "1.2.017", "tea");
     }
     ~ManifestManagerTest() override {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         platform::HttpClient::Get().SetFrameWait({});
         Environment::Current.reset();
         platform::Devices::Use({});

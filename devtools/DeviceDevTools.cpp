@@ -20,7 +20,7 @@
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/draw/Markup.h"
 #include "platform/scene/Canvas.h"
 #include "services/reporting/AdjustManager.h"
@@ -119,7 +119,7 @@ std::vector<DeveloperRow> TimeOverride() {
     const auto now = platform::UtcClock::now();
     const std::int64_t offset = OffsetSeconds();
     std::vector<DeveloperRow> rows{{Clock("Game time local", clock->LocalTime()), {}},
-                                   {Clock("Real time local", LocalTimeOf(now)), {}},
+                                   {Clock("Real time local", ToLocalTime(now)), {}},
                                    {Clock("Game time UTC", clock->GameTime()), {}},
                                    {Clock("Real time UTC", now), {}},
                                    {"Time offset: " + OffsetText(offset), {}}};
@@ -350,7 +350,7 @@ const DeveloperTools deviceTools([](DeveloperTools& tools) {
     tools.Page("Load Times", &StartTimes, Place::Rare);
     tools.Button(
         "Sample Popup", [] { WrapErrors(AlertDialog::Display("Sample Dialog", "Sample Body", "OK")); }, Place::Rare);
-    tools.Button("App Settings", [] { platform::Devices::Get().sheets.OpenUrl("app-settings:"); }, Place::Rare);
+    tools.Button("App Settings", [] { platform::Devices::Get().systemServices.OpenUrl("app-settings:"); }, Place::Rare);
     tools.Button(
         "Panic", [] { Panic({"debug panic", "debug panic body", "debug panic message", PanicSolution::Restart}); },
         Place::Rare, true);

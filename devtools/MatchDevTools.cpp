@@ -54,7 +54,7 @@ std::vector<DeveloperRow> DescribeLetters() {
     const MatchModel& model = board->Model();
     const auto held = [&](std::int64_t player) {
         const auto* found = game::FindPlayer(model.State(), player);
-        return found ? game::HeldLetters(*found) : 0;
+        return found ? game::CountHeldLetters(*found) : 0;
     };
     const int mine = held(model.MyPlayerId()), theirs = held(model.OpponentId());
     const int bag = model.State().remaining_letters_size(), unsolved = game::BoardGrid(model.State()).CountOpen();

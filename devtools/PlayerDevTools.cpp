@@ -131,7 +131,7 @@ std::vector<DeveloperRow> Experiments() {
     std::map<std::string, std::string_view, std::greater<>> names; // description by name
 #define NAME(constant, name, does) names.emplace(name, does);
     EXPERIMENT_NAMES(NAME)
-    EXPERIMENTS_NOT_ASKED(NAME)
+    UNUSED_EXPERIMENT_NAMES(NAME)
 #undef NAME
     const auto& player = *GameState::Player;
     for (const auto& [name, does] : names) {

@@ -8,11 +8,11 @@ namespace client {
 namespace {
 
 /// The text on the page. Empty selects the first one.
-struct TextPlace {
+struct VerticalAlign {
     std::string sheet, key;
 };
-TextPlace& ShownText() {
-    static TextPlace shown;
+VerticalAlign& ShownText() {
+    static VerticalAlign shown;
     return shown;
 }
 

@@ -43,7 +43,7 @@ void RegisterEconomy(Features& features) {
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
         return state == game::CrownsChestState::CoolingDown
                    ? HomeCards::Unranked
-                   : HomeCards::Share(GameState::Player->record.daily_point_count(), game::CrownsInChest);
+                   : HomeCards::Share(GameState::Player->record.daily_point_count(), game::CrownsChestCapacity);
     });
     features.Layout<LevelUpDialog>("UI/Dialogs/LevelUpDialog");
     AddDueRewards(HomePrompt::LevelUp, &LevelUpDialog::FindDue);

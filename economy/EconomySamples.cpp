@@ -62,7 +62,7 @@ const Samples economySamples(
          }},
         {"DueRewardsDialog-none",
          [] {
-             std::vector<GivenReward> ended;
+             std::vector<GrantedReward> ended;
              for (const char* event : {"event_survivor_week", "event_stakes_week"})
                  ended.push_back({"Art/Icons/Trophy",
                                   Loc::alize("event_ended_at_place",

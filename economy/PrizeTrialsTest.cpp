@@ -89,7 +89,7 @@ constexpr const char* Steps = "prize_trial_steps";
 std::vector<PlayerCommand> NextStep(const LivePlayer& player, Time now) {
     std::vector<PlayerCommand> commands;
     const PointsChestState chest = GetPointsChest(player);
-    const PickPrizeState game = GetPickPrize(player, Game, now);
+    const PickPrizeState game = GetPickPrizeState(player, Game, now);
     const auto& content = *PickPrizeContent(player, Game);
     if (GetCoins(player, now) < 20)
         commands.push_back(CreateGrantResourceCommand(KnownETs::Coins, 50, "trial"));
@@ -133,7 +133,7 @@ struct BareGame {
         GameState::Player = started.Result().PlayerState;
     }
     ~BareGame() {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
         GameState::Player = nullptr;
@@ -149,7 +149,7 @@ std::string Possessions(const LivePlayer& player) {
          {KnownETs::Coins, KnownETs::ResourceXp, KnownETs::ResourceGems, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
         all += fmt::format("{} ", GetResourceValue(player, etid, now));
     const PointsChestState chest = GetPointsChest(player);
-    const PickPrizeState game = GetPickPrize(player, Game, now);
+    const PickPrizeState game = GetPickPrizeState(player, Game, now);
     return all + fmt::format("chest {} {} {} game {} {} {} {}", chest.points(), chest.turns_to_open(),
                              chest.reward_picks_left(), game.stage(), game.rewards_size(), game.lost(),
                              game.completed_count());

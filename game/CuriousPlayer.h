@@ -61,7 +61,7 @@ protected:
         Start();
         ShowConsentSheets();
         SimulateNotifications();
-        ShowStoreSheets();
+        SimulateStoreSheets();
         ShowShareSheets();
         ShowAdPlates();
     }

@@ -87,7 +87,7 @@ bool ContinueUpload(platform::Seconds passed) {
     auto& loop = platform::MainLoop::Get();
     loop.AdvanceSuspended(passed);
     loop.RunReady();
-    loop.RunDue();
+    loop.RunTimers();
     loop.RunEndOfFrame();
     return true;
 }

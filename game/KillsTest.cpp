@@ -187,7 +187,7 @@ private:
     void Claim() {
         const int goal = FindReached();
         ASSERT_GT(goal, 0);
-        WrapErrors(ClaimReached({goal}));
+        WrapErrors(ClaimReachedTiers({goal}));
     }
 
     void TestBody() override {}

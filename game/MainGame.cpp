@@ -25,9 +25,9 @@
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/input/Input.h"
-#include "platform/input/InUse.h"
+#include "platform/input/RecentInput.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
@@ -120,7 +120,7 @@ void MainGame::Begin() {
     platform::Input::Get().enterPressed.Add(*this, [this] {
         if (!isPanicked) AnswerWithEnterKey();
     });
-    platform::Input::Get().formFilled.Add(*this, &SendFormWithEnterKey);
+    platform::Input::Get().formCompleted.Add(*this, &SendFormWithEnterKey);
     SetInitialFrameRate();
     WrapErrors(Load());
 }
@@ -128,7 +128,7 @@ void MainGame::Begin() {
 Task<void> MainGame::Load() {
     const bool succeeded = co_await LoadingScreen->BeginLoad(false);
     GameState::LoadComplete = true;
-    platform::ForgetInput(); // touches during the start do not count as playing
+    platform::ResetLastInput(); // touches during the start do not count as playing
     logger.Info("Load sequence completed - successful? {}", succeeded);
     co_await platform::NextFrame(); // in which OnFrame shows the error of a failed start
     if (!succeeded || isPanicked) co_return;
@@ -225,7 +225,7 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
     SessionPanicPopup->Show({Loc::alize(game::General, title), body, body, PanicSolution::Restart});
 }
 
-void MainGame::GoToStore() { Devices::Get().sheets.OpenUrl(std::string(GameConstants::AndroidAppUrl)); }
+void MainGame::GoToStore() { Devices::Get().systemServices.OpenUrl(std::string(GameConstants::AndroidAppUrl)); }
 
 // --- Suspending and resuming
 
@@ -234,7 +234,7 @@ void MainGame::OnPaused(bool paused) {
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
         SaveEverything();
-        platform::ForgetInput(); // earlier touches do not count as playing after the return
+        platform::ResetLastInput(); // earlier touches do not count as playing after the return
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();
@@ -269,7 +269,7 @@ bool MainGame::CheckForReloadRequired() {
     return true;
 }
 
-platform::Errand<void> MainGame::TryShowingAppOpenAd() {
+platform::DetachedTask<void> MainGame::TryShowingAppOpenAd() {
     using namespace std::chrono_literals;
     if (!GameState::LoadComplete || !lastSuspendDuration || !CanShowAppOpenAd(*lastSuspendDuration)) co_return;
     const platform::Ref<MainLoadingScreen> screen = LoadingScreen;

@@ -49,7 +49,7 @@ private:
 
     platform::Task<void> Load();
     /// Shows an ad to a player who returns, behind the loading screen, if one is due.
-    platform::Errand<void> TryShowingAppOpenAd();
+    platform::DetachedTask<void> TryShowingAppOpenAd();
     void PumpServices();
     void OnBackPressed();
     void ShowPanic();

@@ -13,7 +13,7 @@ namespace client {
 /// Drags a letter from the tray to a tile where it is correct. Returns false if none fits.
 inline bool PlaceRightLetter(platform::Driver& driver) {
     const platform::Node& board = *ShownBoard()->node;
-    for (const auto& letter : board.Get<TurnLetters>()->On(LetterPlace::Tray))
+    for (const auto& letter : board.Get<TurnLetters>()->LettersIn(LetterPlace::Tray))
         for (const auto* tile : board.Get<BoardLayout>()->Tiles())
             if (letter->isDraggable && tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
                 tile->IsAnswer(letter->Letter())) {

@@ -276,7 +276,7 @@ TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {
         const auto* type = platform::FindComponentType(component);
         ASSERT_TRUE(type) << component;
         for (std::sregex_iterator field(fields.begin(), fields.end(), name); field != end; ++field)
-            EXPECT_TRUE(type->Described().FindField((*field)[1].str())) << component << " has no " << (*field)[1];
+            EXPECT_TRUE(type->GetDescription().FindField((*field)[1].str())) << component << " has no " << (*field)[1];
     }
     EXPECT_GT(rows, 10);
 }

@@ -41,7 +41,7 @@ std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell,
     for (const auto& letter : state.placed_letters()) {
         if (Cell{letter.tile_row(), letter.tile_col()} != cell) continue;
         const auto* opponent = FindOpponent(state, player);
-        return letter.player_id() == ComputerPlayer && opponent ? opponent->player_id() : letter.player_id();
+        return letter.player_id() == ComputerPlayerId && opponent ? opponent->player_id() : letter.player_id();
     }
     return -1;
 }

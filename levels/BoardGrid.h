@@ -37,7 +37,7 @@ struct ClueSpot {
 std::vector<ClueSpot> ClueSpots(const QuibbletGameState& state);
 
 /// The player id of letters that the computer has placed, or that were filled before the first turn.
-constexpr std::int64_t ComputerPlayer = -1;
+constexpr std::int64_t ComputerPlayerId = -1;
 
 /// Returns the player who filled a cell, -1 for none. Letters that the computer placed count as the opponent's.
 std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell, std::int64_t player);

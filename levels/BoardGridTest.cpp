@@ -18,7 +18,7 @@ TEST(BoardGridTest, KnowsWhatEachCellWaitsFor) {
     EXPECT_FLOAT_EQ(grid.FilledShare(), 0.2f);
 
     EXPECT_EQ(GetPlayerIdForSolvedTile(state, {0, 2}, me), me);
-    state.mutable_placed_letters(0)->set_player_id(ComputerPlayer);
+    state.mutable_placed_letters(0)->set_player_id(ComputerPlayerId);
     EXPECT_EQ(GetPlayerIdForSolvedTile(state, {0, 2}, me), opponent);
     EXPECT_EQ(GetPlayerIdForSolvedTile(state, {0, 0}, me), -1);
 }

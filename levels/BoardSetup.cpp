@@ -29,12 +29,12 @@ int GetTargetSeasonalTileCount(const std::string& difficulty, client::Random& ra
     return 0;
 }
 
-class Setting {
+class BoardBuilder {
 public:
-    Setting(QuibbletGameState& state, const BoardSetup& setup, client::Random& random)
+    BoardBuilder(QuibbletGameState& state, const BoardSetup& setup, client::Random& random)
         : state(state), setup(setup), random(random), cells(BoardGrid(state).OpenCells()) {}
 
-    void Run() {
+    void Build() {
         state.set_difficulty(setup.difficulty);
         state.set_current_player_move(setup.player);
         const BoardGrid grid(state);
@@ -47,14 +47,14 @@ public:
         for (const auto id : {setup.player, setup.opponent}) state.add_players()->set_player_id(id);
         for (const Cell cell : setup.filled) FillCell(grid, cell);
         if (IsMini(setup) && setup.filled.empty()) LeaveOneTray(grid);
-        if (setup.winningDevGame || setup.losingDevGame) PrepareForDevelopers(grid);
+        if (setup.winningDevGame || setup.losingDevGame) PrepareDeveloperMatch(grid);
         client::Shuffle(*state.mutable_remaining_letters(), random);
         if (!setup.openingTray.empty()) DealOpeningTray();
     }
 
 private:
     /// Chooses cells that are apart from each other. Tries again if the first ones have left no room for the last.
-    std::vector<Cell> ChooseSpecial(std::size_t count) {
+    std::vector<Cell> ChooseBonusCells(std::size_t count) {
         std::vector<Cell> best;
         for (int attempt = 0; attempt < 20 && best.size() < count; ++attempt) {
             std::vector<Cell> chosen;
@@ -70,12 +70,12 @@ private:
 
     void AddBonusCells() {
         const int fewer = IsEasy(setup) ? 1 : 0, multipliers = GoalMultiplierCount - fewer;
-        special = ChooseSpecial(multipliers + GoalBonusAmount - fewer);
-        for (const Cell cell : special)
+        bonusCells = ChooseBonusCells(multipliers + GoalBonusAmount - fewer);
+        for (const Cell cell : bonusCells)
             if (state.multipliers_size() < multipliers)
-                Place(*state.add_multipliers(), cell).set_multiplier_amount(MultiplierAmount);
+                SetPosition(*state.add_multipliers(), cell).set_multiplier_amount(MultiplierAmount);
             else
-                Place(*state.add_bonuses(), cell).set_bonus_amount(BonusAmount);
+                SetPosition(*state.add_bonuses(), cell).set_bonus_amount(BonusAmount);
     }
 
     void AddBonusEverywhere() {
@@ -87,21 +87,21 @@ private:
                 std::ranges::find_if(table, [&](const auto& bonus) { return (sum += bonus.chance()) > roll; });
             if (drawn == table.end()) continue;
             if (drawn->type() == WackyModeMatchConfigBonus::Mult)
-                Place(*state.add_multipliers(), cell).set_multiplier_amount(drawn->value());
+                SetPosition(*state.add_multipliers(), cell).set_multiplier_amount(drawn->value());
             else
-                Place(*state.add_bonuses(), cell).set_bonus_amount(drawn->value());
+                SetPosition(*state.add_bonuses(), cell).set_bonus_amount(drawn->value());
         }
     }
 
     void AddSeasonalCells() {
         auto candidates = cells;
-        std::erase_if(candidates, [&](Cell cell) { return client::Contains(special, cell); });
+        std::erase_if(candidates, [&](Cell cell) { return client::Contains(bonusCells, cell); });
         client::Shuffle(candidates, random);
         const int count = GetTargetSeasonalTileCount(setup.difficulty, random);
-        for (const Cell cell : candidates | std::views::take(count)) Place(*state.add_seasonal_tiles(), cell);
+        for (const Cell cell : candidates | std::views::take(count)) SetPosition(*state.add_seasonal_tiles(), cell);
     }
 
-    template <class Item> Item& Place(Item& item, Cell cell) {
+    template <class Item> Item& SetPosition(Item& item, Cell cell) {
         item.set_tile_row(cell.row);
         item.set_tile_col(cell.col);
         return item;
@@ -111,7 +111,7 @@ private:
         const auto* found = grid.Find(cell);
         if (!found || found->letter.empty()) return;
         TakeLetter(state, found->letter);
-        auto& letter = Place(*state.add_placed_letters(), cell);
+        auto& letter = SetPosition(*state.add_placed_letters(), cell);
         letter.set_player_id(setup.player);
         letter.set_placed_on_turn(1);
     }
@@ -123,7 +123,7 @@ private:
         while (int(open.size()) > TraySize) FillCell(grid, client::Pop(open, 0));
     }
 
-    void PrepareForDevelopers(const BoardGrid& grid) {
+    void PrepareDeveloperMatch(const BoardGrid& grid) {
         state.set_is_developer_match(true);
         auto open = cells;
         client::Shuffle(open, random);
@@ -154,13 +154,13 @@ private:
     const BoardSetup& setup;
     client::Random& random;
     std::vector<Cell> cells;
-    std::vector<Cell> special;
+    std::vector<Cell> bonusCells;
 };
 
 } // namespace
 
 void SetUpBoard(QuibbletGameState& state, const BoardSetup& setup, client::Random& random) {
-    Setting(state, setup, random).Run();
+    BoardBuilder(state, setup, random).Build();
 }
 
 } // namespace game

@@ -11,7 +11,7 @@ namespace game {
 /// The players of a new board, and its options.
 struct BoardSetup {
     std::int64_t player = 0; // the local one, who moves first
-    std::int64_t opponent = ComputerPlayer;
+    std::int64_t opponent = ComputerPlayerId;
     std::string difficulty;
     bool hasBonusCells = true;
     bool hasSeasonalCells = true;

@@ -13,7 +13,7 @@ const platform::Log databaseLog("client.QuibbletLevelTemplateManager");
 
 constexpr std::string_view pictureMark = "icon:";
 
-std::vector<std::string_view> Pieces(std::string_view text, char separator) {
+std::vector<std::string_view> SplitTrimmed(std::string_view text, char separator) {
     std::vector<std::string_view> pieces;
     for (const auto piece : std::views::split(text, separator)) pieces.push_back(Trim(std::string_view(piece)));
     return pieces;
@@ -23,15 +23,15 @@ std::vector<std::string_view> Pieces(std::string_view text, char separator) {
 
 const std::string* QuibbletParsedClueset::ShortestWordClue() const { return ShortestClue(WordClues); }
 
-std::vector<int> WithOneGap(const std::vector<std::string>& clues, std::vector<int> places, bool hasGap) {
-    const auto leavesGap = [&](int place) { return IsMissingPieceHint(clues[place]); };
-    if (hasGap && !std::ranges::all_of(places, leavesGap)) std::erase_if(places, leavesGap);
-    return places;
+std::vector<int> WithoutSecondGap(const std::vector<std::string>& clues, std::vector<int> clueIndices, bool hasGap) {
+    const auto hasGapAt = [&](int clueIndex) { return IsMissingPieceHint(clues[clueIndex]); };
+    if (hasGap && !std::ranges::all_of(clueIndices, hasGapAt)) std::erase_if(clueIndices, hasGapAt);
+    return clueIndices;
 }
 
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record) {
-    const auto parts = Pieces(record, ']');
-    const auto clues = Pieces(parts.empty() ? std::string_view() : parts[0], '[');
+    const auto parts = SplitTrimmed(record, ']');
+    const auto clues = SplitTrimmed(parts.empty() ? std::string_view() : parts[0], '[');
     if (clues.size() < 2) return std::unexpected("hint didn't have enough parts");
     if (clues[0].empty()) return std::unexpected("the record has no word");
 

@@ -15,9 +15,9 @@ struct QuibbletParsedClueset {
 /// Reads a line that HintDatabase has written; the error says what is wrong with it.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);
 
-/// Returns `places`, which are indices into `clues`. If the board already has a clue with a gap, leaves out others with
-/// a gap, unless the word has no clue without one.
-std::vector<int> WithOneGap(const std::vector<std::string>& clues, std::vector<int> places, bool hasGap);
+/// Returns `clueIndices`, which are indices into `clues`. If the board already has a clue with a gap, leaves out others
+/// with a gap, unless the word has no clue without one.
+std::vector<int> WithoutSecondGap(const std::vector<std::string>& clues, std::vector<int> clueIndices, bool hasGap);
 
 /// Whether the clue has a gap to fill in: "___ and chips".
 bool IsMissingPieceHint(std::string_view hintText);

@@ -16,7 +16,7 @@ std::string_view Singular(std::string_view word) {
 bool IsSameWord(std::string_view one, std::string_view other) { return boost::iequals(Singular(one), Singular(other)); }
 
 /// Whether one word gives away the other, even as a part of it: "bedroom" and "room".
-bool IsPartOrWhole(std::string_view one, std::string_view other) {
+bool GivesAway(std::string_view one, std::string_view other) {
     const auto shorter = Singular(one.size() < other.size() ? one : other);
     return IsSameWord(one, other) ||
            (shorter.size() > 3 && boost::icontains(one.size() < other.size() ? other : one, shorter));
@@ -51,7 +51,7 @@ std::set<std::string> StemsIn(std::string_view word) {
 }
 
 /// Splits a clue into words.
-std::vector<std::string_view> Pieces(std::string_view clue) {
+std::vector<std::string_view> SplitWords(std::string_view clue) {
     std::vector<std::string_view> pieces;
     for (std::size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
         for (end = start; end < clue.size() && std::isalpha(clue[end]);) ++end;
@@ -61,7 +61,7 @@ std::vector<std::string_view> Pieces(std::string_view clue) {
 }
 
 /// Whether the word is in so many clues that it gives nothing away.
-bool IsLittleWord(std::string_view word) {
+bool IsStopWord(std::string_view word) {
     static constexpr std::string_view words[] = {"all", "and", "any", "for", "from", "her", "how", "its", "like",
                                                  "not", "off", "one", "out", "the",  "too", "use", "you"};
     return std::ranges::find(words, word) != std::end(words);
@@ -89,7 +89,7 @@ std::string LongWords::Mark(std::string clue) const {
     return clue;
 }
 
-int LinesOfClue(std::string_view clue) {
+int CountClueLines(std::string_view clue) {
     constexpr float line = 4.1f, space = .25f; // relative to the font size
     const auto widthOf = [](std::string_view piece) {
         float width = 0;
@@ -124,32 +124,33 @@ int LinesOfClue(std::string_view clue) {
     return lines;
 }
 
-ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& longWords) {
-    std::unordered_map<std::string, std::vector<int>> named, having; // words by stem, and by clue
+ClueSelector::ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords) {
+    std::unordered_map<std::string, std::vector<int>> wordsByStem, wordsByClue; // words by stem, and by clue
     for (int i = 0; i < int(words.size()); ++i) {
         answers.push_back(words[i].answer);
-        named[StemOf(words[i].answer)].push_back(i);
-        for (const auto& clue : words[i].clues) having[boost::to_lower_copy(clue)].push_back(i);
+        wordsByStem[StemOf(words[i].answer)].push_back(i);
+        for (const auto& clue : words[i].clues) wordsByClue[boost::to_lower_copy(clue)].push_back(i);
     }
     for (int i = 0; i < int(words.size()); ++i) {
         auto& list = clues.emplace_back();
         for (const auto& text : words[i].clues) {
             const auto lower = boost::to_lower_copy(text);
-            auto& clue = list.emplace_back(
-                Clue{text, having.at(lower), FindClueFault(text, true).empty(), LinesOfClue(longWords.Mark(text))});
-            auto pieces = Pieces(lower);
+            auto& clue = list.emplace_back(Clue{text, wordsByClue.at(lower), FindClueFault(text, true).empty(),
+                                                CountClueLines(longWords.Mark(text))});
+            auto pieces = SplitWords(lower);
             // A clue of such words only, for instance "Too", keeps them.
-            if (!std::ranges::all_of(pieces, IsLittleWord)) std::erase_if(pieces, IsLittleWord);
+            if (!std::ranges::all_of(pieces, IsStopWord)) std::erase_if(pieces, IsStopWord);
             for (const auto piece : pieces)
                 for (const auto& stem : StemsIn(piece))
-                    if (const auto found = named.find(stem); found != named.end())
-                        clue.rivals.insert(clue.rivals.end(), found->second.begin(), found->second.end());
-            std::erase(clue.rivals, i);
+                    if (const auto found = wordsByStem.find(stem); found != wordsByStem.end())
+                        clue.conflictingWords.insert(clue.conflictingWords.end(), found->second.begin(),
+                                                     found->second.end());
+            std::erase(clue.conflictingWords, i);
         }
     }
 }
 
-std::vector<std::string> ClueChoice::ReadOffTheme(const std::string& text) {
+std::vector<std::string> ClueSelector::ReadOffTheme(const std::string& text) {
     std::vector<std::string> faults;
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);) {
@@ -157,7 +158,7 @@ std::vector<std::string> ClueChoice::ReadOffTheme(const std::string& text) {
         std::string word, answer, theme, clue;
         std::getline(fields, word, '\t');
         std::istringstream(word) >> answer >> theme;
-        const int number = NumberOf(answer);
+        const int number = IndexOf(answer);
         while (std::getline(fields, clue, '\t')) {
             std::vector<Clue> none, &all = number < 0 ? none : clues[number];
             const auto found = std::ranges::find(all, clue, &Clue::text);
@@ -170,14 +171,14 @@ std::vector<std::string> ClueChoice::ReadOffTheme(const std::string& text) {
     return faults;
 }
 
-int ClueChoice::NumberOf(std::string_view answer) const {
+int ClueSelector::IndexOf(std::string_view answer) const {
     const auto found = std::ranges::lower_bound(answers, answer);
     return found == answers.end() || *found != answer ? -1 : int(found - answers.begin());
 }
 
-std::vector<std::vector<int>> ClueChoice::On(const CrosswordLevel& level) const {
+std::vector<std::vector<int>> ClueSelector::ChooseFor(const CrosswordLevel& level) const {
     std::vector<int> numbers;
-    for (const auto& word : level.words) numbers.push_back(NumberOf(word.answer));
+    for (const auto& word : level.words) numbers.push_back(IndexOf(word.answer));
     const auto isOnBoard = [&](int word) { return std::ranges::find(numbers, word) != numbers.end(); };
 
     std::vector<std::vector<int>> choice(numbers.size());
@@ -185,14 +186,14 @@ std::vector<std::vector<int>> ClueChoice::On(const CrosswordLevel& level) const 
         if (numbers[word] < 0) continue;
         const auto& all = clues[numbers[word]];
         const bool isShared = SharesClueCell(level, level.words[word]);
-        int room = isShared ? 2 : 4, minLines = std::numeric_limits<int>::max();
+        int maxLines = isShared ? 2 : 4, minLines = std::numeric_limits<int>::max();
         for (int i = 0; i < int(all.size()); ++i) {
-            if ((isShared && !all[i].isShort) || std::ranges::any_of(all[i].rivals, isOnBoard)) continue;
+            if ((isShared && !all[i].isShort) || std::ranges::any_of(all[i].conflictingWords, isOnBoard)) continue;
             choice[word].push_back(i);
             minLines = std::min(minLines, all[i].lines);
         }
-        room = std::max(room, minLines); // if none fits, allow the shortest
-        std::erase_if(choice[word], [&](int i) { return all[i].lines > room; });
+        maxLines = std::max(maxLines, minLines); // if none fits, allow the shortest
+        std::erase_if(choice[word], [&](int i) { return all[i].lines > maxLines; });
         if (!level.words[word].isThemed) continue;
         const auto isOff = [&](int i) {
             return all[i].offThemes.contains("") || all[i].offThemes.contains(level.theme);
@@ -224,7 +225,7 @@ std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view
         if (word.clues.empty()) return fault(fmt::format("\"{}\" has no clue", word.answer));
         for (const auto& clue : word.clues) {
             const bool isNamed =
-                std::ranges::any_of(Pieces(clue), [&](auto piece) { return IsPartOrWhole(piece, word.answer); });
+                std::ranges::any_of(SplitWords(clue), [&](auto piece) { return GivesAway(piece, word.answer); });
             const auto why = isNamed ? "names the answer" : FindClueFault(clue, false);
             if (!why.empty()) return fault(fmt::format("\"{}\": the clue \"{}\" {}", word.answer, clue, why));
         }

@@ -27,16 +27,16 @@ private:
 };
 
 /// Estimates how many lines a marked clue takes in a cell at a readable size.
-int LinesOfClue(std::string_view clue);
+int CountClueLines(std::string_view clue);
 /// The result for a clue with a part that is too wide for a line.
 constexpr int tooManyLines = 9;
 
 /// Selects the clues that a word may show on a board. Excludes clues that contain another answer of the board, or
 /// describe it equally well.
-class ClueChoice {
+class ClueSelector {
 public:
     /// `words` are sorted by answer.
-    ClueChoice(const std::vector<CluedWord>& words, const LongWords& longWords);
+    ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
     /// Reads `data/levels/off-theme.tsv`: clues to avoid on a board whose theme is another sense of the word. A word
     /// with two themes has a line for each, such as "bat animals". Returns the errors.
@@ -44,17 +44,17 @@ public:
 
     /// Returns, for each word of the level, the indices of the clues that it may show and that are readable in its
     /// cell; none for an unknown word.
-    std::vector<std::vector<int>> On(const CrosswordLevel& level) const;
+    std::vector<std::vector<int>> ChooseFor(const CrosswordLevel& level) const;
 
 private:
     struct Clue {
         std::string text;
-        std::vector<int> rivals; // other words that the clue contains, or that have the same clue
-        bool isShort = false;    // fits into half a cell
+        std::vector<int> conflictingWords; // other words that the clue contains, or that have the same clue
+        bool isShort = false;              // fits into half a cell
         int lines = 0;
         std::set<std::string> offThemes; // themes whose boards should avoid the clue; "" stands for all
     };
-    int NumberOf(std::string_view answer) const;
+    int IndexOf(std::string_view answer) const;
 
     std::vector<std::string> answers;
     std::vector<std::vector<Clue>> clues; // by word

@@ -6,17 +6,17 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr size_t longestClue = 24;       // two lines in the smallest type
-constexpr size_t longestSharedClue = 14; // for a clue with half a cell
-constexpr size_t longestClueWord = 11;   // a word stays on one line
-constexpr size_t longestClueLine = 13;
+constexpr size_t maxClueLength = 24;       // two lines in the smallest type
+constexpr size_t maxSharedClueLength = 14; // for a clue with half a cell
+constexpr size_t maxClueWordLength = 11;   // a word stays on one line
+constexpr size_t maxClueLineLength = 13;
 constexpr int minLetters = 10; // two trays of five
 constexpr int miniSize = 3;
 
 bool FitsTwoLines(std::string_view clue) {
-    if (clue.size() <= longestClueLine) return true;
+    if (clue.size() <= maxClueLineLength) return true;
     for (size_t blank = clue.find(' '); blank != clue.npos; blank = clue.find(' ', blank + 1))
-        if (blank <= longestClueLine && clue.size() - blank - 1 <= longestClueLine) return true;
+        if (blank <= maxClueLineLength && clue.size() - blank - 1 <= maxClueLineLength) return true;
     return false;
 }
 
@@ -60,12 +60,12 @@ public:
     explicit LevelCheck(const CrosswordLevel& level) : level(level) {}
 
     std::vector<std::string> Run() {
-        if (level.id.empty()) Fault("the level has no id");
+        if (level.id.empty()) AddFault("the level has no id");
         if (level.rows < 1 || level.cols < 1 || level.rows > 30 || level.cols > 30) {
-            Fault("a grid of {} rows and {} columns cannot be shown", level.rows, level.cols);
+            AddFault("a grid of {} rows and {} columns cannot be shown", level.rows, level.cols);
             return faults;
         }
-        if (level.words.empty()) Fault("the level has no words");
+        if (level.words.empty()) AddFault("the level has no words");
         for (const auto& word : level.words) PlaceLetters(word);
         for (const auto& word : level.words) PlaceClue(word);
         CheckGrid();
@@ -73,47 +73,47 @@ public:
     }
 
 private:
-    template <class... Args> void Fault(fmt::format_string<Args...> text, Args&&... args) {
+    template <class... Args> void AddFault(fmt::format_string<Args...> text, Args&&... args) {
         faults.push_back(fmt::format(text, std::forward<Args>(args)...));
     }
 
     void PlaceLetters(const LevelWord& word) {
         if (word.answer.size() < 2 || !std::ranges::all_of(word.answer, [](char c) { return c >= 'a' && c <= 'z'; }))
-            Fault("\"{}\" is not a word of lower-case letters", word.answer);
-        if (!answers.insert(word.answer).second) Fault("\"{}\" is on the board twice", word.answer);
+            AddFault("\"{}\" is not a word of lower-case letters", word.answer);
+        if (!answers.insert(word.answer).second) AddFault("\"{}\" is on the board twice", word.answer);
         if (word.hintId < 1 || !hintIds.insert(word.hintId).second)
-            Fault("\"{}\" has the number {}, which is taken or below 1", word.answer, word.hintId);
+            AddFault("\"{}\" has the number {}, which is taken or below 1", word.answer, word.hintId);
         const auto [lastRow, lastCol] = LetterCell(word, int(word.answer.size()) - 1);
         if (word.row < 0 || word.col < 0 || lastRow >= level.rows || lastCol >= level.cols) {
-            Fault("\"{}\" leaves the grid", word.answer);
+            AddFault("\"{}\" leaves the grid", word.answer);
             return;
         }
         for (int i = 0; i < int(word.answer.size()); ++i) {
             const auto [at, isNew] = letters.try_emplace(LetterCell(word, i), word.answer[i], &word);
             if (!isNew && at->second.first != word.answer[i])
-                Fault("\"{}\" and \"{}\" disagree about the letter at row {}, column {}", word.answer,
-                      at->second.second->answer, at->first.first, at->first.second);
+                AddFault("\"{}\" and \"{}\" disagree about the letter at row {}, column {}", word.answer,
+                         at->second.second->answer, at->first.first, at->first.second);
         }
     }
 
     void PlaceClue(const LevelWord& word) {
         const Cell cell = ClueCell(word);
         if (const auto letter = letters.find(cell); letter != letters.end())
-            Fault("the clue of \"{}\" covers a letter of \"{}\"", word.answer, letter->second.second->answer);
-        auto& neighbours = clues[cell];
-        for (const auto* other : neighbours)
+            AddFault("the clue of \"{}\" covers a letter of \"{}\"", word.answer, letter->second.second->answer);
+        auto& wordsInCell = clues[cell];
+        for (const auto* other : wordsInCell)
             if (other->isVertical == word.isVertical)
-                Fault("\"{}\" and \"{}\" start in the same cell", word.answer, other->answer);
-        neighbours.push_back(&word);
+                AddFault("\"{}\" and \"{}\" start in the same cell", word.answer, other->answer);
+        wordsInCell.push_back(&word);
     }
 
     void CheckGrid() {
         for (int row = 0; row < level.rows; ++row)
             for (int col = 0; col < level.cols; ++col)
                 if (!letters.contains({row, col}) && !clues.contains({row, col}))
-                    Fault("the cell at row {}, column {} is neither a letter nor a clue", row, col);
+                    AddFault("the cell at row {}, column {} is neither a letter nor a clue", row, col);
         const bool isMini = level.rows <= miniSize && level.cols <= miniSize;
-        if (!isMini && int(letters.size()) < minLetters) Fault("{} letters do not fill two trays", letters.size());
+        if (!isMini && int(letters.size()) < minLetters) AddFault("{} letters do not fill two trays", letters.size());
     }
 
     const CrosswordLevel& level;
@@ -141,12 +141,13 @@ std::string FindClueFault(std::string_view clue, bool isShared) {
     if (!std::ranges::all_of(clue, [](char c) { return c >= ' ' && c <= '~' && c != '[' && c != ']'; }))
         return "has characters that clues cannot have";
     if (clue.front() == ' ' || clue.back() == ' ' || clue.contains("  ")) return "has stray blanks";
-    if (clue.size() > longestClue) return fmt::format("has more than {} characters", longestClue);
-    if (isShared && clue.size() > longestSharedClue)
-        return fmt::format("shares its cell and has more than {} characters", longestSharedClue);
+    if (clue.size() > maxClueLength) return fmt::format("has more than {} characters", maxClueLength);
+    if (isShared && clue.size() > maxSharedClueLength)
+        return fmt::format("shares its cell and has more than {} characters", maxSharedClueLength);
     for (size_t start = 0; start < clue.size();) {
         const size_t end = std::min(clue.find(' ', start), clue.size());
-        if (end - start > longestClueWord) return fmt::format("has a word of more than {} letters", longestClueWord);
+        if (end - start > maxClueWordLength)
+            return fmt::format("has a word of more than {} letters", maxClueWordLength);
         start = end + 1;
     }
     return FitsTwoLines(clue) ? "" : "does not fit on two lines";

@@ -165,10 +165,11 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
                                        {"one", {"Single"}},
                                        {"shin", {"Lower leg part", "Kick's target"}},
                                        {"too", {"Overly"}}};
-    const ClueChoice choice(words, LongWords(""));
+    const ClueSelector choice(words, LongWords(""));
     const auto calfWith = [&](const char* other, Cell place) {
-        return choice.On({.words = {{.answer = "calf", .row = 1, .col = 1},
-                                    {.answer = other, .isVertical = true, .row = place.first, .col = place.second}}});
+        return choice.ChooseFor(
+            {.words = {{.answer = "calf", .row = 1, .col = 1},
+                       {.answer = other, .isVertical = true, .row = place.first, .col = place.second}}});
     };
     const Cell away{5, 5}, below{2, 0}; // a word at `below` shares the clue cell
     EXPECT_THAT(calfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
@@ -178,8 +179,9 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
     EXPECT_THAT(calfWith("shin", away), ElementsAre(ElementsAre(1, 2), ElementsAre(1)));
     EXPECT_THAT(calfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0))) << "a little word";
     EXPECT_THAT(calfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty())) << "unknown";
-    EXPECT_THAT(choice.On({.words = {{.answer = "also", .row = 1, .col = 1}, {.answer = "too", .row = 3, .col = 1}}}),
-                ElementsAre(ElementsAre(1), ElementsAre(0)))
+    EXPECT_THAT(
+        choice.ChooseFor({.words = {{.answer = "also", .row = 1, .col = 1}, {.answer = "too", .row = 3, .col = 1}}}),
+        ElementsAre(ElementsAre(1), ElementsAre(0)))
         << "a little word that is all of the clue";
 }
 
@@ -188,7 +190,7 @@ TEST(ClueListTest, ACellShowsCluesThatCanBeReadThere) {
         const std::vector<CluedWord> words{{"toy", {"Child's joy"}}, {"twin", std::move(clues)}};
         const LevelWord twin{.answer = "twin", .row = 1, .col = 1};
         const LevelWord toy{.answer = "toy", .isVertical = true, .row = 2, .col = isShared ? 0 : 3};
-        return ClueChoice(words, LongWords("")).On({.words = {twin, toy}}).front();
+        return ClueSelector(words, LongWords("")).ChooseFor({.words = {twin, toy}}).front();
     };
     const std::vector<std::string> clues{"One born with another", "Look-alike", "Double", "Birthday mate"};
     EXPECT_THAT(placesOf(clues, false), ElementsAre(0, 1, 2, 3));
@@ -196,7 +198,7 @@ TEST(ClueListTest, ACellShowsCluesThatCanBeReadThere) {
     EXPECT_THAT(placesOf({"Doppel-gangers", "Look-alike"}, true), ElementsAre(1)) << "three lines";
     EXPECT_THAT(placesOf({"Incomprehensibilities", "One born with another"}, false), ElementsAre(1)) << "too wide";
     EXPECT_THAT(placesOf({"Incomprehensibilities"}, false), ElementsAre(0)) << "there is nothing better";
-    EXPECT_EQ(LinesOfClue("Snow#man's nose"), 3) << "parted where it may be";
+    EXPECT_EQ(CountClueLines("Snow#man's nose"), 3) << "parted where it may be";
 }
 
 } // namespace

@@ -15,7 +15,7 @@ namespace {
 const platform::Log stateLog("game.QuibbletGameState");
 const platform::Log playerLog("game.QuibbletGamePlayer");
 
-bool IsHeld(const QuibbletTraySlot& slot) { return !slot.letter().empty(); }
+bool HasLetter(const QuibbletTraySlot& slot) { return !slot.letter().empty(); }
 
 bool HasLetterOrRecentLetter(const QuibbletGamePlayer& player, const std::string& letter,
                              std::span<const std::string> recent) {
@@ -24,7 +24,7 @@ bool HasLetterOrRecentLetter(const QuibbletGamePlayer& player, const std::string
            std::ranges::any_of(recent, isLetter);
 }
 
-std::string Lower(const std::string& letter) {
+std::string ToLowerLetter(const std::string& letter) {
     auto units = client::ToUtf16(letter);
     for (auto& unit : units) unit = char16_t(u_tolower(unit));
     return client::ToUtf8(units);
@@ -35,11 +35,11 @@ class OpenLetters {
 public:
     explicit OpenLetters(const QuibbletGameState& state) {
         const BoardGrid grid(state);
-        for (const Cell cell : grid.OpenCells()) ++CountOf(Lower(grid.Find(cell)->letter));
+        for (const Cell cell : grid.OpenCells()) ++CountOf(ToLowerLetter(grid.Find(cell)->letter));
     }
     /// Takes a cell for this letter. Returns false if none is left.
     bool Claim(const std::string& letter) {
-        int& count = CountOf(Lower(letter));
+        int& count = CountOf(ToLowerLetter(letter));
         return count > 0 && count--;
     }
     const std::vector<std::pair<std::string, int>>& Unclaimed() const { return counts; }
@@ -54,10 +54,10 @@ private:
     std::vector<std::pair<std::string, int>> counts;
 };
 
-bool FixTray(QuibbletGamePlayer& player, OpenLetters& open, std::string_view name) {
+bool RemoveUnneededLetters(QuibbletGamePlayer& player, OpenLetters& open, std::string_view name) {
     bool fixed = false;
     for (auto& slot : *player.mutable_tray_contents()) {
-        if (!IsHeld(slot) || open.Claim(slot.letter())) continue;
+        if (!HasLetter(slot) || open.Claim(slot.letter())) continue;
         stateLog.Error("{} has the letter {} which has no place on the board", name, slot.letter());
         slot.clear_letter();
         fixed = true;
@@ -67,8 +67,8 @@ bool FixTray(QuibbletGamePlayer& player, OpenLetters& open, std::string_view nam
 
 bool HasRudeTray(const QuibbletGamePlayer& player) {
     std::string row;
-    for (const auto& slot : player.tray_contents()) row += IsHeld(slot) ? slot.letter() : " ";
-    return ReadsAsRude(row);
+    for (const auto& slot : player.tray_contents()) row += HasLetter(slot) ? slot.letter() : " ";
+    return ContainsRudeWord(row);
 }
 
 /// Rearranges the letters just dealt until the tray does not read as a rude word, if that is possible.
@@ -84,7 +84,7 @@ void AvoidRudeWords(const QuibbletGamePlayer& player, std::vector<std::string>& 
 std::string StealLetter(QuibbletGamePlayer& victim, client::Random& random) {
     std::vector<QuibbletTraySlot*> held;
     for (auto& slot : *victim.mutable_tray_contents())
-        if (IsHeld(slot)) held.push_back(&slot);
+        if (HasLetter(slot)) held.push_back(&slot);
     auto& slot = *client::PickRandom(held, random);
     return std::exchange(*slot.mutable_letter(), {});
 }
@@ -107,12 +107,14 @@ QuibbletGamePlayer* FindOpponent(QuibbletGameState& state, std::int64_t player) 
     return const_cast<QuibbletGamePlayer*>(FindOpponent(std::as_const(state), player));
 }
 
-int HeldLetters(const QuibbletGamePlayer& player) { return int(std::ranges::count_if(player.tray_contents(), IsHeld)); }
+int CountHeldLetters(const QuibbletGamePlayer& player) {
+    return int(std::ranges::count_if(player.tray_contents(), HasLetter));
+}
 
 std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player) {
     std::vector<std::string> letters;
     for (const auto& slot : player.tray_contents())
-        if (IsHeld(slot)) letters.push_back(slot.letter());
+        if (HasLetter(slot)) letters.push_back(slot.letter());
     return letters;
 }
 
@@ -125,7 +127,7 @@ void CompleteTray(QuibbletGamePlayer& player) {
 
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player) {
     auto& slots = *player.mutable_tray_contents();
-    const auto found = std::ranges::find_if_not(slots, IsHeld);
+    const auto found = std::ranges::find_if_not(slots, HasLetter);
     return found == slots.end() ? nullptr : &*found;
 }
 
@@ -148,7 +150,7 @@ bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position
         return false;
     }
     auto& slot = *player.mutable_tray_contents(position);
-    if (IsHeld(slot)) {
+    if (HasLetter(slot)) {
         playerLog.Error("Failed to add letter {} - given tray index already had a letter", letter);
         return false;
     }
@@ -180,7 +182,7 @@ void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<co
 
 int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing) {
     const auto* opponent = FindOpponent(state, player);
-    return state.remaining_letters_size() + (stealing && opponent ? HeldLetters(*opponent) : 0);
+    return state.remaining_letters_size() + (stealing && opponent ? CountHeldLetters(*opponent) : 0);
 }
 
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount) {
@@ -205,7 +207,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
     CompleteTray(*player);
     std::vector<QuibbletTraySlot*> places;
     for (auto& slot : *player->mutable_tray_contents())
-        if (!IsHeld(slot)) places.push_back(&slot);
+        if (!HasLetter(slot)) places.push_back(&slot);
     client::Random random(fill.seed);
     const auto deal = [&](std::string letter) {
         AddLetter(*player, letter);
@@ -213,7 +215,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
     };
     auto& bag = *state.mutable_remaining_letters();
     bag.erase(std::remove(bag.begin(), bag.end(), ""), bag.end()); // the opponent's client may have added empty ones
-    while (HeldLetters(*player) < TraySize && !bag.empty()) {
+    while (CountHeldLetters(*player) < TraySize && !bag.empty()) {
         client::Shuffle(bag, random);
         auto chosen = std::ranges::find_if_not(
             bag, [&](auto& letter) { return HasLetterOrRecentLetter(*player, letter, fill.avoided); });
@@ -222,7 +224,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
         bag.erase(chosen);
         deal(std::move(letter));
     }
-    while (fill.stealing && opponent && HeldLetters(*player) < TraySize && HeldLetters(*opponent) > 0) {
+    while (fill.stealing && opponent && CountHeldLetters(*player) < TraySize && CountHeldLetters(*opponent) > 0) {
         deal(StealLetter(*opponent, random));
         stateLog.Info("Successfully stole letter {}", dealt.back());
     }
@@ -269,8 +271,8 @@ LetterRepairs ValidateAndFixLetters(QuibbletGameState& state, std::int64_t playe
     LetterRepairs repairs;
     OpenLetters open(state);
     // The opponent comes first, and so keeps a letter that both hold but only one cell needs.
-    repairs.opponentsTray = FixTray(*FindOpponent(state, player), open, "Opponent");
-    repairs.playersTray = FixTray(*FindPlayer(state, player), open, "Player");
+    repairs.opponentsTray = RemoveUnneededLetters(*FindOpponent(state, player), open, "Opponent");
+    repairs.playersTray = RemoveUnneededLetters(*FindPlayer(state, player), open, "Player");
 
     auto& bag = *state.mutable_remaining_letters();
     for (auto letter = bag.begin(); letter != bag.end();) {

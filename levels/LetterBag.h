@@ -25,7 +25,7 @@ QuibbletGamePlayer* FindOpponent(QuibbletGameState& state, std::int64_t player);
 
 // --- The tray.
 
-int HeldLetters(const QuibbletGamePlayer& player);
+int CountHeldLetters(const QuibbletGamePlayer& player);
 /// Returns the letters in the order of their slots, without the empty ones.
 std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player);
 /// Adds empty slots until there are five.

@@ -54,8 +54,8 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
         EXPECT_EQ(FillTray(again, me, {.seed = 5, .stealing = c.stealing}), dealt);
 
         ASSERT_EQ(dealt.size(), c.drawn.size() + c.stolen);
-        EXPECT_EQ(HeldLetters(*FindPlayer(state, me)), c.mine.size() + dealt.size());
-        EXPECT_EQ(HeldLetters(*FindPlayer(state, opponent)), c.theirs.size() - c.stolen);
+        EXPECT_EQ(CountHeldLetters(*FindPlayer(state, me)), c.mine.size() + dealt.size());
+        EXPECT_EQ(CountHeldLetters(*FindPlayer(state, opponent)), c.theirs.size() - c.stolen);
         EXPECT_EQ(state.remaining_letters_size(), c.bag.size() - c.drawn.size());
         dealt.resize(c.drawn.size());
         EXPECT_EQ(Sorted(dealt), c.drawn);

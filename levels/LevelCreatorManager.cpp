@@ -30,10 +30,10 @@ const platform::Log creatorLog("client.LevelCreatorManager");
 constexpr std::string_view recentLevels = "RecentLevels", lastClues = "LastClues";
 /// The maximum length of the list of recent levels, in characters. It holds a year of 13 boards and one solo crossword
 /// a day; older boards may come again.
-constexpr size_t rememberedLevels = 56'000;
+constexpr size_t maxRecentLevelsLength = 56'000;
 /// Solo crosswords use the boards that matches had this many days ago. Matches will not use those boards again for a
 /// year.
-constexpr int soloDays = 30;
+constexpr int soloBoardAge = 30;
 
 /// Returns the number of the day, the same for all players.
 int Today() { return DayIndex(GameTime::Now()); }
@@ -83,7 +83,7 @@ void RememberLevel(const std::string& levelId) {
     std::string levels = fmt::format("{} {} ", levelId, preferences.GetString(recentLevels));
     if (const auto before = levels.find(fmt::format(" {} ", levelId)); before != levels.npos)
         levels.erase(before, levelId.size() + 1);
-    preferences.SetString(recentLevels, levels.substr(0, levels.find_last_of(' ', rememberedLevels)));
+    preferences.SetString(recentLevels, levels.substr(0, levels.find_last_of(' ', maxRecentLevelsLength)));
 }
 
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreateLevel(game::BoardSetup setup,
@@ -104,7 +104,7 @@ Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSolo
     if (!Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
         const auto templates = Templates();
         if (!templates) co_return std::nullopt;
-        auto board = templates->CreateSoloGameForDifficulty(difficulty, RecentLevels(), Today() - soloDays);
+        auto board = templates->CreateSoloGameForDifficulty(difficulty, RecentLevels(), Today() - soloBoardAge);
         if (board) Remember(board->level_template_id());
         co_return board;
     }
@@ -156,9 +156,10 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }
         // If the opponent is not known yet, do not prefer today's boards: the opponent may have played all of them.
-        const bool isOpen = kind.empty() && setup.opponent == game::ComputerPlayer;
+        const bool isOpponentUnknown = kind.empty() && setup.opponent == game::ComputerPlayerId;
         if (!state)
-            state = templates->CreateGame(setup, recentLevels, theme, isOpen ? std::nullopt : std::optional(Today()));
+            state = templates->CreateGame(setup, recentLevels, theme,
+                                          isOpponentUnknown ? std::nullopt : std::optional(Today()));
     }
     if (!state) co_return std::nullopt;
     WrapErrors(icons->LoadHintIcons(state->hints(), locale));

@@ -23,9 +23,9 @@ constexpr std::string_view iconPrefix = "icon_";
 /// tray, and a "Locale" if they are not in English.
 constexpr std::string_view firstBoards = "first";
 
-class Packing {
+class Packer {
 public:
-    Packing(const fs::path& folder, const fs::path& pictures) : folder(folder), pictures(pictures) {}
+    Packer(const fs::path& folder, const fs::path& pictures) : folder(folder), pictures(pictures) {}
 
     void Read() {
         const LongWords longWords(ReadSource(folder / "long-words.txt"));
@@ -34,18 +34,18 @@ public:
         if (fs::exists(folder / firstBoards))
             for (const auto& entry : fs::directory_iterator(folder / firstBoards))
                 ReadFirstBoard(entry.path(), longWords);
-        ClueChoice choice(words, longWords);
+        ClueSelector choice(words, longWords);
         if (fs::exists(folder / "off-theme.tsv"))
             for (const auto& fault : choice.ReadOffTheme(ReadSource(folder / "off-theme.tsv")))
-                Fault("off-theme.tsv", fault);
+                AddFault("off-theme.tsv", fault);
         std::set<std::string> ids;
         boards = ReadAllBoards(folder);
         for (const auto& [file, list] : boards)
             for (const auto& board : list) {
                 const std::string where = file + ".txt: " + board.id;
-                if (!ids.insert(board.id).second) Fault(where, "there is another board of this name");
-                for (const auto& fault : FindLevelFaults(board)) Fault(where, fault);
-                CheckWords(where, board, choice.On(board));
+                if (!ids.insert(board.id).second) AddFault(where, "there is another board of this name");
+                for (const auto& fault : FindLevelFaults(board)) AddFault(where, fault);
+                CheckWords(where, board, choice.ChooseFor(board));
             }
     }
 
@@ -57,31 +57,31 @@ public:
         themed.AddWord(themedExample);
         themed.AddClue(themedExample, "What this is");
         std::string templates;
-        std::map<std::string, std::map<std::string, LevelOffsets>> places; // by file and theme
+        std::map<std::string, std::map<std::string, LevelOffsets>> offsets; // by file and theme
         for (const auto& [file, list] : boards) {
             std::string levels;
-            std::map<std::string, LevelOffsets> ofService;
+            std::map<std::string, LevelOffsets> serviceOffsets;
             for (const auto& board : list) {
                 const auto& clues = choices.at(board.id);
-                places[file][board.theme].emplace_back(board.id, int(templates.size()));
-                templates += WriteTemplate(WithClues(board, clues));
-                ofService[board.theme].emplace_back(board.id, int(levels.size()));
-                levels += ForService(board, clues);
+                offsets[file][board.theme].emplace_back(board.id, int(templates.size()));
+                templates += WriteTemplate(MakeTemplateWithClues(board, clues));
+                serviceOffsets[board.theme].emplace_back(board.id, int(levels.size()));
+                levels += ToServiceJson(board, clues);
             }
             // The service calls themed levels "EasyThemed".
             const auto name = file.substr(file.find('/') + 1) + (file.contains('/') ? "themed" : "");
-            WriteRecord(content / "LevelService" / (name + ".json"), ofService);
+            WriteRecord(content / "LevelService" / (name + ".json"), serviceOffsets);
             WriteFile(content / "LevelService" / (name + ".txt"), levels);
         }
         WriteFile(content / "Quibblets/Levels.txt", templates);
         WriteRecord(content / "Quibblets/Indices/AllLevels.json",
-                    QuibbletLevelTemplateIndex{.EasyPuzzles = places["easy"][""],
-                                               .NormalPuzzles = places["medium"][""],
-                                               .HardPuzzles = places["hard"][""],
-                                               .TutorialPuzzles = places["tutorial"][""],
-                                               .EasyThemedIndex = places["themed/easy"],
-                                               .NormalThemedIndex = places["themed/medium"],
-                                               .HardThemedIndex = places["themed/hard"]});
+                    QuibbletLevelTemplateIndex{.EasyPuzzles = offsets["easy"][""],
+                                               .NormalPuzzles = offsets["medium"][""],
+                                               .HardPuzzles = offsets["hard"][""],
+                                               .TutorialPuzzles = offsets["tutorial"][""],
+                                               .EasyThemedIndex = offsets["themed/easy"],
+                                               .NormalThemedIndex = offsets["themed/medium"],
+                                               .HardThemedIndex = offsets["themed/hard"]});
         WriteDatabase(content, "", clues);
         WriteDatabase(content, "Themed", themed);
     }
@@ -89,11 +89,11 @@ public:
     std::vector<std::string> faults;
 
 private:
-    void Fault(std::string_view where, std::string_view why) { faults.push_back(fmt::format("{}: {}", where, why)); }
+    void AddFault(std::string_view where, std::string_view why) { faults.push_back(fmt::format("{}: {}", where, why)); }
 
     void ReadClues(const LongWords& longWords) {
         auto list = ReadClueList(ReadSource(folder / "clues.tsv"));
-        if (!list) return Fault("clues.tsv", list.error());
+        if (!list) return AddFault("clues.tsv", list.error());
         words = std::move(*list);
         for (const auto& word : words) {
             clues.AddWord(word.answer);
@@ -119,18 +119,18 @@ private:
     void ReadFirstBoard(const fs::path& file, const LongWords& longWords) {
         const auto where = file.lexically_relative(folder).string(), text = ReadSource(file);
         const auto level = ReadLevel(text);
-        if (!level) return Fault(where, level.error());
+        if (!level) return AddFault(where, level.error());
         const auto plain = WithPlainLetters(*level);
-        for (const auto& fault : FindLevelFaults(plain)) Fault(where, fault);
-        for (const auto& fault : FindClueFaults(plain)) Fault(where, fault);
-        std::vector<CluedWord> own; // only the clues of this board
-        for (const auto& word : plain.words) own.push_back({word.answer, {word.clue}});
-        std::ranges::sort(own, {}, &CluedWord::answer);
-        const auto choice = ClueChoice(own, longWords).On(plain);
+        for (const auto& fault : FindLevelFaults(plain)) AddFault(where, fault);
+        for (const auto& fault : FindClueFaults(plain)) AddFault(where, fault);
+        std::vector<CluedWord> boardClues; // only the clues of this board
+        for (const auto& word : plain.words) boardClues.push_back({word.answer, {word.clue}});
+        std::ranges::sort(boardClues, {}, &CluedWord::answer);
+        const auto choice = ClueSelector(boardClues, longWords).ChooseFor(plain);
         for (size_t i = 0; i < choice.size(); ++i)
             if (choice[i].empty())
-                Fault(where, fmt::format("the clue of \"{}\" names another answer", plain.words[i].answer));
-        if (file.stem() != level->id) Fault(where, fmt::format("the file must bear the level's id, {}", level->id));
+                AddFault(where, fmt::format("the clue of \"{}\" names another answer", plain.words[i].answer));
+        if (file.stem() != level->id) AddFault(where, fmt::format("the file must bear the level's id, {}", level->id));
         bakedLevels.push_back(Bake(where, *level, text));
     }
 
@@ -150,15 +150,16 @@ private:
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& word = board.words[i];
             if (choice[i].empty())
-                Fault(where,
-                      clues.IsKnownWord(word.answer)
-                          ? fmt::format("\"{}\" has no clue for this board: each {}names another answer or fits it as "
-                                        "well",
-                                        word.answer, SharesClueCell(board, word) ? "is too long for half a cell, " : "")
-                          : fmt::format("\"{}\" is not in clues.tsv", word.answer));
+                AddFault(
+                    where,
+                    clues.IsKnownWord(word.answer)
+                        ? fmt::format("\"{}\" has no clue for this board: each {}names another answer or fits it as "
+                                      "well",
+                                      word.answer, SharesClueCell(board, word) ? "is too long for half a cell, " : "")
+                        : fmt::format("\"{}\" is not in clues.tsv", word.answer));
         }
         if (!board.theme.empty() && std::ranges::none_of(board.words, &LevelWord::isThemed))
-            Fault(where, fmt::format("themes.txt has none of its words for \"{}\"", board.theme));
+            AddFault(where, fmt::format("themes.txt has none of its words for \"{}\"", board.theme));
         choices.emplace(board.id, std::move(choice));
     }
 
@@ -176,7 +177,7 @@ private:
             baked.InitialTray = boost::json::value_to<std::string>(fields.at("Tray"));
             baked.Grid = boost::json::value_to<std::vector<std::string>>(fields.at("Filled"));
         } catch (const std::exception&) {
-            Fault(file, "\"Tray\" must be a text, and \"Filled\" one for each row");
+            AddFault(file, "\"Tray\" must be a text, and \"Filled\" one for each row");
             return baked;
         }
         CheckOpening(file, level, baked);
@@ -190,12 +191,12 @@ private:
             for (int i = 0; i < int(word.answer.size()); ++i) {
                 const auto [row, col] = LetterCell(word, i);
                 if (row >= int(baked.Grid.size()) || col >= int(baked.Grid[row].size()))
-                    return Fault(file, "\"Filled\" is smaller than the grid");
+                    return AddFault(file, "\"Filled\" is smaller than the grid");
                 if (baked.Grid[row][col] != 'x') open[{row, col}] = word.answer[i];
             }
         for (const char letter : baked.InitialTray) {
             const auto place = std::ranges::find(open, letter, [](const auto& cell) { return cell.second; });
-            if (place == open.end()) return Fault(file, fmt::format("there is no place for the letter {}", letter));
+            if (place == open.end()) return AddFault(file, fmt::format("there is no place for the letter {}", letter));
             open.erase(place);
         }
     }
@@ -210,7 +211,8 @@ private:
     }
 
     /// Creates the template of a board. Words of its theme have a database of their own.
-    QuibbletLevelTemplate WithClues(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
+    QuibbletLevelTemplate MakeTemplateWithClues(const CrosswordLevel& board,
+                                                const std::vector<std::vector<int>>& choice) {
         auto result = MakeTemplate(board);
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& answer = board.words[i].answer;
@@ -225,14 +227,14 @@ private:
     }
 
     /// Returns the whole board as one line. Uses the clues of a word in turn, so that it has another one on each board.
-    std::string ForService(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
+    std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
         boost::json::array hints;
         bool hasGap = false;
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& word = board.words[i];
             const auto& texts = clues.GetClues(word.answer);
-            const auto places = WithOneGap(texts, choice[i], hasGap);
-            const auto& clue = texts[places[shown[word.answer]++ % places.size()]];
+            const auto clueIndices = WithoutSecondGap(texts, choice[i], hasGap);
+            const auto& clue = texts[clueIndices[useCounts[word.answer]++ % clueIndices.size()]];
             hasGap |= IsMissingPieceHint(clue);
             hints.push_back({{"HintId", word.hintId},
                              {"Row", word.row},
@@ -271,17 +273,17 @@ private:
     HintDatabase clues, themed;
     std::map<std::string, std::vector<CrosswordLevel>> boards;    // by file
     std::map<std::string, std::vector<std::vector<int>>> choices; // by board: the clues that each word may show
-    std::unordered_map<std::string, size_t> shown;                // how often each word was used
+    std::unordered_map<std::string, size_t> useCounts;            // how often each word was used
     std::vector<QuibbletBakedLevel> bakedLevels;
 };
 
 } // namespace
 
 std::vector<std::string> PackLevels(const fs::path& levels, const fs::path& pictures, const fs::path& content) {
-    Packing packing(levels, pictures);
-    packing.Read();
-    if (packing.faults.empty()) packing.Write(content);
-    return packing.faults;
+    Packer packer(levels, pictures);
+    packer.Read();
+    if (packer.faults.empty()) packer.Write(content);
+    return packer.faults;
 }
 
 } // namespace client

@@ -9,18 +9,18 @@ namespace {
 
 const platform::Log levelLog("client.LevelCreatorManager");
 
-constexpr ServiceForm LevelCreate{"/LevelCreate", "LevelCreatorAction", "DeviceModel"};
-constexpr int largestBoard = 30;
+constexpr ServiceFormat LevelCreate{"/LevelCreate", "LevelCreatorAction", "DeviceModel"};
+constexpr int maxBoardSize = 30;
 
 /// Reads an integer from 0 on. Anything else counts as missing.
-std::optional<int> Place(const json::object& object, std::string_view key) {
+std::optional<int> ReadNumber(const json::object& object, std::string_view key) {
     const auto* value = object.if_contains(key);
-    if (!value || !value->is_int64() || value->as_int64() < 0 || value->as_int64() > largestBoard * largestBoard)
+    if (!value || !value->is_int64() || value->as_int64() < 0 || value->as_int64() > maxBoardSize * maxBoardSize)
         return std::nullopt;
     return int(value->as_int64());
 }
 
-std::string Text(const json::object& object, std::string_view key) {
+std::string ReadText(const json::object& object, std::string_view key) {
     const auto* value = object.if_contains(key);
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
@@ -29,20 +29,20 @@ std::expected<game::QuibbletHint, std::string> ReadHint(const json::value& value
     if (!value.is_object()) return std::unexpected("Hint not a dictionary");
     const auto& object = value.as_object();
     game::QuibbletHint hint;
-    hint.set_answer(Text(object, "Answer"));
+    hint.set_answer(ReadText(object, "Answer"));
     if (hint.answer().empty()) return std::unexpected("Answer error");
-    hint.set_hint(Text(object, "Hint"));
-    hint.set_icon(Text(object, "Icon"));
+    hint.set_hint(ReadText(object, "Hint"));
+    hint.set_icon(ReadText(object, "Icon"));
     if (hint.hint().empty() && hint.icon().empty()) return std::unexpected("Hint & Icon error");
-    const auto isOn = [&](std::string_view key) {
+    const auto readFlag = [&](std::string_view key) {
         const auto* flag = object.if_contains(key);
         return flag && flag->is_bool() && flag->as_bool();
     };
-    hint.set_is_themed(isOn("IsThemed"));
-    hint.set_is_vertical(isOn("IsVertical"));
+    hint.set_is_themed(readFlag("IsThemed"));
+    hint.set_is_vertical(readFlag("IsVertical"));
     if (const auto* flag = object.if_contains("IsVertical"); !flag || !flag->is_bool())
         levelLog.Error("IsVertical error");
-    const auto row = Place(object, "Row"), col = Place(object, "Col"), id = Place(object, "HintId");
+    const auto row = ReadNumber(object, "Row"), col = ReadNumber(object, "Col"), id = ReadNumber(object, "HintId");
     if (!row) return std::unexpected("Row error");
     if (!col) return std::unexpected("Col error");
     if (!id) return std::unexpected("HintId error");
@@ -75,14 +75,14 @@ std::string FindGridFault(const game::QuibbletGameState& state) {
 
 std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json::object& level) {
     game::QuibbletGameState state;
-    state.set_level_id(Text(level, "LevelId"));
+    state.set_level_id(ReadText(level, "LevelId"));
     if (state.level_id().empty()) return std::unexpected("LevelId null");
-    const auto cols = Place(level, "Cols"), rows = Place(level, "Rows");
-    if (!cols || *cols > largestBoard) return std::unexpected("Cols error");
-    if (!rows || *rows > largestBoard) return std::unexpected("Rows error");
+    const auto cols = ReadNumber(level, "Cols"), rows = ReadNumber(level, "Rows");
+    if (!cols || *cols > maxBoardSize) return std::unexpected("Cols error");
+    if (!rows || *rows > maxBoardSize) return std::unexpected("Rows error");
     state.set_cols(*cols);
     state.set_rows(*rows);
-    state.set_theme(Text(level, "Theme"));
+    state.set_theme(ReadText(level, "Theme"));
     const auto* hints = level.if_contains("Hints");
     if (!hints || !hints->is_array()) return std::unexpected("Hints null");
     for (const auto& value : hints->as_array()) {
@@ -96,7 +96,7 @@ std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json:
 
 platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest request) {
     request.RecentLevels.resize(std::min(request.RecentLevels.size(), size_t(2000)));
-    const std::string about =
+    const std::string requestSummary =
         fmt::format("difficulty {} locale {} theme {}", request.Difficulty, request.Locale, request.Theme);
     const json::value none; // solo boards have no theme
     const auto answer = co_await CallService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
@@ -107,13 +107,14 @@ platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCalle
                                               {"Theme", request.IsSolo ? none : json::value(request.Theme)},
                                               {"ForceLevelId", request.IsSolo ? none : json::value("")}});
     if (!answer.Successful) {
-        levelLog.Error("Create{}Level failed with code {} {}", request.IsSolo ? "Solo" : "", answer.ErrorCode, about);
+        levelLog.Error("Create{}Level failed with code {} {}", request.IsSolo ? "Solo" : "", answer.ErrorCode,
+                       requestSummary);
         co_return std::nullopt;
     }
     const auto* level = answer.Members.if_contains("Level");
     auto state = ReadServiceLevel(level && level->is_object() ? level->as_object() : json::object());
     if (state) co_return std::move(*state);
-    levelLog.Error("{} ({})", state.error(), about);
+    levelLog.Error("{} ({})", state.error(), requestSummary);
     co_return std::nullopt;
 }
 

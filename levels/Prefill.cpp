@@ -13,7 +13,7 @@ constexpr double defaultShare = .33, largerShare = .6;
 constexpr size_t shortWord = 5;
 
 /// Returns the words whose clue has a cell of its own, short ones first, otherwise in random order.
-std::vector<int> WordsToHelpWith(const QuibbletGameState& state, client::Random& random) {
+std::vector<int> WordsToPrefill(const QuibbletGameState& state, client::Random& random) {
     std::vector<int> words;
     for (const auto& spot : ClueSpots(state))
         if (spot.across < 0 || spot.down < 0) words.push_back(std::max(spot.across, spot.down));
@@ -33,7 +33,7 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
                                         [&](Cell other) { return other != cell && grid.Find(other)->IsOpen(); });
         });
     };
-    for (const int word : WordsToHelpWith(state, random)) {
+    for (const int word : WordsToPrefill(state, random)) {
         auto cells = grid.CellsOf(word);
         client::Shuffle(cells, random);
         for (const Cell cell : cells) {
@@ -65,12 +65,12 @@ std::set<Cell> PrefilledCells(const QuibbletGameState& state) {
 }
 
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random) {
-    double share = defaultShare;
+    double fillShare = defaultShare;
     const auto& bySize = Tuning(player).ftue_curated_puzzle_fill_pct_by_size();
-    if (const auto found = bySize.find(state.difficulty()); found != bySize.end()) share = found->second / 100.;
-    if (GetExperimentVariant(player, ExperimentNames::FtueFilledMore) == 1) share = largerShare;
+    if (const auto found = bySize.find(state.difficulty()); found != bySize.end()) fillShare = found->second / 100.;
+    if (GetExperimentVariant(player, ExperimentNames::FtueFilledMore) == 1) fillShare = largerShare;
     state.set_is_prefilled(true);
-    PrefillBoard(state, int(state.rows() * state.cols() * share), random);
+    PrefillBoard(state, int(state.rows() * state.cols() * fillShare), random);
 }
 
 } // namespace game

@@ -17,10 +17,10 @@ namespace {
 const platform::Log managerLog("client.QuibbletLevelTemplateManager");
 
 /// The largest share of picture clues on a board.
-constexpr double pictureShare = .4;
+constexpr double maxPictureShare = .4;
 
 /// Boards of each difficulty for one day: slightly more than the most active players need.
-constexpr int boardsOfADay = 5;
+constexpr int boardsPerDay = 5;
 
 QuibbletHint MakeHint(const QuibbletLevelTemplateWord& word, std::string answer, int id) {
     QuibbletHint hint;
@@ -33,7 +33,7 @@ QuibbletHint MakeHint(const QuibbletLevelTemplateWord& word, std::string answer,
     return hint;
 }
 
-QuibbletGameState BeginState(const QuibbletLevelTemplate& level) {
+QuibbletGameState MakeState(const QuibbletLevelTemplate& level) {
     QuibbletGameState state;
     state.set_unique_id(NewGuid());
     state.set_level_id(level.LevelId);
@@ -148,7 +148,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateCrossword(c
     const auto* level = GetTemplate(levelId);
     if (!level || (!theme.empty() && level->ThemeName != theme)) return std::nullopt;
 
-    auto state = BeginState(*level);
+    auto state = MakeState(*level);
     std::vector<const QuibbletParsedClueset*> clueSets;
     for (const auto& word : level->Words) {
         const auto* found = FetchClueSetFromDatabase(word.WordId, word.IsThemed);
@@ -181,7 +181,7 @@ QuibbletLevelTemplateManager::CreateSoloGameWithLevel(const std::string& levelId
 std::optional<game::SoloQuibbletGameState> QuibbletLevelTemplateManager::CreateSoloGameForDifficulty(
     const std::string& difficulty, const std::vector<std::string>& recentLevels, std::optional<int> day) {
     const auto& levels = Candidates(difficulty, {});
-    for (const int level : OrderOf(levels, recentLevels, day))
+    for (const int level : OrderByFreshness(levels, recentLevels, day))
         if (auto game = CreateSoloGameWithLevel(levels[level].first)) return game; // skips damaged levels
     return std::nullopt;
 }
@@ -195,7 +195,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
     const auto isShared = [](const game::ClueSpot& spot) { return spot.across >= 0 && spot.down >= 0; };
     const auto choose = [&](int word) {
         const auto& texts = clueSets[word]->WordClues;
-        const auto& clue = texts[NextClue(words[word], WithOneGap(texts, words[word].Clues, hasGap))];
+        const auto& clue = texts[NextClue(words[word], WithoutSecondGap(texts, words[word].Clues, hasGap))];
         hasGap |= IsMissingPieceHint(clue);
         state.mutable_hints(word)->set_hint(clue);
     };
@@ -207,7 +207,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
         const int word = std::max(spot.across, spot.down);
         choose(word); // a picture has a text as well, in case it cannot be loaded
         const auto& icons = clueSets[word]->IconClues;
-        if (icons.empty() || double(pictures) / state.hints_size() >= pictureShare) continue;
+        if (icons.empty() || double(pictures) / state.hints_size() >= maxPictureShare) continue;
         if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
             state.mutable_hints(word)->set_icon(icon);
             ++pictures;
@@ -216,13 +216,15 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
 }
 
 /// Returns a random clue for a word that is new on this device, and then its clues in turn.
-int QuibbletLevelTemplateManager::NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& places) {
+int QuibbletLevelTemplateManager::NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& clueIndices) {
     constexpr char none = ' ', first = '0';
-    if (word.IsThemed) return PickRandom(places, random); // LastClues does not include the themed database
+    if (word.IsThemed) return PickRandom(clueIndices, random); // LastClues does not include the themed database
     LastClues.resize(std::max(LastClues.size(), size_t(word.WordId) + 1), none);
     char& last = LastClues[word.WordId];
-    const auto next = std::ranges::upper_bound(places, last - first);
-    const int clue = last == none ? PickRandom(places, random) : next == places.end() ? places.front() : *next;
+    const auto next = std::ranges::upper_bound(clueIndices, last - first);
+    const int clue = last == none                ? PickRandom(clueIndices, random)
+                     : next == clueIndices.end() ? clueIndices.front()
+                                                 : *next;
     last = char(first + clue);
     return clue;
 }
@@ -237,7 +239,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBak
     std::map<std::string, std::string, std::less<>> texts;
     for (const auto& clue : level->Clues) texts[clue.Answer] = clue.Clue;
 
-    auto state = BeginState(level->Template);
+    auto state = MakeState(level->Template);
     state.set_level_id(levelId);
     state.set_is_curated(true);
     for (const auto& word : level->Template.Words) {
@@ -294,7 +296,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const 
                                                                           std::string_view theme,
                                                                           std::optional<int> day) {
     const auto& levels = Candidates(setup.difficulty, theme);
-    for (const int level : OrderOf(levels, recentLevels, day))
+    for (const int level : OrderByFreshness(levels, recentLevels, day))
         if (auto state = CreateGameWithLevel(levels[level].first, setup, theme)) return state;
     return std::nullopt;
 }
@@ -303,24 +305,24 @@ std::optional<QuibbletGameState>
 QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
                                                  const std::vector<std::string>& recentLevels) {
     const auto& levels = Candidates(PuzzleDifficulty_Tutorial, {});
-    for (const int level : OrderOf(levels, recentLevels, {}))
+    for (const int level : OrderByFreshness(levels, recentLevels, {}))
         if (!Contains(recentLevels, levels[level].first))
             if (auto state = CreateGameWithLevel(levels[level].first, setup)) return state;
     return std::nullopt;
 }
 
-std::vector<int> QuibbletLevelTemplateManager::OrderOf(const LevelOffsets& levels,
-                                                       const std::vector<std::string>& recentLevels,
-                                                       std::optional<int> day) {
+std::vector<int> QuibbletLevelTemplateManager::OrderByFreshness(const LevelOffsets& levels,
+                                                                const std::vector<std::string>& recentLevels,
+                                                                std::optional<int> day) {
     std::unordered_map<std::string_view, int> played(recentLevels.size());
     for (const std::string& level : recentLevels) played.try_emplace(level, int(played.size()));
     // Levels that were never played come first, from `day` on, then those played longest ago.
     const int count = int(levels.size());
-    const int first = count == 0 ? 0 : day ? *day * boardsOfADay % count : random.Next(count);
+    const int first = count == 0 ? 0 : day ? *day * boardsPerDay % count : random.Next(count);
     std::vector<int> order(count), ranks(count);
     for (int i = 0; i < count; ++i) {
         const auto known = played.find(levels[i].first);
-        const int ahead = (i + count - first) % count / boardsOfADay;
+        const int ahead = (i + count - first) % count / boardsPerDay;
         ranks[i] = known == played.end() ? ahead : count + int(played.size()) - known->second;
         order[i] = i;
     }

@@ -76,14 +76,14 @@ private:
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
     /// Returns the indices of the levels in the order in which to try them: first those that were never played, then
     /// those played longest ago.
-    std::vector<int> OrderOf(const LevelOffsets& levels, const std::vector<std::string>& recentLevels,
-                             std::optional<int> day);
+    std::vector<int> OrderByFreshness(const LevelOffsets& levels, const std::vector<std::string>& recentLevels,
+                                      std::optional<int> day);
     const LevelOffsets& Candidates(std::string_view difficulty, std::string_view theme) const;
     const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
     std::optional<QuibbletLevelTemplate> LoadTemplate(const std::string& levelId);
     void ChooseClues(game::QuibbletGameState& state, const std::vector<QuibbletLevelTemplateWord>& words,
                      const std::vector<const QuibbletParsedClueset*>& clues);
-    int NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& places);
+    int NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& clueIndices);
 
     std::filesystem::path packed, persistent;
     std::ifstream levelFile; ///< stays open, since the next build may replace the file

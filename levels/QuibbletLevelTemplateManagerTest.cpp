@@ -22,7 +22,7 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
     EXPECT_TRUE(IsMissingPieceHint(set->WordClues[1]));
     for (const auto* record : {"", "tea", "tea]", "[A drink]", "tea[icon:cup]"})
         EXPECT_FALSE(ParseClueSet(record)) << record;
-    EXPECT_EQ(WithOneGap({"___ cup", "___ pot"}, {0, 1}, true).size(), 2u) << "it has no other";
+    EXPECT_EQ(WithoutSecondGap({"___ cup", "___ pot"}, {0, 1}, true).size(), 2u) << "it has no other";
 
     const TempFolder folder;
     ASSERT_TRUE(WriteAllText(folder / "clues.txt", "tea[A drink]\ndog[A pet]\n"));
@@ -132,7 +132,7 @@ TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {
         const auto state = levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"});
         ASSERT_TRUE(state);
         EXPECT_TRUE(game::CheckLetters(*state)) << id;
-        EXPECT_EQ(game::HeldLetters(state->players(0)), 5) << "those that he can place at once";
+        EXPECT_EQ(game::CountHeldLetters(state->players(0)), 5) << "those that he can place at once";
         const game::BoardGrid grid(*state);
         for (const auto cell : grid.OpenCells())
             EXPECT_TRUE(std::ranges::any_of(grid.Find(cell)->words,
@@ -245,7 +245,7 @@ TEST_F(LevelTemplatesTest, ABoardForDevelopersIsAlmostDone) {
     ASSERT_TRUE(state);
     EXPECT_EQ(game::BoardGrid(*state).CountOpen(), 7);
     EXPECT_EQ(state->players(0).score(), 600);
-    EXPECT_EQ(game::HeldLetters(state->players(1)), 4);
+    EXPECT_EQ(game::CountHeldLetters(state->players(1)), 4);
     EXPECT_TRUE(game::CheckLetters(*state));
 }
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-bool ReadsAsRude(std::string_view row) {
+bool ContainsRudeWord(std::string_view row) {
     std::string letters;
     icu::UnicodeString::fromUTF8({row.data(), int(row.size())}).toLower(icu::Locale::getRoot()).toUTF8String(letters);
     return std::ranges::any_of(rudeWords, [&](std::string_view word) { return letters.contains(word); });

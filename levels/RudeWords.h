@@ -5,6 +5,6 @@
 namespace game {
 
 /// Whether a row of random letters contains a rude word. A space stands for an empty slot.
-bool ReadsAsRude(std::string_view row);
+bool ContainsRudeWord(std::string_view row);
 
 } // namespace game

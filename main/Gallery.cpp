@@ -85,14 +85,14 @@ bool CompareGalleries(const std::filesystem::path& before, const std::filesystem
     const std::filesystem::path sheets = after.string() + "-changes";
     int changes = 0;
     for (const auto& name : all) {
-        const char* what = !old.contains(name) ? "new" : !now.contains(name) ? "gone" : nullptr;
-        if (!what) {
+        const char* change = !old.contains(name) ? "new" : !now.contains(name) ? "gone" : nullptr;
+        if (!change) {
             const auto first = Read(before / name), second = Read(after / name);
             if (std::ranges::equal(first->Pixels(), second->Pixels())) continue;
             Write(sheets / name, *SideBySide(*first, *second));
-            what = "changed";
+            change = "changed";
         }
-        fmt::print("{:8}{}\n", what, name.string());
+        fmt::print("{:8}{}\n", change, name.string());
         ++changes;
     }
     fmt::print("{} of {} differ{}\n", changes, all.size(), changes ? ": see " + sheets.string() : "");

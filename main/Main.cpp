@@ -9,8 +9,8 @@
 #include "main/Gallery.h"
 #include "main/Options.h"
 #include "platform/core/Files.h"
+#include "platform/core/Headless.h"
 #include "platform/core/TestDate.h"
-#include "platform/core/Unwatched.h"
 #include "platform/devices/DeviceBridge.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -41,7 +41,7 @@ std::filesystem::path DefaultProfile() {
 }
 
 /// Sets the device's language to that of the desktop.
-void TakeDesktopLanguage() {
+void UseDesktopLanguage() {
     const icu::Locale& desktop = icu::Locale::getDefault();
     if (*desktop.getVariant()) return; // "POSIX": no language is set
     const auto locale = fmt::format("{}_{}", desktop.getLanguage(), desktop.getCountry());
@@ -72,7 +72,7 @@ std::string ScreenOf(const Options& options) {
 /// The device keeps its data in `folder`.
 void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     DeviceBridge& bridge = Devices::Use({folder}).bridge;
-    TakeDesktopLanguage();
+    UseDesktopLanguage();
     if (options.Has("--language")) {
         UErrorCode status = U_ZERO_ERROR;
         icu::Locale::setDefault(icu::Locale(options.Value("--language").c_str()), status); // for dates and numbers
@@ -106,15 +106,15 @@ std::string TitleOf(const Options& options) {
 
 /// Lets each frame wait up to 16 ms for responses of the service. Without a window, frames follow each other
 /// immediately, and the service could not keep up.
-void LetFramesWaitForService() { HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16)); }
+void SetServiceFrameWait() { HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16)); }
 
 void StepHeadless(Engine& engine) {
     engine.Step();
-    WaitForThreads();
+    WaitForBackgroundThreads();
 }
 
 void MakeGallery(Engine& engine, const Options& options) {
-    LetFramesWaitForService();
+    SetServiceFrameWait();
     std::optional<Vec2> later;
     if (options.Has("--then")) {
         const auto next = DeviceFacts::Of(options.Value("--then"));
@@ -128,7 +128,7 @@ void MakeGallery(Engine& engine, const Options& options) {
 void EnableSystemDialogs(WindowLoop& window) {
     client::ShowConsentSheets();
     client::SimulateNotifications();
-    client::ShowStoreSheets();
+    client::SimulateStoreSheets();
     client::ShowShareSheets();
     client::ShowPictureSheets();
     window.fileDropped = &client::DropPicture;
@@ -170,7 +170,7 @@ std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock
 }
 
 /// Runs until the player closes the window, or all that the options ask for is done.
-void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
+void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);
     if (options.Has("--open")) client::OpenSample(engine, FindSample(options.Value("--open")));
@@ -181,7 +181,7 @@ void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
         window = OpenWindow(options, lock);
     } else {
         SetTestDate(UtcClock::now()); // the clock runs with the frames, so that a script can reach the next day
-        LetFramesWaitForService();
+        SetServiceFrameWait();
     }
     const auto step = [&] {
         if (!window) return StepHeadless(engine);
@@ -193,7 +193,7 @@ void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (options.Has("--drive")) driver.RunFile(options.Value("--drive"));
     if (options.Has("--shot")) {
         engine.RunUntilIdle(Seconds(20));
-        driver.TakeShot(options.Value("--shot"));
+        driver.TakeScreenshot(options.Value("--shot"));
     }
     if (options.Has("--drive") || options.Has("--shot"))
         engine.Quit(); // saves the game
@@ -214,8 +214,10 @@ bool Run(const Options& options) {
     }
     std::optional<client::TempFolder> tempProfile; // samples begin with a new player
     if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) tempProfile.emplace();
-    const std::filesystem::path given = options.Value("--profile");
-    const std::filesystem::path profile = tempProfile ? tempProfile->Path() : given.empty() ? DefaultProfile() : given;
+    const std::filesystem::path chosenProfile = options.Value("--profile");
+    const std::filesystem::path profile = tempProfile             ? tempProfile->Path()
+                                          : chosenProfile.empty() ? DefaultProfile()
+                                                                  : chosenProfile;
     std::filesystem::create_directories(profile);
     ProfileLock lock(profile);
     if (!lock.IsMine()) lock.ActivateOwner(options.Value("--link"));
@@ -230,7 +232,7 @@ bool Run(const Options& options) {
     if (options.Has("--gallery"))
         MakeGallery(engine, options);
     else
-        Play(engine, options, lock);
+        RunGame(engine, options, lock);
     return true;
 }
 

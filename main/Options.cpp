@@ -4,14 +4,15 @@
 
 namespace {
 
-constexpr std::size_t any = 1000;
+constexpr std::size_t unlimited = 1000;
 constexpr struct {
     std::string_view name;
     std::size_t minValues, maxValues; // number of values
-} known[] = {{"--backend", 1, 1},  {"--compare", 2, 2},   {"--developer", 0, 0}, {"--device", 1, 1},
-             {"--drive", 1, 1},    {"--gallery", 1, any}, {"--headless", 0, 0},  {"--help", 0, 0},
-             {"--language", 1, 1}, {"--link", 1, 1},      {"--open", 0, 1},      {"--profile", 1, 1},
-             {"--screen", 1, 1},   {"--shot", 1, 1},      {"--then", 1, 1}};
+} knownOptions[] = {{"--backend", 1, 1},  {"--compare", 2, 2}, {"--developer", 0, 0},
+                    {"--device", 1, 1},   {"--drive", 1, 1},   {"--gallery", 1, unlimited},
+                    {"--headless", 0, 0}, {"--help", 0, 0},    {"--language", 1, 1},
+                    {"--link", 1, 1},     {"--open", 0, 1},    {"--profile", 1, 1},
+                    {"--screen", 1, 1},   {"--shot", 1, 1},    {"--then", 1, 1}};
 
 } // namespace
 
@@ -19,8 +20,8 @@ std::expected<Options, std::string> Options::Read(std::span<char*> arguments) {
     Options options;
     for (std::size_t i = 1; i < arguments.size();) {
         const std::string name = arguments[i++];
-        const auto option = std::ranges::find(known, name, [](const auto& each) { return each.name; });
-        if (option == std::end(known)) return std::unexpected(fmt::format("there is no option {}", name));
+        const auto option = std::ranges::find(knownOptions, name, [](const auto& each) { return each.name; });
+        if (option == std::end(knownOptions)) return std::unexpected(fmt::format("there is no option {}", name));
         auto& found = options.values[name];
         while (i < arguments.size() && found.size() < option->maxValues &&
                !std::string_view(arguments[i]).starts_with("--"))

@@ -88,7 +88,7 @@ void RegisterBoard(Features& features) {
     ConfirmLeavingScreen = &ConfirmLeavingBoard;
     HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
     MatchHooks::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
-    features.AtSessionStart([](bool) -> platform::Task<void> { co_await UnconfirmedTurn::CountThoseThatArrived(); });
+    features.AtSessionStart([](bool) -> platform::Task<void> { co_await UnconfirmedTurn::CountArrivedTurns(); });
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();

@@ -24,7 +24,7 @@ protected:
         game::SetCounter(*GameState::Player, "MatchesStarted", 5);
         Begin(game::test::MakeBoard(5, 5,
                                     {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
-                                    game::ComputerPlayer));
+                                    game::ComputerPlayerId));
         for (const int etid : {PowerUpHint, PowerUpSwap, PowerUpTimeExtend, PowerUpSuperSwap}) Hold(etid, 1);
     }
     static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
@@ -45,7 +45,7 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1.5));
-    EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
+    EXPECT_EQ(Turn().RevealedLetters.size(), Letters().LettersIn(LetterPlace::Tray).size());
     EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->RevealedLetters.empty()) << "they are paid for";
     for (const auto& letter : Turn().RevealedLetters)
         EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/RevealedState"));
@@ -54,11 +54,11 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     driver.Tap("PowerUpHint"); // only one hint per turn is allowed
     driver.Wait(Seconds(1));
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "which he is told";
-    EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
+    EXPECT_EQ(Turn().RevealedLetters.size(), Letters().LettersIn(LetterPlace::Tray).size());
 }
 
 TEST_F(BoardPowerUpsTest, AHintIsStillThereWhenANewcomerComesBack) {
-    auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
+    auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId);
     game::test::Deal(state, game::test::me, "essay");
     state.set_is_curated(true);
     matchId = "m2";
@@ -73,12 +73,12 @@ TEST_F(BoardPowerUpsTest, AHintIsStillThereWhenANewcomerComesBack) {
 }
 
 TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
-    auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
+    auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId);
     game::test::Place(state, {0, 1});
     game::test::Deal(state, game::test::me, "sss");
     matchId = "m2";
     Begin(std::move(state));
-    const auto tray = Letters().On(LetterPlace::Tray);
+    const auto tray = Letters().LettersIn(LetterPlace::Tray);
     const auto placed = std::ranges::find_if(tray, [](const auto& letter) { return letter->Letter() == "s"; });
     Letters().MoveLetter(**placed, LetterPlace::On({0, 2}));
     driver.Tap("PowerUpHint");
@@ -90,23 +90,23 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
     (*GameState::Player->record.mutable_experiment_overrides())["direct_reveal_powerup"] = 1;
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(.2));
-    const auto placed = Letters().On(LetterPlace::Tile);
+    const auto placed = Letters().LettersIn(LetterPlace::Tile);
     ASSERT_EQ(placed.size(), 1);
     const auto& tile = *Part<BoardLayout>().TileAt(placed.front()->place.cell);
     EXPECT_TRUE(tile.IsAnswer(placed.front()->Letter()));
-    EXPECT_EQ(placed.front()->node->Parent(), &Letters().Surface()) << "on its way";
+    EXPECT_EQ(placed.front()->node->Parent(), &Letters().DragLayer()) << "on its way";
     const auto saved = LocalTurnState::Load(board->Model().Match());
     EXPECT_EQ(std::ranges::count(saved->LocalLetters, false, &LocallyPlacedLetter::InTray), 1);
-    EXPECT_FALSE(Part<BoardButtons>().TakesTouches());
+    EXPECT_FALSE(Part<BoardButtons>().AcceptsTouches());
     driver.Wait(Seconds(2));
     EXPECT_EQ(placed.front()->node->Parent(), tile.AttachmentContainer.Get());
-    EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
+    EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
 }
 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
-    Letters().MoveLetter(*Letters().On(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // kept on the board
+    Letters().MoveLetter(*Letters().LettersIn(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // kept on the board
     const auto before = AllLetters();
-    const auto tray = Letters().On(LetterPlace::Tray);
+    const auto tray = Letters().LettersIn(LetterPlace::Tray);
     const std::set given{tray[1]->Letter(), tray[2]->Letter()};
     for (const bool isMade : {false, true}) {
         if (isMade) { // no swap left, but coins for exactly one
@@ -138,8 +138,8 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     for (size_t i = 0; i < tray.size(); ++i)
         EXPECT_EQ(bool(tray[i]), i != 1 && i != 2) << "those that he chose have gone";
     EXPECT_EQ(AllLetters(), before);
-    EXPECT_EQ(Letters().All().size(), 5u);
-    for (const auto& letter : Letters().All())
+    EXPECT_EQ(Letters().AllLetters().size(), 5u);
+    for (const auto& letter : Letters().AllLetters())
         EXPECT_TRUE(Contains(tray, letter) || !given.contains(letter->Letter())) << "he has paid for others";
     Hold(PowerUpSwap, 1);
     driver.Tap("PowerUpSwap");
@@ -148,7 +148,7 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
 }
 
 TEST_F(BoardPowerUpsTest, OnABoardWithAThemeLettersAreSwappedToTheLast) {
-    const auto state = game::test::MakeBoard(5, 5, {{"heart", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
+    const auto state = game::test::MakeBoard(5, 5, {{"heart", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId);
     for (const std::string difficulty : {"Easy", "EasyThemed"}) {
         matchId = difficulty;
         Begin(state, difficulty);
@@ -161,7 +161,7 @@ TEST_F(BoardPowerUpsTest, OnABoardWithAThemeLettersAreSwappedToTheLast) {
 }
 
 TEST_F(BoardPowerUpsTest, NothingIsSwappedForAnEmptyBag) {
-    auto state = game::test::MakeBoard(1, 5, {{"users", {0, 0}}}, game::ComputerPlayer);
+    auto state = game::test::MakeBoard(1, 5, {{"users", {0, 0}}}, game::ComputerPlayerId);
     game::test::Deal(state, game::test::me, "users");
     matchId = "m2";
     Begin(std::move(state), "EasyThemed");
@@ -179,8 +179,9 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
         driver.Tap("letter_" + nextLetter);
         driver.Tap("continueButton");
         driver.Wait(Seconds(2));
-        EXPECT_TRUE(std::ranges::any_of(
-            Letters().All(), [&](const auto& letter) { return game::IsSameLetter(letter->Letter(), nextLetter); }));
+        EXPECT_TRUE(std::ranges::any_of(Letters().AllLetters(), [&](const auto& letter) {
+            return game::IsSameLetter(letter->Letter(), nextLetter);
+        }));
         EXPECT_EQ(AllLetters(), before);
         EXPECT_FALSE(Turn().SuperSwapInProgress);
     };
@@ -198,7 +199,7 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
 
     // As saved when the program ends before a letter was chosen.
     Turn().SuperSwapInProgress = true;
-    Turn().SuperSwapChosenLetter = Letters().All().front()->Letter();
+    Turn().SuperSwapChosenLetter = Letters().AllLetters().front()->Letter();
     board->Model().SaveLocalTurnState();
     board->Model().SuspendLocalSave(); // as while the turn of another match is being sent
     Open();
@@ -223,7 +224,7 @@ TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
 
 TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
     static int needed = 0;
-    MatchHooks::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    MatchHooks::MoreTimeRequested.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     const float left = Turn().TimeRemaining;
     engine->Pause();
     engine->Resume(Seconds(100));
@@ -231,7 +232,7 @@ TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
     EXPECT_GT(Turn().TimeRemaining, left - 1);
     EXPECT_GT(float(needed), left) << "the match must not run out before";
     needed = 0;
-    auto reading = Part<MatchTimer>().Hold();
+    auto reading = Part<MatchTimer>().PauseClock();
     driver.Wait(Seconds(6));
     reading = nullptr;
     driver.Wait(Seconds(.1));
@@ -261,7 +262,7 @@ TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
 
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     static int needed = 0;
-    MatchHooks::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    MatchHooks::MoreTimeRequested.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");
     driver.Wait(Seconds(.1));
@@ -290,7 +291,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     const int before = CoinsHeld();
     static int needed, neededForVideo, videos;
     videos = 0;
-    MatchHooks::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    MatchHooks::MoreTimeRequested.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     sound.played.clear(), sound.stopped.clear();
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
@@ -343,7 +344,7 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
     static bool hasVideo;
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
     const auto submitAWrongOne = [&] {
-        const auto letter = Letters().On(LetterPlace::Tray).front();
+        const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
         const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
             return tile->IsLetterCell() && !tile->IsSolved() && !tile->IsAnswer(letter->Letter());
         });
@@ -385,7 +386,7 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
     RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1) << "the next day there are as many";
     matchId = "the next day";
-    Begin(game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId));
     submitAWrongOne();
     EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
 }
@@ -419,7 +420,7 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
         RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("StartGameBtn"));
         EXPECT_TRUE(driver.IsShown("reminderText"));
-        EXPECT_TRUE(driver.IsShown("RoomForTimes")) << "it hangs below the bar";
+        EXPECT_TRUE(driver.IsShown("TimeLeftSpacer")) << "it hangs below the bar";
         EXPECT_FALSE(driver.IsShown("PowerUpHint/disabledState")) << "that would say that he cannot have it";
     };
     endTurn();
@@ -446,10 +447,10 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
 TEST_F(BoardPowerUpsTest, TheBoardLeavesRoomForTimesBelowTheBar) {
     game::GrantExpiringResource(*GameState::Player, PowerUpSwap, 1, GameTime::Now(), 3600,
                                 game::GrantContextType::Admin);
-    EXPECT_FALSE(driver.IsShown("RoomForTimes")) << "the board does not move while he plays";
+    EXPECT_FALSE(driver.IsShown("TimeLeftSpacer")) << "the board does not move while he plays";
     Pass();
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("RoomForTimes"));
+    EXPECT_TRUE(driver.IsShown("TimeLeftSpacer"));
 }
 
 TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {

@@ -72,7 +72,7 @@ protected:
     /// Places each tray letter on an open cell that it fits. Returns the number placed.
     int PlaceAll(int maxLetters = game::TraySize) {
         int placed = 0;
-        for (const auto& letter : Letters().On(LetterPlace::Tray) | std::views::take(maxLetters))
+        for (const auto& letter : Letters().LettersIn(LetterPlace::Tray) | std::views::take(maxLetters))
             for (const auto* tile : Tiles()) {
                 if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
                     !tile->IsAnswer(letter->Letter()))

@@ -35,7 +35,7 @@ class GameboardTest : public BoardTest {};
 /// C A R across, with A P E down from its second letter.
 static game::QuibbletGameState SmallBoard() {
     return game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}},
-                                 game::ComputerPlayer);
+                                 game::ComputerPlayerId);
 }
 
 TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
@@ -44,7 +44,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     ServiceLocator::Analytics->AddProvider([&](StatsAction action, const StatsProps&) { ++counted[action]; });
     Begin(game::test::MakeBoard(4, 4,
                                 {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
-                                game::ComputerPlayer));
+                                game::ComputerPlayerId));
     int turns = 0;
     while (!Record().save_state().history().empty() || turns == 0) {
         if (Record().status() == game::MatchComplete || turns == 20) break;
@@ -60,7 +60,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     int scores[2] = {};
     for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
-    EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
+    EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayerId)->score(), scores[1]);
     EXPECT_EQ(ResultOf(board->Model().Match(), state)->MyPerformance.turns_submitted(), turns);
 
     const auto* topmost = std::ranges::max(Tiles(), {}, [](const auto* tile) { return tile->node->SiblingIndex(); });
@@ -84,7 +84,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
 
 TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     Begin(SmallBoard());
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const std::string text = letter->Letter();
     driver.Drag(letter->node->Name(), "Tile_0_2");
     driver.Wait(Seconds(3));
@@ -93,17 +93,17 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     driver.Wait(Seconds(5));
 
     Open();
-    const auto placed = Letters().On(LetterPlace::Tile);
+    const auto placed = Letters().LettersIn(LetterPlace::Tile);
     ASSERT_EQ(placed.size(), 1);
     EXPECT_EQ(placed.front()->Letter(), text);
     EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 2}));
-    EXPECT_EQ(Letters().On(LetterPlace::Tray).size(), 4);
+    EXPECT_EQ(Letters().LettersIn(LetterPlace::Tray).size(), 4);
     EXPECT_NEAR(Turn().TimeRemaining, left, 2);
 }
 
 TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
     Begin(SmallBoard());
-    const auto tray = Letters().On(LetterPlace::Tray);
+    const auto tray = Letters().LettersIn(LetterPlace::Tray);
     driver.Tap(tray[0]->node->Name());
     driver.Tap(tray[1]->node->Name()); // selects another letter instead
     driver.Tap("Tile_0_0");
@@ -114,7 +114,7 @@ TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
     driver.Tap("Tile_0_1");
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 1}));
     driver.Tap("Tile_0_0"); // no letter is selected any more
-    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
+    EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), 1);
 }
 
 TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
@@ -127,7 +127,7 @@ TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
     board->ExitMatchView();
     Open();
     std::set<int> slots;
-    for (const auto& letter : Letters().On(LetterPlace::Tray)) slots.insert(letter->place.slot);
+    for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) slots.insert(letter->place.slot);
     EXPECT_EQ(slots, (std::set{0, 1, 2, 3, 4}));
 }
 
@@ -140,7 +140,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     EXPECT_EQ(left, 120) << "more than against a person";
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
-    EXPECT_FALSE(Letters().All().front()->isDraggable);
+    EXPECT_FALSE(Letters().AllLetters().front()->isDraggable);
     EXPECT_TRUE(driver.IsShown("TrashCanDisabledState"));
 
     board->ExitMatchView();
@@ -150,7 +150,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     board->ExitMatchView();
     Open();
     EXPECT_FALSE(driver.IsShown("BoardCover"));
-    EXPECT_FALSE(Letters().All().empty());
+    EXPECT_FALSE(Letters().AllLetters().empty());
     driver.Wait(Seconds(5));
     EXPECT_LT(Turn().TimeRemaining, left - 4);
 }
@@ -217,7 +217,7 @@ TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
 
 TEST_F(GameboardTest, EachClueLeadsToItsWord) {
     auto state = game::test::MakeBoard(
-        4, 5, {{"car", {0, 1}}, {"ape", {1, 0}, true}, {"tea", {2, 2}}, {"at", {2, 4}, true}}, game::ComputerPlayer);
+        4, 5, {{"car", {0, 1}}, {"ape", {1, 0}, true}, {"tea", {2, 2}}, {"at", {2, 4}, true}}, game::ComputerPlayerId);
     for (auto& word : *state.mutable_hints()) word.set_hint(word.answer());
     Begin(state);
     EXPECT_EQ(Read("Tile_0_0/SplitHintTop"), "CAR") << "which runs right";
@@ -236,17 +236,17 @@ TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
     DealTray(state, *game::FindPlayer(state, game::test::me), letters);
     Begin(state);
     std::vector<std::string> shown;
-    for (const auto& letter : Letters().On(LetterPlace::Tray)) shown.push_back(letter->Letter());
+    for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) shown.push_back(letter->Letter());
     EXPECT_EQ(shown, std::vector<std::string>(std::begin(letters), std::end(letters)));
 }
 
 TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
-    Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer), "Mini");
+    Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayerId), "Mini");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "it is explained";
     driver.Back();
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("TickingState")) << "no time";
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto* wrong = *std::ranges::find_if(
         Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
     driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
@@ -310,9 +310,9 @@ TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     Settle();
     Pass();
     driver.Wait(Seconds(.1));
-    ASSERT_TRUE(Part<TurnPace>().IsHurried());
-    for (int i = 0; i < 600 && Part<TurnPace>().IsHurried(); ++i) engine->Step();
-    EXPECT_FALSE(Part<TurnPace>().IsHurried()) << "what the other one has done is new to him";
+    ASSERT_TRUE(Part<TurnPace>().IsSpedUp());
+    for (int i = 0; i < 600 && Part<TurnPace>().IsSpedUp(); ++i) engine->Step();
+    EXPECT_FALSE(Part<TurnPace>().IsSpedUp()) << "what the other one has done is new to him";
     for (int i = 0; i < 600 && !driver.IsShown("FastForwardOnButton"); ++i) engine->Step();
     tap("FastForwardOnButton");
     EXPECT_EQ(fast(), 0);
@@ -321,7 +321,7 @@ TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
 TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
     auto state = game::test::MakeBoard(
         5, 5, {{"at", {0, 0}}, {"no", {1, 0}}, {"i", {2, 0}}, {"jelly", {3, 0}}, {"fuzzy", {4, 0}}},
-        game::ComputerPlayer);
+        game::ComputerPlayerId);
     game::test::Deal(state, game::test::me, "atnoi");
     Begin(state);
     ASSERT_EQ(PlaceAll(), 5);
@@ -331,7 +331,7 @@ TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
         driver.Tap("ClickCatch");
     }
     driver.Wait(Seconds(.6)); // without the taps, three words and a perfect turn take more than two seconds
-    EXPECT_NE(board->Model().Phase(), MatchPhase::Judged);
+    EXPECT_NE(board->Model().Phase(), MatchPhase::Scoring);
 }
 
 TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
@@ -344,7 +344,7 @@ TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
 
 TEST_F(GameboardTest, TheCellThatWouldTakeALetterIsLitAboveTheFinger) {
     Begin(SmallBoard());
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto onScreen = [](const platform::Node& node) {
         const auto at = node.WorldPosition();
         return platform::Engine::Get().WorldToScreen(at);
@@ -368,7 +368,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     auto state = SmallBoard();
     game::test::Place(state, {0, 0});
     Begin(std::move(state));
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const LetterPlace slot = letter->place;
     for (const char* taken : {"MyScore", "Tile_0_0"}) {
         driver.Drag(letter->node->Name(), taken);
@@ -399,7 +399,7 @@ TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
     for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0");
     driver.Wait(Seconds(.6));
     ASSERT_NEAR(zoom.Zoom(), 2, .01);
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     driver.Drag(letter->node->Name(), "Tile_0_0");
     RunUntilIdle();
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
@@ -424,7 +424,7 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
         EXPECT_EQ(zoom.Zoom(), expected);
     }
 
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto middleOf = [](const Node& node) {
         return Engine::Get().WorldToScreen((node.WorldCorners()[0] + node.WorldCorners()[2]) * .5f);
     };
@@ -461,7 +461,7 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
 
 TEST_F(GameboardTest, AMouseDropsALetterWhereItPoints) {
     Begin(SmallBoard());
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto middleOf = [](const Node& node) {
         return Engine::Get().WorldToScreen((node.WorldCorners()[0] + node.WorldCorners()[2]) * .5f);
     };
@@ -514,7 +514,7 @@ TEST_F(GameboardTest, EveryBoardForNewcomersIsThere) {
 TEST_F(GameboardTest, AnExperimentBeginsWithABoardOfOneTray) {
     auto& experiments = *GameState::Player->record.mutable_experiment_overrides();
     experiments["mini_ftue_board"] = experiments["curated_level_ftue_01"] = 1;
-    const auto match = PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "test");
+    const auto match = PracticeStarter::Begin(PracticeStarter::ChosenDifficulty(), "test");
     RunUntilIdle();
     ASSERT_TRUE(match.Result());
     EXPECT_EQ(match.Result()->Difficulty, "Mini");
@@ -550,16 +550,16 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
         driver.Drag("Letter_c", cell);
         Settle();
     }
-    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
+    EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), 1);
     Open();
-    EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2) << "also when he comes back";
+    EXPECT_EQ(Letters().LettersIn(LetterPlace::Trash).size(), 2) << "also when he comes back";
     Tap("TrashCan");
     EXPECT_TRUE(driver.IsShown("TrashCanContainer")) << "it opens again";
     PressBack();
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));
     EXPECT_EQ(board->Model().State().remaining_letters_size(), bag + 2);
-    EXPECT_EQ(game::HeldLetters(*game::FindPlayer(board->Model().State(), game::test::me)), 2);
+    EXPECT_EQ(game::CountHeldLetters(*game::FindPlayer(board->Model().State(), game::test::me)), 2);
 }
 
 TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {
@@ -572,7 +572,7 @@ TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed
 
     Open();
     EXPECT_EQ(Record().save_state().history_size(), 2);
-    EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
+    EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
 }
 
 TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
@@ -581,7 +581,7 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
         for (const auto* tile : Tiles())
             if (tile->IsLetterCell())
                 EXPECT_EQ(tile->IsSolved(), grid.Find(tile->Cell())->isFilled) << NameOf(tile->Cell());
-        for (const auto& [name, id] : {std::pair("MyScore", game::test::me), {"TheirScore", game::ComputerPlayer}})
+        for (const auto& [name, id] : {std::pair("MyScore", game::test::me), {"TheirScore", game::ComputerPlayerId}})
             EXPECT_EQ(driver.Find(name)->Get<Text>()->GetText(),
                       std::to_string(game::FindPlayer(Record().save_state(), id)->score()))
                 << name;
@@ -596,8 +596,8 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
         SCOPED_TRACE(after);
         Begin(game::test::MakeBoard(5, 5,
                                     {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
-                                    game::ComputerPlayer));
-        const auto letters = Letters().On(LetterPlace::Tray);
+                                    game::ComputerPlayerId));
+        const auto letters = Letters().LettersIn(LetterPlace::Tray);
         for (int i = 0; i < 2; ++i) placeWrongly(*letters[i]);
         EXPECT_GT(PlaceAll(), 0);
         driver.Tap("SubmitButton");
@@ -611,8 +611,8 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
 }
 
 TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
-    Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer));
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayerId));
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto* wrong = *std::ranges::find_if(
         Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
     driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
@@ -634,7 +634,7 @@ TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
 
 TEST_F(GameboardTest, TimeStandsStillUntilNobodyNeedsItAnyMore) {
     Begin(SmallBoard());
-    auto offer = Part<MatchTimer>().Hold(), shop = offer;
+    auto offer = Part<MatchTimer>().PauseClock(), shop = offer;
     for (auto* hold : {&offer, &shop}) {
         const float left = Turn().TimeRemaining;
         driver.Wait(Seconds(5));
@@ -680,7 +680,7 @@ TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
     Settle();
     EXPECT_EQ(board->Model().Match().UniqueId, "m2");
     Open();
-    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), placed) << "as he left them";
+    EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), placed) << "as he left them";
     const auto& first = GameState::Player->record.practice_matches().at("m1").save_state();
     ASSERT_EQ(first.history_size(), 1);
     EXPECT_EQ(first.history(0).letters_placed_size(), sent);
@@ -704,12 +704,12 @@ TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
     auto& other = board->node->Add<Awaited>();
     Match match = board->Model().Match();
     match.IsPractice = false;
-    match.ActivePlayer = game::ComputerPlayer;
+    match.ActivePlayer = game::ComputerPlayerId;
     board->RenderGameboard(match, board->Model().State());
     board->StartGameLoop();
     RunUntilIdle();
-    EXPECT_EQ(board->Model().Phase(), MatchPhase::Answering);
-    EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::OpponentTurn);
+    EXPECT_TRUE(Part<BoardButtons>().AcceptsTouches());
     other.answer.Resolve();
     Settle();
     EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
@@ -724,7 +724,7 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         ShownTurn shown;
         driver.Tap("SubmitButton");
         const auto& scrim = *board->node->Find("WordCompleteScrim");
-        for (int frame = 0; frame < 2000 && board->Model().Phase() != MatchPhase::Answering; ++frame) {
+        for (int frame = 0; frame < 2000 && board->Model().Phase() != MatchPhase::OpponentTurn; ++frame) {
             engine->Step();
             if (!scrim.IsActive()) continue;
             for (const auto* tile : Tiles())
@@ -738,8 +738,8 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
     for (const char* variant : {"0", "1"}) { // the default, and an experiment
         SCOPED_TRACE(variant);
         matchId = fmt::format("told{}", variant);
-        auto state =
-            game::test::MakeBoard(3, 4, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"e", {2, 3}}}, game::ComputerPlayer);
+        auto state = game::test::MakeBoard(3, 4, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"e", {2, 3}}},
+                                           game::ComputerPlayerId);
         game::test::AddMultiplier(state, {0, 2}, 2);
         game::test::AddBonus(state, {1, 1}, 5);
         const std::string letters[] = {"c", "a", "r", "p", "e"};
@@ -757,7 +757,7 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         line.Begin(game::test::me);
         for (const auto kind : {game::TurnReason::Letters, game::TurnReason::Word, game::TurnReason::Multiplier,
                                 game::TurnReason::Bonus, game::TurnReason::Perfect, game::TurnReason::Wheel})
-            line.Add({.kind = kind, .points = 1});
+            line.AddReason({.kind = kind, .points = 1});
         EXPECT_EQ(Read("TurnSum"), "6") << "though there is no room for all of them";
         board->OnBackClicked();
         RunUntilIdle();

@@ -146,7 +146,7 @@ public:
             } else if (ServiceLocator::UI->IsDialogOpen()) {
                 GoBack(driver);
             } else if (board->Model().Phase() == MatchPhase::Playing &&
-                       board->node->Get<BoardButtons>()->TakesTouches()) {
+                       board->node->Get<BoardButtons>()->AcceptsTouches()) {
                 PlaceRightLetters(driver);
                 driver.Tap("SubmitButton");
             } else if (board->Model().Phase() != MatchPhase::Playing) {
@@ -177,7 +177,7 @@ void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) 
 void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
     game::QuibbletGameState& board = turn.board;
     const auto anybody = [&] {
-        return std::array{game.Me(), hostile.id, game::ComputerPlayer,
+        return std::array{game.Me(), hostile.id, game::ComputerPlayerId,
                           std::int64_t(424'242)}[std::size_t(random.Next(4))];
     };
     game::QuibbletGamePlayer& mine = *game::FindPlayer(board, game.Me());

@@ -63,21 +63,21 @@ struct SampleMatch {
 
 std::int64_t Me() { return GameState::Player->record.id(); }
 
-game::QuibbletGameState Play(const SampleMatch& sample) {
+game::QuibbletGameState PlaySampleTurns(const SampleMatch& sample) {
     // With a fixed seed, so that the picture is the same each time.
     const auto levels = std::make_shared<QuibbletLevelTemplateManager>(
         PackedContentFolder(), platform::Devices::Get().store.Folder(), Random(3));
     (void)levels->Init();
     auto state = *levels->CreatePracticeGame(Me(), sample.difficulty, sample.level);
-    Random dice(3);
+    Random random(3);
     for (int turn = 0; turn < sample.turns; ++turn) {
         const bool isMine = turn % 2 == 0;
-        const game::BotTurnRules rules{.player = isMine ? game::ComputerPlayer : Me(),
-                                       .bot = isMine ? Me() : game::ComputerPlayer,
+        const game::BotTurnRules rules{.player = isMine ? game::ComputerPlayerId : Me(),
+                                       .bot = isMine ? Me() : game::ComputerPlayerId,
                                        .fill = {.seed = turn, .stealing = true},
                                        .finishedOn = GameTime::Now()};
         const int before = state.placed_letters_size();
-        PlayBotTurn(state, rules, isMine ? sample.myLetters : sample.theirLetters, dice);
+        PlayBotTurn(state, rules, isMine ? sample.myLetters : sample.theirLetters, random);
         for (int i = before; i < state.placed_letters_size(); ++i)
             state.mutable_placed_letters(i)->set_player_id(rules.bot);
         if (game::IsMatchOver(state, rules.bot, true)) break;
@@ -97,8 +97,8 @@ void PlaceLetters(LocalTurnState& turn, game::BoardGrid grid) {
         }
 }
 
-Task<void> Show(SampleMatch sample) {
-    auto state = Play(sample);
+Task<void> ShowSampleMatch(SampleMatch sample) {
+    auto state = PlaySampleTurns(sample);
     const bool isOver = game::IsAllSolved(state);
     co_await Enqueue(game::CreateBeginPracticeMatchCommand({.type = sample.type,
                                                             .board = state,
@@ -142,7 +142,7 @@ std::optional<LeagueStandings> MakeStandings() {
 /// Shows the result of an online match, which has more details.
 Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     const bool isWon = outcome == MatchEnding::Won;
-    co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
+    co_await ShowSampleMatch({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.Match.IsPractice = false;
@@ -178,7 +178,7 @@ Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     const std::int64_t me = Me();
     if (!isEventOver) RunSampleMode("words");
     GameState::Player->record.set_id(me); // RunSampleMode() gives the player the bot's id
-    co_await Show({"Medium", "medium_001", 100, 5, 1});
+    co_await ShowSampleMatch({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.Match.IsPractice = false;
@@ -200,7 +200,7 @@ Task<void> ShowRematchRequest() {
 }
 
 /// Shows the result of a match in the middle of a duel journey.
-Task<void> ShowJourney(MatchEnding outcome) {
+Task<void> ShowJourneyResult(MatchEnding outcome) {
     const bool isWon = outcome == MatchEnding::Won;
     AnswerInSample(DuelJourneyHooks::FindStanding, [] {
         DuelJourneyStanding journey{.Levels = 7, .TotalLives = 3};
@@ -210,12 +210,12 @@ Task<void> ShowJourney(MatchEnding outcome) {
         journey.BossIcon.set_path("Art/Avatars/Owl");
         return std::optional(std::move(journey));
     });
-    co_await Show({.difficulty = "Medium",
-                   .level = "medium_001",
-                   .turns = 100,
-                   .myLetters = isWon ? 5 : 1,
-                   .theirLetters = isWon ? 1 : 5,
-                   .type = game::LocalMatchType::DuelsJourney});
+    co_await ShowSampleMatch({.difficulty = "Medium",
+                              .level = "medium_001",
+                              .turns = 100,
+                              .myLetters = isWon ? 5 : 1,
+                              .theirLetters = isWon ? 1 : 5,
+                              .type = game::LocalMatchType::DuelsJourney});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.OpponentName = "Zoe";
@@ -223,8 +223,8 @@ Task<void> ShowJourney(MatchEnding outcome) {
 }
 
 /// Shows the panel for the opponent's turn. Samples have no service, so its contents are set here.
-Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true) {
-    co_await Show({"Medium", "medium_003", 4});
+Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true) {
+    co_await ShowSampleMatch({"Medium", "medium_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn is restored
     ServiceLocator::Social->CacheProfile(
         {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
@@ -235,7 +235,7 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     if (format == "WackyWords") RunSampleMode("words"); // gives the player the id that the bot had
     match.FormatName = std::move(format);
     board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
-    board->node->Find("LyingLetters")->Get<platform::OpacityGroup>()->opacity = 0;
+    board->node->Find("LettersInTray")->Get<platform::OpacityGroup>()->opacity = 0;
     for (const char* mine : {"SubmitButton", "MyTurnRing"}) board->node->Find(mine)->SetActive(false);
     board->node->Find("TheirTurnRing")->SetActive(true);
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
@@ -268,7 +268,7 @@ Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)
 }
 
 /// Shows a turn that is ready to submit. It will advance a daily goal and earn league points.
-Task<void> ShowPlaced() {
+Task<void> ShowReadyTurn() {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnSummary&) {
         return std::optional(
             TurnProgress{.Icon = "Art/Icons/Star",
@@ -281,16 +281,16 @@ Task<void> ShowPlaced() {
     });
     AnswerInSample(game::FeatureHooks::GetLeaguePointsForAction,
                    [](const std::string&, int letters) { return letters; });
-    co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
+    co_await ShowSampleMatch({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
 }
 
 /// Shows a themed board, as a match for gems.
-Task<void> ShowThemed() {
+Task<void> ShowThemedBoard() {
     AnswerInSample(FindBoardTheme, [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
                                         platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Trophy", "Trophies"});
     });
-    co_await Show({"Medium", "medium_003", 4});
+    co_await ShowSampleMatch({"Medium", "medium_003", 4});
     const auto board = GameState::Gameboard.lock();
     Match match = board->Model().Match();
     match.StakesAmount = 10;
@@ -311,7 +311,7 @@ Task<void> ShowThemed() {
 
 /// Shows a prompt below a button at the top.
 Task<void> ShowHighPrompt() {
-    co_await Show({"Easy", "easy_003", 4});
+    co_await ShowSampleMatch({"Easy", "easy_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // until the turn is restored, which hides the emojis
     const auto& board = *GameState::Gameboard.lock()->node;
     auto& emojis = *board.GetBelow<MatchEmojiWidget>();
@@ -321,7 +321,7 @@ Task<void> ShowHighPrompt() {
 
 /// Shows the result of a themed daily puzzle, which has rewards of its own.
 Task<void> ShowThemedResult() {
-    co_await Show({"Medium", "medium_001", 100, 5, 1});
+    co_await ShowSampleMatch({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Model().Match(), board->Model().State());
     result.Match.LocalType = game::LocalMatchType::ThemedDaily;
@@ -333,8 +333,8 @@ Task<void> ShowThemedResult() {
 const Samples matchSamples(
     "match",
     {
-        {"Easy", [] { return Show({"Easy", "easy_003", 4}); }},
-        {"Easy-own-tiles", [] { return Show({"Easy", "easy_003", 4}); },
+        {"Easy", [] { return ShowSampleMatch({"Easy", "easy_003", 4}); }},
+        {"Easy-own-tiles", [] { return ShowSampleMatch({"Easy", "easy_003", 4}); },
          [](game::LivePlayer& player) {
              const auto* tile = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_tile_cats_eye");
              player.record.mutable_cosmetic_state()->set_tile_style_etid(tile->entity_template_id());
@@ -342,7 +342,7 @@ const Samples matchSamples(
         {"Easy-prices",
          [] {
              AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-             return Show({"Easy", "easy_003", 4});
+             return ShowSampleMatch({"Easy", "easy_003", 4});
          },
          [](game::LivePlayer& player) {
              const auto now = GameTime::Now();
@@ -352,31 +352,34 @@ const Samples matchSamples(
              game::GrantResourceDiscount(player, KnownETs::PowerUpHint, 40, now, 3600, why);
              game::GrantExpiringResource(player, KnownETs::PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, why);
          }},
-        {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
-        {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},
+        {"Medium", [] { return ShowSampleMatch({"Medium", "medium_003", 4}); }},
+        {"Hard", [] { return ShowSampleMatch({"Hard", "hard_003", 4}); }},
         {"Boss",
          [] {
-             return Show({.difficulty = "Easy",
-                          .level = "easy_003",
-                          .turns = 4,
-                          .opponent = {Loc::alize("boss_big_bear"), "Bear"}});
+             return ShowSampleMatch({.difficulty = "Easy",
+                                     .level = "easy_003",
+                                     .turns = 4,
+                                     .opponent = {Loc::alize("boss_big_bear"), "Bear"}});
          }},
-        {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
+        {"Start",
+         [] { return ShowSampleMatch({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
         {"Start-reminder",
-         [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); },
+         [] { return ShowSampleMatch({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); },
          [](game::LivePlayer& player) { game::SetCounter(player, "NoPowerupTurns", 10); }},
         {"Start-others",
          []() -> Task<void> {
-             co_await Enqueue(game::CreateBeginPracticeMatchCommand(
-                 {.board = Play({"Easy", "easy_001"}), .id = "other", .difficulty = "Easy", .source = "sample"}));
-             co_await Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
+             co_await Enqueue(game::CreateBeginPracticeMatchCommand({.board = PlaySampleTurns({"Easy", "easy_001"}),
+                                                                     .id = "other",
+                                                                     .difficulty = "Easy",
+                                                                     .source = "sample"}));
+             co_await ShowSampleMatch({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
          }},
-        {"Placed", &ShowPlaced},
-        {"Themed", &ShowThemed},
+        {"Placed", &ShowReadyTurn},
+        {"Themed", &ShowThemedBoard},
         {"Start-video",
          [] {
              AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-             return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
+             return ShowSampleMatch({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
          },
          [](game::LivePlayer& player) {
              for (const char* name : {"ftue_tweaks_01", "rv_before_turn"})
@@ -384,16 +387,19 @@ const Samples matchSamples(
              player.record.set_turns_completed(5);
              game::SetCounter(player, "rv_before_turn", 10);
          }},
-        {"Won", [] { return Show({"Medium", "medium_001", 100, 5, 1}); }},
-        {"Prompt", [] { return Show({"Easy", "easy_003", 4}); },
+        {"Won", [] { return ShowSampleMatch({"Medium", "medium_001", 100, 5, 1}); }},
+        {"Prompt", [] { return ShowSampleMatch({"Easy", "easy_003", 4}); },
          [](game::LivePlayer& player) {
              (*player.record.mutable_experiment_overrides())["done_btn_reposition_02"] = 1;
          }},
         {"Prompt-high", &ShowHighPrompt},
-        {"Won-journey", [] { return ShowJourney(MatchEnding::Won); }},
-        {"Lost-journey", [] { return ShowJourney(MatchEnding::Lost); }},
+        {"Won-journey", [] { return ShowJourneyResult(MatchEnding::Won); }},
+        {"Lost-journey", [] { return ShowJourneyResult(MatchEnding::Lost); }},
         {"Survivor",
-         [] { return Show({.difficulty = "Easy", .level = "easy_003", .type = game::LocalMatchType::SurvivorMode}); },
+         [] {
+             return ShowSampleMatch(
+                 {.difficulty = "Easy", .level = "easy_003", .type = game::LocalMatchType::SurvivorMode});
+         },
          [](game::LivePlayer& player) {
              auto& state = *player.record.mutable_survivor_mode_state();
              state.set_letters_goal(4);
@@ -402,9 +408,9 @@ const Samples matchSamples(
          }},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Won-full-chest", [] { return ShowDuelResult(MatchEnding::Won); },
-         [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsInChest); }},
+         [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsChestCapacity); }},
         {"Won-chest-was-full", [] { return ShowDuelResult(MatchEnding::Won); },
-         [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsInChest + 3); }},
+         [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsChestCapacity + 3); }},
         {"Won-chest-rests", [] { return ShowDuelResult(MatchEnding::Won); },
          [](game::LivePlayer& player) {
              *player.record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
@@ -422,25 +428,27 @@ const Samples matchSamples(
         {"Lost-rematch", &ShowRematchRequest},
         {"Won-gems", [] { return ShowDuelResult(MatchEnding::Won, 1200); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
-        {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
+        {"Lost", [] { return ShowSampleMatch({"Medium", "medium_001", 100, 1, 5}); }},
         {"Won-themed", &ShowThemedResult},
-        {"Waiting", [] { return ShowWaiting(false, false); }},
-        {"Waiting-later", [] { return ShowWaiting(false, true, "Default", false); }},
-        {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }, &UnlockAllFeatures},
+        {"Waiting", [] { return ShowWaitingPanel(false, false); }},
+        {"Waiting-later", [] { return ShowWaitingPanel(false, true, "Default", false); }},
+        {"Waiting-wacky", [] { return ShowWaitingPanel(true, true, "WackyWords"); }, &UnlockAllFeatures},
         {"Waiting-live",
          [] {
              AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
-             return ShowWaiting(true, true);
+             return ShowWaitingPanel(true, true);
          }},
-        {"Waiting-native-ad", [] { return ShowWithAd({{"native_ads", 2}}, [] { return ShowWaiting(false, true); }); }},
+        {"Waiting-native-ad",
+         [] { return ShowWithAd({{"native_ads", 2}}, [] { return ShowWaitingPanel(false, true); }); }},
         {"Waiting-rectangle",
          [] {
-             return ShowWithAd({{"mrec_ads", 1}, {"end_of_turn_mrec", 1}}, [] { return ShowWaiting(false, true); });
+             return ShowWithAd({{"mrec_ads", 1}, {"end_of_turn_mrec", 1}},
+                               [] { return ShowWaitingPanel(false, true); });
          }},
         {"Start-rectangle",
          [] {
              return ShowWithAd({{"mrec_ads", 1}}, [] {
-                 return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
+                 return ShowSampleMatch({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
              });
          }},
     });

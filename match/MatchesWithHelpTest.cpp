@@ -77,7 +77,7 @@ private:
             AnswerDialogs();
             Settle(); // the turn may have timed out meanwhile
             if (Record().status() == game::MatchComplete) break;
-            for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter);
+            for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PutDown(*letter);
             if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
             RunUntilIdle();
             AnswerDialogs();

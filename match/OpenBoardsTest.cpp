@@ -88,7 +88,7 @@ private:
         if (ServiceLocator::UI->IsDialogOpen()) return CloseDialogs();
         const auto board = GameState::Gameboard.lock();
         if (!board || board->Model().Phase() != MatchPhase::Playing ||
-            !board->node->Get<BoardButtons>()->TakesTouches())
+            !board->node->Get<BoardButtons>()->AcceptsTouches())
             return;
         PlaceRightLetters(driver);
         Tap("SubmitButton");
@@ -124,7 +124,7 @@ private:
 
 /// A long run, with lost requests and answers.
 const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
-    backend::ServiceHost host(RulesOfTrials());
+    backend::ServiceHost host(TestServiceSettings());
     const TempFolder folder;
     const SecondPlayer second(host.Address(), folder.Path());
     OpenBoard first(host.Address());

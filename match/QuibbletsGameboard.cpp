@@ -37,17 +37,17 @@ using namespace platform;
 
 namespace {
 
-Task<bool> Ask(const char* header, const char* body) {
+Task<bool> AskToConfirm(const char* header, const char* body) {
     return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, header),
                                   Loc::alize(game::General, body));
 }
 /// Asks whether to go home. The match stays as it is until the player returns.
-Task<bool> AskForLobby() { return Ask("lobby_button_text", "back_to_lobby_prompt"); }
+Task<bool> ConfirmGoingHome() { return AskToConfirm("lobby_button_text", "back_to_lobby_prompt"); }
 
-Task<bool> AskToLeave(const Match& match) {
-    if (!match.IsPractice) return Ask("resign_duel_confirm_header", "resign_duel_confirm_body");
+Task<bool> ConfirmLeavingMatch(const Match& match) {
+    if (!match.IsPractice) return AskToConfirm("resign_duel_confirm_header", "resign_duel_confirm_body");
     const auto confirmation = MatchHooks::LeaveConfirmations.find(match.LocalType);
-    return confirmation == MatchHooks::LeaveConfirmations.end() ? AskForLobby() : confirmation->second(match);
+    return confirmation == MatchHooks::LeaveConfirmations.end() ? ConfirmGoingHome() : confirmation->second(match);
 }
 
 } // namespace
@@ -58,25 +58,26 @@ void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::ReloadIfOutdated);
     Model().changed.Add(*this, [this] { // the match may have changed while the opponent's turn or an ad was shown
-        if (Model().Phase() != MatchPhase::MyTurn) return;
+        if (Model().Phase() != MatchPhase::StartingTurn) return;
         if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
             ReloadIfOutdated(*match);
     });
 }
 
 void QuibbletsGameboard::ReloadIfOutdated(const Match& match) {
-    if (!IsAtTurnOf(match)) return;
-    const bool hasLeft = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
-    if (match.IsComplete() ? !hasLeft : match.TurnCount > Model().Match().TurnCount) WrapErrors(ReloadMatch(match));
+    if (!IsPlayingTurnOf(match)) return;
+    const bool isConcededByMe = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
+    if (match.IsComplete() ? !isConcededByMe : match.TurnCount > Model().Match().TurnCount)
+        WrapErrors(ReloadMatch(match));
 }
 
 Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
 
-std::string QuibbletsGameboard::NextMatch() const { return Part<OtherMatches>().Next(); }
+std::string QuibbletsGameboard::NextMatchId() const { return Part<OtherMatches>().NextMatchId(); }
 
 void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState state) {
     GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());
-    EndFlows();
+    CancelPartTasks();
     Part<TurnLetters>().Clear();
     auto& model = Model();
     model.Open(std::move(match), std::move(state));
@@ -95,28 +96,28 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
                             (!unseen || model.State().history_size() == 1));
 }
 
-void QuibbletsGameboard::EndFlows() {
+void QuibbletsGameboard::CancelPartTasks() {
     const auto parts = node->Components();
-    EndTasks(std::vector<Object*>(parts.begin(), parts.end()));
+    CancelTasks(std::vector<Object*>(parts.begin(), parts.end()));
 }
 
 void QuibbletsGameboard::StartGameLoop(std::vector<std::string> initialTrayContents) {
-    EndFlows();
+    CancelPartTasks();
     WrapErrors(Part<TurnLoop>().Play(std::move(initialTrayContents)));
 }
 
 void QuibbletsGameboard::ExitMatchView() {
     Part<TurnLetters>().DisableLetterTray();
     Model().SaveLocalTurnState();
-    EndFlows();
-    Model().GoTo(MatchPhase::Opened);
+    CancelPartTasks();
+    Model().SetPhase(MatchPhase::Idle);
     Part<QuibbletLetterTray>().CloseTrashTray();
 }
 
-bool QuibbletsGameboard::IsAtTurnOf(const Match& match) const {
+bool QuibbletsGameboard::IsPlayingTurnOf(const Match& match) const {
     const MatchPhase phase = Model().Phase();
     return !match.IsPractice && match.UniqueId == Model().Match().UniqueId &&
-           (phase == MatchPhase::MyTurn || phase == MatchPhase::Playing);
+           (phase == MatchPhase::StartingTurn || phase == MatchPhase::Playing);
 }
 
 Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
@@ -125,7 +126,7 @@ Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close();
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
-    if (!state || !IsAtTurnOf(match)) co_return;
+    if (!state || !IsPlayingTurnOf(match)) co_return;
     Model().Turn().HasSeenTurnIntro = true; // the opponent's letters are not shown again
     ExitMatchView();
     RenderGameboard(std::move(match), std::move(*state));
@@ -159,21 +160,21 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
 }
 
 Task<bool> QuibbletsGameboard::ConfirmLeavingDuel() {
-    const bool isLost = Model().Match().IsDuelMatch() && !Model().Match().IsComplete();
-    co_return Model().Phase() == MatchPhase::Opened || !isLost || co_await ConfirmLeaving();
+    const bool isConcession = Model().Match().IsDuelMatch() && !Model().Match().IsComplete();
+    co_return Model().Phase() == MatchPhase::Idle || !isConcession || co_await ConfirmLeaving();
 }
 
 Task<bool> QuibbletsGameboard::ConfirmLeaving() {
-    const ReentrancyGuard guard(isAsking);
+    const ReentrancyGuard guard(isConfirming);
     if (!guard) co_return false;
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     const Match match = Model().Match();
-    const bool leaves = co_await AskToLeave(match);
+    const bool leaves = co_await ConfirmLeavingMatch(match);
     if (match.IsDuelMatch()) {
         Part<TurnRecords>().LogDuelLeft(leaves, false);
-        const Match* now = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
-        if (now && !now->IsComplete()) // the opponent may have ended the match while the question was open
-            WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*now));
+        const Match* current = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
+        if (current && !current->IsComplete()) // the opponent may have ended the match while the question was open
+            WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*current));
     }
     co_return leaves;
 }
@@ -190,15 +191,15 @@ void QuibbletsGameboard::OnEscapePressed() {
 }
 
 Task<void> QuibbletsGameboard::PromptEscape() {
-    const ReentrancyGuard guard(isAsking);
+    const ReentrancyGuard guard(isConfirming);
     if (!guard) co_return;
-    const auto time = Part<MatchTimer>().Hold();
-    if (co_await AskForLobby()) GoBackToLobby();
+    const auto time = Part<MatchTimer>().PauseClock();
+    if (co_await ConfirmGoingHome()) GoBackToLobby();
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {
     if (!paused || Model().Match().UniqueId.empty()) return;
-    Part<TurnLetters>().TakeBackDragged();
+    Part<TurnLetters>().ReturnDraggedLetters();
     Model().SaveLocalTurnState();
 }
 

@@ -18,7 +18,7 @@ public:
     /// Sent when the player leaves the match or its result, with the destination.
     platform::Signal<MatchExit>& MatchDone() const;
     /// Returns the id of another match to continue with; empty for none.
-    std::string NextMatch() const;
+    std::string NextMatchId() const;
     using BoardPart::Model;
 
     /// Asks for confirmation in a running duel, which is lost by leaving. Returns whether the player may go elsewhere.
@@ -31,7 +31,7 @@ public:
 
 private:
     void OnCreated() override;
-    bool IsAtTurnOf(const Match& match) const;
+    bool IsPlayingTurnOf(const Match& match) const;
     /// Reloads the match if it has changed during the player's turn: the opponent has conceded, or the turn was played
     /// on another device. The turn on the board would not count any more.
     void ReloadIfOutdated(const Match& match);
@@ -44,11 +44,11 @@ private:
     /// Asks whether to leave, and then concedes a duel. Returns the answer.
     platform::Task<bool> ConfirmLeaving();
     /// Cancels all tasks of the parts.
-    void EndFlows();
+    void CancelPartTasks();
     void OnPaused(bool paused) override;
     void OnQuitting() override { Model().SaveLocalTurnState(); }
 
-    bool isAsking = false;
+    bool isConfirming = false;
 };
 
 /// Returns the visible board; null if there is none.

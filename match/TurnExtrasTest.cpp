@@ -18,7 +18,7 @@ protected:
     }
     static game::QuibbletGameState Board() {
         return game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}},
-                                     game::ComputerPlayer);
+                                     game::ComputerPlayerId);
     }
     game::TestHook<decltype(game::FeatureHooks::IsRewardedVideoAvailable)> ready{
         game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; }};
@@ -65,7 +65,7 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnSummary& turn) {
         return std::optional(TurnProgress{"Art/Icons/Star", "Words", 3, 5 + int(turn.Words.size()), 10, {3}, false});
     });
-    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
     ASSERT_EQ(PlaceAll(), 5);
     driver.Tap("SubmitButton");
     std::vector<std::string> shown;
@@ -130,7 +130,7 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
             ->entity_template_id();
     });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    auto state = game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer);
+    auto state = game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId);
     state.add_seasonal_tiles(); // in the first cell
     for (const int col : {1, 2}) game::test::AddBonus(state, {0, col}, 5);
     state.mutable_hints(0)->set_icon("icon_acorn");
@@ -158,7 +158,7 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
         {game::PowerUps, {}}};
     for (const auto& [type, values] : expected) EXPECT_EQ(ofTurn[type], values) << type;
 
-    for (const auto& board : {game::test::MakeBoard(1, 3, {{"cat", {0, 0}}}, game::ComputerPlayer), Board()}) {
+    for (const auto& board : {game::test::MakeBoard(1, 3, {{"cat", {0, 0}}}, game::ComputerPlayerId), Board()}) {
         matchId += "next";
         Begin(board);
         PlaceAll(1);
@@ -199,14 +199,14 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     driver.Wait(Seconds(10));
     const float later = fill();
     EXPECT_LT(later, whole - .05f);
-    auto hold = Part<MatchTimer>().Hold();
+    auto hold = Part<MatchTimer>().PauseClock();
     driver.Wait(Seconds(10));
     EXPECT_EQ(fill(), later);
     hold = nullptr;
     Part<MatchTimer>().AddTime(30);
     EXPECT_GT(fill(), .98f) << "full again";
 
-    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto wrong = std::ranges::find_if(
         Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
     Letters().MoveLetter(*letter, LetterPlace::On((*wrong)->Cell()));
@@ -245,7 +245,7 @@ TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
     board->RenderGameboard(duel, board->Model().State());
     board->StartGameLoop();
     driver.Wait(Seconds(20));
-    EXPECT_EQ(board->Model().Phase(), MatchPhase::Answering);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::OpponentTurn);
     EXPECT_TRUE(driver.IsShown("TheirDuelTimerFill"));
     driver.Wait(Seconds(20));
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
@@ -271,7 +271,7 @@ TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     ASSERT_NE(hinted, Tiles().end());
     EXPECT_TRUE((*hinted)->IsAnswer(letter));
 
-    driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), NameOf((*hinted)->Cell()));
+    driver.Drag(Letters().LettersIn(LetterPlace::Tray).front()->node->Name(), NameOf((*hinted)->Cell()));
     driver.Wait(Seconds(1));
     EXPECT_FALSE(driver.IsShown("GhostLetter"));
     EXPECT_FALSE((*hinted)->node->Find("FTUETileHighlight")->IsActive());

@@ -43,18 +43,18 @@ void TutorialHooks::PutBack(std::vector<Lifted>& lifted) {
 }
 
 void TutorialHooks::OnLateFrame() {
-    constexpr int untilAllStands = 5;
-    if (const Vec2 now = Engine::Get().ScreenSize(); now != screen) { // the window was resized
-        screen = now;
-        framesToRealign = untilAllStands;
+    constexpr int framesUntilStable = 5;
+    if (const Vec2 now = Engine::Get().ScreenSize(); now != lastScreenSize) { // the window was resized
+        lastScreenSize = now;
+        framesToRealign = framesUntilStable;
     }
-    if (framesToRealign > 0 && framesToRealign-- < untilAllStands) RealignWithBoard();
+    if (framesToRealign > 0 && framesToRealign-- < framesUntilStable) RealignWithBoard();
 }
 
 void TutorialHooks::RealignWithBoard() {
-    std::vector<std::vector<Lifted>*> all{&cells, &slots, &dragSurface};
-    for (auto& [half, lifted] : halves) all.push_back(&lifted);
-    for (const auto* lifted : all)
+    std::vector<std::vector<Lifted>*> liftedGroups{&cells, &slots, &dragSurface};
+    for (auto& [half, lifted] : clueHalves) liftedGroups.push_back(&lifted);
+    for (const auto* lifted : liftedGroups)
         for (const auto& each : *lifted | std::views::reverse) {
             if (!each.node || !each.parent) continue;
             each.node->SetParent(each.parent.Get(), Keep::Placement);
@@ -63,8 +63,8 @@ void TutorialHooks::RealignWithBoard() {
             each.node->SetAnchoredPosition(each.position);
             each.node->SetScale(each.scale);
         }
-    Part<BoardLayout>().FitIntoRoom();
-    for (auto* lifted : all)
+    Part<BoardLayout>().FitToAvailableSpace();
+    for (auto* lifted : liftedGroups)
         for (const auto& each : std::exchange(*lifted, {}))
             if (each.node && each.parent) Lift(*lifted, *each.node);
 }
@@ -77,9 +77,9 @@ void TutorialHooks::FTUEClearLetterHighlights() { PutBack(cells); }
 
 void TutorialHooks::HighlightHalf(Node& half, bool on) {
     if (on)
-        Lift(halves[&half], half);
+        Lift(clueHalves[&half], half);
     else
-        PutBack(halves[&half]);
+        PutBack(clueHalves[&half]);
 }
 
 void TutorialHooks::FTUEHighlightTopHint(game::Cell cell, bool on) {
@@ -94,7 +94,7 @@ void TutorialHooks::FTUEHighlightBottomHint(game::Cell cell, bool on) {
 
 void TutorialHooks::PushDraggableSurfaceUp(bool pushUp) {
     if (pushUp)
-        Lift(dragSurface, Part<TurnLetters>().Surface());
+        Lift(dragSurface, Part<TurnLetters>().DragLayer());
     else
         PutBack(dragSurface);
 }
@@ -120,13 +120,14 @@ void TutorialHooks::FTUEResetTrayHighlights() {
 }
 
 Task<void> TutorialHooks::FTUEFillTray(std::vector<std::string> trayContents) {
-    std::vector<std::string> held;
-    for (const auto& letter : Part<TurnLetters>().All())
-        held.push_back(letter->place == LetterPlace::InTray(int(held.size())) ? letter->Letter() : "");
-    if (held != trayContents) co_await Part<TurnLoop>().DealLetters(std::move(trayContents));
+    std::vector<std::string> currentContents;
+    for (const auto& letter : Part<TurnLetters>().AllLetters())
+        currentContents.push_back(letter->place == LetterPlace::InTray(int(currentContents.size())) ? letter->Letter()
+                                                                                                    : "");
+    if (currentContents != trayContents) co_await Part<TurnLoop>().DealLetters(std::move(trayContents));
 }
 
-void TutorialHooks::FTUEEnableTurnSubmission(bool on) { Part<BoardButtons>().AllowSubmission(on); }
+void TutorialHooks::FTUEEnableTurnSubmission(bool on) { Part<BoardButtons>().SetSubmissionAllowed(on); }
 
 void TutorialHooks::FTUEToggleBackButton(bool on) { Part<BoardButtons>().ShowBackButton(on); }
 
@@ -143,9 +144,9 @@ Task<void> TutorialHooks::FTUETriggerOpponentSequence() {
 }
 
 Task<void> TutorialHooks::BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides) {
-    const Match before = Model().Match();
-    const auto next = co_await PracticeStarter::BeginLevel(levelId, std::move(overrides), before.Difficulty, "rematch",
-                                                           before.UniqueId);
+    const Match previousMatch = Model().Match();
+    const auto next = co_await PracticeStarter::BeginLevel(levelId, std::move(overrides), previousMatch.Difficulty,
+                                                           "rematch", previousMatch.UniqueId);
     if (!next) throw std::runtime_error("there is no level " + levelId);
     auto& board = Part<QuibbletsGameboard>();
     board.RenderGameboard(*next, GameState::Player->record.practice_matches().at(next->UniqueId).save_state());

@@ -60,8 +60,8 @@ private:
     void HighlightHalf(platform::Node& half, bool on);
 
     std::vector<Lifted> cells, slots, dragSurface;
-    std::map<platform::Node*, std::vector<Lifted>> halves;
-    platform::Vec2 screen;
+    std::map<platform::Node*, std::vector<Lifted>> clueHalves;
+    platform::Vec2 lastScreenSize;
     int framesToRealign = 0;
 };
 

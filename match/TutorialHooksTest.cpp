@@ -44,7 +44,7 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
     for (const Node* lifted : {&cell, &slot}) EXPECT_EQ(lifted->Parent(), Stage());
     EXPECT_EQ(std::lround(cell.WorldPosition().x), std::get<2>(cellPlace));
 
-    const auto on = letters.On(LetterPlace::Tray);
+    const auto on = letters.LettersIn(LetterPlace::Tray);
     driver.Drag(on[0]->node->Name(), cell.Name());
     EXPECT_EQ(on[0]->place.kind, LetterPlace::Tray) << "another one is to be moved";
     const auto letter = on[2];
@@ -73,7 +73,7 @@ TEST_F(LiftedBoardTest, WhatIsLiftedStaysOnItsBoardWhenTheWindowChangesItsShape)
     const auto liftedCell = placeOf(cell), liftedSlot = placeOf(slot);
     hooks.FTUEClearLetterHighlights();
     hooks.FTUEResetTrayHighlights();
-    Get<BoardLayout>().FitIntoRoom();
+    Get<BoardLayout>().FitToAvailableSpace();
     engine->Step();
     EXPECT_EQ(liftedCell, placeOf(cell));
     EXPECT_EQ(liftedSlot, placeOf(slot));
@@ -82,14 +82,15 @@ TEST_F(LiftedBoardTest, WhatIsLiftedStaysOnItsBoardWhenTheWindowChangesItsShape)
 class TutorialHooksTest : public BoardTest {};
 
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
-    Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer),
-          "Medium"); // on small boards, newcomers play against a bot that chooses its own letters
+    Begin(
+        game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayerId),
+        "Medium"); // on small boards, newcomers play against a bot that chooses its own letters
     auto& hooks = Part<TutorialHooks>();
     WrapErrors(hooks.FTUEFillTray({"c", "r"}));
     Settle();
     const auto* me = game::FindPlayer(Record().save_state(), game::test::me);
     EXPECT_EQ(TrayLetters(*me), (std::vector<std::string>{"c", "r"}));
-    EXPECT_EQ(Letters().All().size(), 2);
+    EXPECT_EQ(Letters().AllLetters().size(), 2);
     EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
 
     hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // the player holds neither of them
@@ -105,7 +106,8 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
 }
 
 TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
-    Begin(game::test::MakeBoard(5, 5, {{"crane", {0, 0}}, {"aloud", {2, 0}}, {"metal", {4, 0}}}, game::ComputerPlayer));
+    Begin(
+        game::test::MakeBoard(5, 5, {{"crane", {0, 0}}, {"aloud", {2, 0}}, {"metal", {4, 0}}}, game::ComputerPlayerId));
     int turns = 0;
     for (const auto breakOff : {&UXScriptManager::LeaveLesson, &UXScriptManager::ForceCompleteCurrentScript}) {
         Part<TurnLoop>().SuppressGameLoop(true);
@@ -119,7 +121,7 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
         EXPECT_EQ(Record().save_state().history_size(), ++turns);
         EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing);
         Letters().SetLockedDropTargets({{0, 0}});
-        Part<BoardButtons>().AllowSubmission(false);
+        Part<BoardButtons>().SetSubmissionAllowed(false);
         lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
         (lessons.*breakOff)();
         EXPECT_TRUE(Letters().LockedDropTargets().empty()) << "his letters go anywhere again";
@@ -133,7 +135,7 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
 }
 
 TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
-    Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayerId));
     std::vector<std::string> received;
     ServiceLocator::ViewEvents->On<game::HintCompletedOnBoardViewEvent>(
         *board, [&](const game::HintCompletedOnBoardViewEvent& event) { received.push_back(event.word()); });

@@ -45,7 +45,7 @@ private:
     void PlayMatch(Random& dice) {
         for (int turn = 0; Record().status() != game::MatchComplete; ++turn) {
             ASSERT_LT(turn, 100) << "a match must end";
-            for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter, dice);
+            for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PutDown(*letter, dice);
             driver.Tap("SubmitButton");
             Settle();
             for (; ServiceLocator::UI->IsDialogOpen(); Settle()) driver.Back(); // a dialog may open between turns

@@ -16,10 +16,10 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
-Errand<bool> WatchForCurrency(CurrencyShop shop) {
+DetachedTask<bool> EarnFreeCurrency(CurrencyShop shop) {
     if (!shop.IsOpen() || shop.NextVideoAt() || !game::FeatureHooks::IsRewardedVideoAvailable()) co_return false;
     if (shop.Wheel) {
         const bool hasSpun = co_await shop.Wheel();
@@ -30,23 +30,25 @@ Errand<bool> WatchForCurrency(CurrencyShop shop) {
         {.Reason = shop.Source, .Placement = shop.Source, .RewardedAmount = -1, .Reward = {shop.VideoCommand()}});
     if (!watched) co_return false;
     shop.OnVideoWatched();
-    for (const auto& given : watched.Given)
-        if (const auto& grants = given.generic_grants_command_result().grants(); !grants.empty())
+    for (const auto& result : watched.Given)
+        if (const auto& grants = result.generic_grants_command_result().grants(); !grants.empty())
             co_await ChestOpenedDialog::DisplayAsOverlay({grants.begin(), grants.end()});
     co_return true;
 }
 
 void VideoOfferView::Show(const CurrencyShop& shop, std::function<void()> onChanged) const {
     const bool hasVideos = shop.IsOpen() && game::FeatureHooks::IsRewardedVideoAvailable();
-    const auto end = shop.IsOpen() ? shop.NextVideoAt() : std::nullopt;
-    Cooldown->SetActive(end.has_value());
-    Button->SetActive(!end && hasVideos);
+    const auto nextVideoAt = shop.IsOpen() ? shop.NextVideoAt() : std::nullopt;
+    Cooldown->SetActive(nextVideoAt.has_value());
+    Button->SetActive(!nextVideoAt && hasVideos);
     SafeSetText(Gain, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : AmountText(shop.VideoAmount));
     SafeSetActive(Currency, !shop.Wheel);
     if (Currency) SetIcon(Currency, shop.CurrencyEtid);
-    if (end)
-        Timer->Show(
-            {.End = *end, .TextKey = TextKey, .Format = &TimeLeftLabel::TwoParts, .OnOver = std::move(onChanged)});
+    if (nextVideoAt)
+        Timer->Show({.End = *nextVideoAt,
+                     .TextKey = TextKey,
+                     .Format = &TimeLeftLabel::TwoParts,
+                     .OnOver = std::move(onChanged)});
 }
 
 void CurrencyShopDialog::Offer::Describe(platform::Description& d) {
@@ -89,7 +91,7 @@ void CurrencyShopDialog::Show() {
     CurrencyWidget->Init(shop.CurrencyEtid);
     for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
     if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);
-    SafeSetText(UseText, shop.Use);
+    SafeSetText(UseText, shop.PurposeText);
     SafeSetText(RvCurrencyAmount, AmountText(shop.VideoAmount));
     SafeSetText(RvText, shop.VideoText);
     if (shop.Wheel) {
@@ -101,30 +103,30 @@ void CurrencyShopDialog::Show() {
         Offers[slot].Row->SetActive(isFilled);
         if (isFilled) Offers[slot].Show(shop.Offers[int(slot)], shop.CurrencyEtid);
     }
-    RenderVideo();
+    RenderVideoButton();
 }
 
-void CurrencyShopDialog::RenderVideo() {
-    ObserveVideos(*this, [this] { RenderVideo(); });
+void CurrencyShopDialog::RenderVideoButton() {
+    ObserveVideos(*this, [this] { RenderVideoButton(); });
     VideoOfferView{RvButtonContainer, RvTimerContainer, RvTimerText}.Show(GetSubject<CurrencyShop>(),
-                                                                          [this] { RenderVideo(); });
+                                                                          [this] { RenderVideoButton(); });
 }
 
-Errand<void> CurrencyShopDialog::WatchVideo() {
+DetachedTask<void> CurrencyShopDialog::WatchVideo() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    co_await WatchForCurrency(GetSubject<CurrencyShop>());
-    if (node) RenderVideo();
+    co_await EarnFreeCurrency(GetSubject<CurrencyShop>());
+    if (node) RenderVideoButton();
 }
 
-Errand<void> CurrencyShopDialog::Buy(int slot) {
+DetachedTask<void> CurrencyShopDialog::Buy(int slot) {
     const ReentrancyGuard guard(isBusy);
     const auto& shop = GetSubject<CurrencyShop>();
     if (!guard || slot >= shop.Offers.size()) co_return;
     const auto bought = co_await PurchaseProduct(shop.Offers[slot].iap_etid(), shop.Source);
     if (!bought) co_return;
     if (node) CloseWith({.DidPurchase = true});
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_await IAPCelebrationDialog::Display(bought.Grants, true);
 }
 
 } // namespace client

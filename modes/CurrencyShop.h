@@ -14,7 +14,7 @@ class ResourceWidget;
 /// A shop that sells an event's currency for a rewarded video and for money.
 struct CurrencyShop {
     std::string Layout, Source; // Source: for analytics, e.g. "collection_event_shop"
-    std::string Use;            // explains what the currency buys
+    std::string PurposeText;    // explains what the currency buys
     int CurrencyEtid = 0;
     int VideoAmount = 0;
     std::string VideoText;
@@ -44,7 +44,7 @@ struct VideoOfferView {
 };
 
 /// Plays the video or the wheel without the shop, and shows the reward. Returns whether there was one.
-platform::Errand<bool> WatchForCurrency(CurrencyShop shop);
+platform::DetachedTask<bool> EarnFreeCurrency(CurrencyShop shop);
 
 class CurrencyShopDialog : public AnswerDialog<game::ShopPurchaseResult> {
 public:
@@ -62,11 +62,11 @@ private:
         void Show(const game::CollectionEventShopItem& item, int currencyEtid) const;
     };
     void Show() override;
-    void RenderVideo();
+    void RenderVideoButton();
     void OnRvClicked() { WrapErrors(WatchVideo()); }
-    platform::Errand<void> WatchVideo();
+    platform::DetachedTask<void> WatchVideo();
     void OnPurchaseClicked(int slot) { WrapErrors(Buy(slot)); }
-    platform::Errand<void> Buy(int slot);
+    platform::DetachedTask<void> Buy(int slot);
 
     std::vector<Offer> Offers;
     std::vector<platform::Ref<platform::Image>> CurrencyIcons;

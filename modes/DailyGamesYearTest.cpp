@@ -37,7 +37,7 @@ public:
             const std::chrono::minutes times[] = {1min, 9h, 20h, 23h + 58min};
             const Time local =
                 platform::StartOf(std::chrono::year(2027) / 1 / 4) + std::chrono::days(day) + times[random.Next(4)];
-            now = std::max(now, MomentOfLocalTime(local));
+            now = std::max(now, FromLocalTime(local));
             if (random.Next(5)) PlayLetters();
             if (random.Next(4)) PlayJumble();
             ASSERT_EQ(GetCoins(*player, now), coins);

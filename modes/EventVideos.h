@@ -35,7 +35,8 @@ inline int EventVideoCap(const Player& player, const CollectionEventRvTuning& tu
     return GetTotalLifetimeSpendCents(player) > 0 ? tuning.payer_daily_cap() : tuning.non_payer_daily_cap();
 }
 
-inline PlayerCommandResult PayEventVideo(CommandScope& scope, int currencyEtid, int amount, GrantContextType why) {
+inline PlayerCommandResult GrantEventVideoReward(CommandScope& scope, int currencyEtid, int amount,
+                                                 GrantContextType why) {
     GrantList reward;
     *reward.Add() = MakeGrant(ResourceGrant, currencyEtid, amount);
     return OkResult(ProcessGrants(scope.player, reward, scope.now, scope.CreateContext(why)).ToCommandResult());

@@ -58,7 +58,7 @@ struct BareYear {
         journey->SetEvents({EventOf(Current())});
     }
     ~BareYear() {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
         GameState::Player = nullptr;
@@ -80,7 +80,7 @@ struct BareYear {
     static bool Travel(std::mt19937& random) {
         const auto& tuning = *game::TravelWorldTuning(Player());
         const auto& travel = Player().record.travel_world_state();
-        if (const auto* place = game::OpenTravelLocation(Player().record)) {
+        if (const auto* place = game::FindOpenTravelLocation(Player().record)) {
             int square = 0;
             while (place->pieces_unlocked().contains(square)) ++square;
             const bool canPay = game::TravelStamps(Player(), GameTime::Now()) >= tuning.cost_open_square();

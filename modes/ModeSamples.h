@@ -15,7 +15,7 @@ inline void UnlockFeatures(game::LivePlayer& player, int turns) {
         *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
     for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
         seen[feature->entity_template_id()] = 1;
-    (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
+    (*player.record.mutable_flags())[game::BrainStartSeenFlag] = 1;
     for (const int message : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(message);
     (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no further prompts
 }

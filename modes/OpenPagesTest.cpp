@@ -57,7 +57,7 @@ public:
         }
         for (int visits = 0; visits < 5; ++visits) Begin();
         EXPECT_TRUE(FindUnclaimedEvents().empty());
-        EXPECT_TRUE(FindReachedEvents().empty());
+        EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
         EXPECT_TRUE(FindUnclaimedSeasons().empty());
         EXPECT_TRUE(FindJourneyReward().empty());
         EXPECT_FALSE(RaceModeManager::Standing().HasReward());
@@ -140,7 +140,7 @@ private:
     /// Returns when the day and all running events end.
     static std::set<platform::Time> EndsOfDay() {
         const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
-        std::set ends{platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(tomorrow))),
+        std::set ends{platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(tomorrow))),
                       GameLeagueManager::Service().SeasonEnd()};
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) ends.insert(event.EndsOn);
         ends.insert(RaceModeManager::Standing().EndsAt);

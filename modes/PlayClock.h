@@ -28,13 +28,13 @@ public:
     bool IsRunning() const { return reasons == 0; }
 
     /// Stops the clock while in scope. May outlive the clock.
-    class Stopped {
+    class ScopedStop {
     public:
-        Stopped(PlayClock& clock, Reason why) : clock(clock.self), why(why) { clock.Stop(why); }
-        ~Stopped() {
+        ScopedStop(PlayClock& clock, Reason why) : clock(clock.self), why(why) { clock.Stop(why); }
+        ~ScopedStop() {
             if (const auto stopped = clock.lock()) (*stopped)->Resume(why);
         }
-        Stopped(const Stopped&) = delete;
+        ScopedStop(const ScopedStop&) = delete;
 
     private:
         const std::weak_ptr<PlayClock*> clock;
@@ -43,9 +43,9 @@ public:
 
 private:
     void Set(unsigned next) {
-        const bool ran = IsRunning();
+        const bool wasRunning = IsRunning();
         reasons = next;
-        if (ran != IsRunning()) (ran ? end : begin)();
+        if (wasRunning != IsRunning()) (wasRunning ? end : begin)();
     }
 
     const std::shared_ptr<PlayClock*> self = std::make_shared<PlayClock*>(this);

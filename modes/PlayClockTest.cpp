@@ -12,7 +12,7 @@ TEST(PlayClockTest, BeginAndEndFollowEachOther) {
     EXPECT_EQ(story, "");
     clock.Resume(PlayClock::Pause);
     {
-        const PlayClock::Stopped dialog(clock, PlayClock::Dialog);
+        const PlayClock::ScopedStop dialog(clock, PlayClock::Dialog);
         clock.Stop(PlayClock::Pause);
         clock.Resume(PlayClock::Pause);
     }
@@ -24,7 +24,7 @@ TEST(PlayClockTest, BeginAndEndFollowEachOther) {
 TEST(PlayClockTest, AStopMayOutliveItsClock) {
     int begun = 0;
     auto clock = std::make_unique<PlayClock>([&] { ++begun; }, [] {});
-    auto stop = std::make_unique<PlayClock::Stopped>(*clock, PlayClock::NotShown);
+    auto stop = std::make_unique<PlayClock::ScopedStop>(*clock, PlayClock::NotShown);
     clock.reset();
     stop.reset();
     EXPECT_EQ(begun, 0);

@@ -4,7 +4,7 @@
 #include "platform/draw/Style.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
-#include "platform/input/InUse.h"
+#include "platform/input/RecentInput.h"
 #include "platform/motion/AnimationPlayer.h"
 #include "platform/motion/Burst.h"
 #include "platform/motion/Trail.h"
@@ -26,14 +26,14 @@ namespace {
 struct NoTweensAfterwards {
     ~NoTweensAfterwards() { StopAllTweens(); }
 };
-constexpr Seconds inputTimeout(30); // WhileWatched tweens rest after this time without input
+constexpr Seconds inputTimeout(30); // LoopWhileInUse tweens rest after this time without input
 struct MemorySaver : Object {};
 } // namespace
 
 void InstallPlatform(Engine& engine) {
-    engine.At(Moment::Tweens, [](Seconds) { AdvanceTweens(IsInUse(inputTimeout)); });
-    engine.At(Moment::Restart, [](Seconds) { StopAllTweens(); });
-    engine.AddBusyCheck(&IsSomethingMoving);
+    engine.At(FramePhase::Tweens, [](Seconds) { AdvanceTweens(HadInputWithin(inputTimeout)); });
+    engine.At(FramePhase::Restart, [](Seconds) { StopAllTweens(); });
+    engine.AddBusyCheck(&HasFiniteTween);
     engine.Part<NoTweensAfterwards>();
     engine.lowMemory.Add(engine.Part<MemorySaver>(), &DropUnusedPictures);
     engine.Part<Input>();

@@ -16,7 +16,7 @@ inline void PassFramesUntil(const std::function<bool()>& isDone) {
     for (int frame = 0; frame < 1000 && !isDone(); ++frame) {
         loop.Advance(platform::Seconds(1. / 60));
         if (const auto& simulation = ServiceLocator::SimulationManager) simulation->Update();
-        loop.RunDue();
+        loop.RunTimers();
         loop.RunReady();
         for (int waited = 0; waited < 16 && loop.HasBackgroundWork() && !isDone(); ++waited) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

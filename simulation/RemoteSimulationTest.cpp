@@ -32,7 +32,7 @@ protected:
                                                                CommandServer{server.Url(""), "game", "user"});
     }
     ~RemoteSimulationTest() override {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         Environment::Current.reset();
         TakePanic();
     }

@@ -80,7 +80,7 @@ protected:
             game::CommandMark::Urgent);
     }
     ~SimulationTest() override {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         TakePanic();
     }
 

@@ -22,7 +22,7 @@ protected:
         templates->Add(7, "e_mod", R"({"engagementMod": {"dailyTurnsAvg": {"minDays": 2, "avgDays": 3}, "modValues":
             [{"maxThreshold": 10, "value": 0.5}, {"minThreshold": 10, "value": 1.5}]}})");
     }
-    ~EngagementModsTest() override { platform::MainLoop::Get().EndAllWaits(); }
+    ~EngagementModsTest() override { platform::MainLoop::Get().CancelAllWaits(); }
 
     void Play(std::initializer_list<int> turnsPerDay) {
         player->record.mutable_recent_days_turns_played()->Assign(turnsPerDay.begin(), turnsPerDay.end());

@@ -12,17 +12,17 @@ namespace {
 constexpr hours puzzleHour(8);
 }
 
-int LocalDayNumber(Time now) { return DayNumberOf(LocalTimeOf(now)); }
+int LocalDayNumber(Time now) { return DayNumberOf(ToLocalTime(now)); }
 int DayNumberOf(Time local) {
     constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
     return int(std::chrono::duration_cast<days>(local - firstDay).count());
 }
 
-Time NextDay(Time now) { return MomentOfLocalTime(GetStartOfDay(LocalTimeOf(now)) + days(1)); }
+Time NextDay(Time now) { return FromLocalTime(GetStartOfDay(ToLocalTime(now)) + days(1)); }
 
 Time StreakTime(const Player& player, const std::string& streak, Time now) {
     const auto there = player.streak_utc_offsets().find(streak);
-    const Time here = LocalTimeOf(now);
+    const Time here = ToLocalTime(now);
     return there == player.streak_utc_offsets().end() ? here : std::min(here, now + seconds(there->second));
 }
 void RecordStreakDay(Player& player, const std::string& streak, Time now) {

@@ -114,7 +114,7 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
     for (const char* club : {"by the month", "by the week"}) {
         store.EndSubscriptions();
         const auto bought = store.Buy({.id = club, .periodDays = 30});
-        platform::MainLoop::Get().RunDue();
+        platform::MainLoop::Get().RunTimers();
         ASSERT_TRUE(bought.IsReady());
         EXPECT_TRUE(AreAdsDisabled(player)) << club;
     }
@@ -126,7 +126,7 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
     EXPECT_FALSE(AreAdsDisabled(player)) << "though the device says that it is not over";
     store.clock = &client::GameTime::Now;
     const auto again = store.Buy({.id = "by the week", .periodDays = 7});
-    platform::MainLoop::Get().RunDue();
+    platform::MainLoop::Get().RunTimers();
     EXPECT_TRUE(AreAdsDisabled(player)) << "who comes back pays for the days to come";
     AddAdFreeTime(player, 30, platform::UtcClock::now());
     EXPECT_EQ(AdFreeMinutesKept(player), 30) << "for when he subscribes no more";

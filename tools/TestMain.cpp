@@ -6,7 +6,7 @@
 #include "platform/core/MainLoop.h"
 #include "platform/core/TestDate.h"
 #include "platform/draw/TextLayout.h"
-#include "platform/scene/KeptLayouts.h"
+#include "platform/scene/LayoutCache.h"
 
 #include <gtest/gtest.h>
 
@@ -44,7 +44,7 @@ int main(int argc, char** argv) {
     setenv("TZ", "Pacific/Auckland", 0); // already the next day there: reveals UTC dates that are used as local ones
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
-    platform::KeepLayouts();
+    platform::CacheLayouts();
     // Waits for the thread that loads the fonts. A test that forks earlier would wait for it forever.
     platform::TextLayout::Height("Quibblets", {}, 0);
     testing::InitGoogleTest(&argc, argv);

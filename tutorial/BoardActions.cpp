@@ -60,7 +60,7 @@ Holds::Hold& StoppedClock() {
     static Holds::Hold stopped;
     return stopped;
 }
-void StopClock(bool stopped) { StoppedClock() = stopped ? Board<MatchTimer>().Hold() : nullptr; }
+void StopClock(bool stopped) { StoppedClock() = stopped ? Board<MatchTimer>().PauseClock() : nullptr; }
 
 std::optional<InputLock>& LockedInput() {
     static std::optional<InputLock> locked;
@@ -88,7 +88,7 @@ void RestoreBoard() {
     if (!loop.IsSuppressed()) return;
     // Resume the turn, as the rest of the lesson would have done.
     loop.SuppressGameLoop(false);
-    if (board->Model().Phase() != MatchPhase::Opened) board->StartGameLoop();
+    if (board->Model().Phase() != MatchPhase::Idle) board->StartGameLoop();
 }
 
 } // namespace

@@ -36,7 +36,7 @@ LobbyScene& Lobby() {
 Task<void> BeginAccountSetup(UXScriptAction) {
     const std::string difficulty = GameState::CurrentGameDifficulty();
     if (FTUEExperiments::DeferAccountSetup() && game::ShouldGetFtueBoard(*GameState::Player, difficulty)) {
-        const auto match = co_await PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "new_practice");
+        const auto match = co_await PracticeStarter::Begin(PracticeStarter::ChosenDifficulty(), "new_practice");
         if (!match) throw std::runtime_error("there is no first match");
         co_await Lobby().OpenMatch(match->UniqueId);
     } else {

@@ -55,7 +55,7 @@ public:
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(lesson);
         return game::IsUXScriptComplete(*GameState::Player, record->entity_template_id());
     }
-    static bool IsOnBoard() { return Board() && Board()->Model().Phase() != MatchPhase::Opened; }
+    static bool IsOnBoard() { return Board() && Board()->Model().Phase() != MatchPhase::Idle; }
     static QuibbletsGameboard* Board() { return ShownBoard().get(); }
     template <class T> static T& Part() { return *Board()->node->Get<T>(); }
 
@@ -98,7 +98,7 @@ private:
         return true;
     }
     bool PlaceOne() {
-        for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
+        for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tray)) {
             if (!letter->isDraggable) continue;
             for (const auto* tile : Part<BoardLayout>().Tiles()) {
                 if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
@@ -120,7 +120,7 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     EXPECT_EQ(Board()->Model().State().level_id(), "1663084827914161000");
     ASSERT_TRUE(TutorialOverlay::IsShown());
     EXPECT_FALSE(Part<MatchTimer>().IsTicking());
-    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    const auto tray = Part<TurnLetters>().LettersIn(LetterPlace::Tray);
     EXPECT_EQ(std::ranges::count_if(tray, [](const auto& letter) { return letter->isDraggable; }), 1);
     TakeATurn();
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));

@@ -9,7 +9,7 @@
 
 namespace client {
 
-platform::Errand<bool> SkipTutorial(bool confirm) {
+platform::DetachedTask<bool> SkipTutorial(bool confirm) {
     if (confirm && !co_await SkipTutorialConfirmDialog::Display()) co_return false;
     Stats::Count(StatsAction::skip_tutorial);
     const auto board = ShownBoard();

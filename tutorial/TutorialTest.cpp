@@ -164,7 +164,7 @@ TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
     finger.Add<TutorialGesture>();
     for (int i = 0; i < 2; ++i) highlights.DoHighlight(Element("middle"));
     EXPECT_TRUE(glow.IsActiveInTree() && finger.IsActiveInTree());
-    EXPECT_FALSE(canvas.DrawsByItself());
+    EXPECT_FALSE(canvas.IsDrawnSeparately());
     EXPECT_FALSE(row->Find("finger")->IsActive()) << "one finger is enough";
     highlights.ClearHighlightedElements();
     EXPECT_FALSE(glow.IsActive());

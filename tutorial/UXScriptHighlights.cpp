@@ -32,7 +32,7 @@ void PutBack(const UXScriptHighlightedItem& item) {
     Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
     if (object && object->Parent() == &HighlightStage()) { // else other code has moved it
         if (copy)
-            object->TakePlaceOf(*copy);
+            object->MoveBehind(*copy);
         else
             DestroyNow(*object); // its screen was destroyed, including the copy
     }
@@ -59,7 +59,7 @@ void UXScriptHighlights::RealignWithCopies() {
     --framesToRealign;
     for (const auto& item : highlightedItems) {
         if (!item.HighlightedGO || !item.ClonedGO || item.HighlightedGO->Parent() != &HighlightStage()) continue;
-        item.HighlightedGO->TakePlaceOf(*item.ClonedGO);
+        item.HighlightedGO->MoveBehind(*item.ClonedGO);
         item.HighlightedGO->SetParent(&HighlightStage(), platform::Keep::PlaceOnScreen);
     }
 }

@@ -41,7 +41,7 @@ bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Mo
 /// Returns the board while a match is played on it, else null.
 QuibbletsGameboard* OpenBoard() {
     const auto board = ShownBoard();
-    return board && board->Model().Phase() != MatchPhase::Opened ? board.get() : nullptr;
+    return board && board->Model().Phase() != MatchPhase::Idle ? board.get() : nullptr;
 }
 
 LobbyScene* ShownLobby() { return dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()); }
@@ -73,8 +73,9 @@ std::optional<UXScriptManager::Moment> UXScriptManager::FindMoment() const {
         const int turn = 1 + int(std::ranges::count(history, model.MyPlayerId(), &game::QuibbletTurn::player_id));
         const auto moment = [&](UxScriptContext context) { return Moment{context, turn, model.State().level_id()}; };
         if (model.Phase() == MatchPhase::Playing) return moment(UxScriptContext::TurnStartedContext);
-        if (model.Phase() == MatchPhase::MyTurn && !history.empty()) return moment(UxScriptContext::TurnStartContext);
-        if (model.Phase() == MatchPhase::Answering && !model.Match().IsPractice)
+        if (model.Phase() == MatchPhase::StartingTurn && !history.empty())
+            return moment(UxScriptContext::TurnStartContext);
+        if (model.Phase() == MatchPhase::OpponentTurn && !model.Match().IsPractice)
             return moment(UxScriptContext::AwaitingMatchContext);
         return std::nullopt;
     }

@@ -62,8 +62,8 @@ ScreenView* BaseScene::GetActiveScreenView() const {
 }
 
 Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bool back) {
-    const platform::Turn turn(slides);
-    co_await turn.Begins();
+    const platform::TaskLock taskLock(slides);
+    co_await taskLock.Acquired();
 
     IgnoreTapsBriefly(); // another screen appears under the finger
     const Ref<ScreenView> from = GetActiveScreenView();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Turn.h"
+#include "platform/core/TaskLock.h"
 #include "ui/ScreenView.h"
 
 namespace client {
@@ -63,7 +63,7 @@ private:
     friend class ScreenView;
     void LockInput(int by);
     std::vector<ScreenViewInfo> screenViews;
-    platform::Turn::Queue slides;
+    platform::TaskLock::Queue slides;
     platform::Ref<platform::Node> ClickCatch;
     int inputLocks = 0;
 };

@@ -1,6 +1,6 @@
 #include "ui/DialogLayers.h"
 
-#include "platform/draw/Passage.h"
+#include "platform/draw/NodeTransition.h"
 #include "ui/DialogScreen.h"
 
 namespace client {
@@ -29,7 +29,7 @@ class DialogScreen : public platform::Component {
         constexpr float maxTabletScale = .78f, around = 380;
         const Node* dialog = nullptr;
         for (int i = node->ChildCount(); i-- > 0 && !dialog;)
-            if (!node->Child(i).Get<platform::Afterimage>()) dialog = &node->Child(i);
+            if (!node->Child(i).Get<platform::NodeSnapshot>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
         float scale = smallest;
         // Only for panels with a height of their own; others stretch to the screen.

@@ -1,7 +1,7 @@
 #include "ui/DialogPassage.h"
 
 #include "app/ServiceLocator.h"
-#include "platform/draw/Passage.h"
+#include "platform/draw/NodeTransition.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
@@ -12,7 +12,7 @@ namespace client {
 
 using platform::Ease;
 using platform::Node;
-using platform::Passage;
+using platform::NodeTransition;
 
 namespace {
 
@@ -20,11 +20,11 @@ constexpr platform::Seconds arrival{.2}, departure{.15};
 /// A dialog that opens within this time after a tap is a response to the tap.
 constexpr platform::Seconds answer{.3};
 
-platform::Tween Grow(Passage& passage, float to, platform::Timing timing) {
+platform::Tween Grow(NodeTransition& passage, float to, platform::Timing timing) {
     return platform::TweenValue(
         passage, [&passage] { return passage.scale; }, [&passage](float now) { passage.scale = now; }, to, timing);
 }
-platform::Tween Fade(Passage& passage, float to, platform::Timing timing) {
+platform::Tween Fade(NodeTransition& passage, float to, platform::Timing timing) {
     return platform::TweenValue(
         passage, [&passage] { return passage.opacity; }, [&passage](float now) { passage.opacity = now; }, to, timing);
 }
@@ -43,13 +43,13 @@ void IgnoreTapsOnChange(const Node& changed) {
 
 void AnimateOpening(Node& dialog, Node* panel) {
     IgnoreTapsBriefly();
-    auto& all = dialog.GetOrAdd<Passage>();
+    auto& all = dialog.GetOrAdd<NodeTransition>();
     all.opacity = 0;
     Fade(all, 1, {arrival / 4, Ease::Linear});
-    const auto tapped = platform::Input::Get().TappedSince(answer);
+    const auto tapped = platform::Input::Get().LastTapWithin(answer);
     if (!panel && !tapped) return;
-    auto& moving = panel ? panel->GetOrAdd<Passage>() : all;
-    moving.about = tapped ? platform::Engine::Get().ScreenToWorld(*tapped) : panel->WorldPosition();
+    auto& moving = panel ? panel->GetOrAdd<NodeTransition>() : all;
+    moving.centre = tapped ? platform::Engine::Get().ScreenToWorld(*tapped) : panel->WorldPosition();
     moving.scale = tapped ? .3f : .9f;
     Grow(moving, 1, {arrival, tapped ? Ease::OutCubic : Ease::OutBack});
 }
@@ -57,10 +57,10 @@ void AnimateOpening(Node& dialog, Node* panel) {
 void AnimateClosing(Node& dialog, Node* panel) {
     IgnoreTapsBriefly();
     const auto leave = [&](Node& part, const Node* without, float scale, Ease fading) {
-        Node* image = platform::Afterimage::Create(part, dialog, without);
+        Node* image = platform::NodeSnapshot::Create(part, dialog, without);
         if (!image) return;
-        auto& passage = image->Add<Passage>();
-        if (const auto* arrived = part.Get<Passage>()) passage.about = arrived->about;
+        auto& passage = image->Add<NodeTransition>();
+        if (const auto* arrived = part.Get<NodeTransition>()) passage.centre = arrived->centre;
         Grow(passage, scale, {departure, Ease::InCubic});
         Fade(passage, 0, {departure, fading}).OnComplete([image = platform::Ref(image)] { Destroy(image); });
     };

@@ -35,7 +35,7 @@ struct PendingNotification {
 
 platform::Time PostponeFromNight(platform::Time at, platform::Time now) {
     constexpr platform::TimeSpan morning = 8h, night = 22h;
-    const platform::Time local = LocalTimeOf(at);
+    const platform::Time local = ToLocalTime(at);
     const platform::TimeSpan clock = local - platform::GetStartOfDay(local);
     if (at - now < 1h || (clock >= morning && clock < night)) return at;
     return at + (clock < morning ? morning - clock : morning + 24h - clock);

@@ -60,7 +60,7 @@ TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
 
 TEST_F(RemindersTest, WhatIsDueAtNightComesInTheMorningOneAfterTheOther) {
     const auto now = GameTime::Now();
-    const auto midnight = platform::GetStartOfDay(platform::LocalTimeOf(now)) + 24h - platform::LocalTimeOf(now);
+    const auto midnight = platform::GetStartOfDay(platform::ToLocalTime(now)) + 24h - platform::ToLocalTime(now);
     const auto after = std::chrono::duration_cast<std::chrono::seconds>(midnight);
     Remind(after + 3h, "at three");
     Remind(after + 2h, "at two");

@@ -18,7 +18,7 @@ Task<Ref<SceneTransition>> SceneTransition::CrossFade(Ref<Node> below, platform:
     auto& cover = overlay.Add<platform::Image>();
     cover.SetColour(colour);
     cover.SetOpacity(0);
-    cover.catches = true;
+    cover.catchesTouches = true;
     transition.cover = cover;
     const Ref<SceneTransition> result = transition;
     co_await platform::FadeTo(cover, 1, {duration / 2, platform::Ease::Linear});

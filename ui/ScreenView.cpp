@@ -59,15 +59,15 @@ Task<void> ScreenView::Hide(bool back, bool immediate) {
 }
 
 Task<void> ScreenView::BackAsync(bool immediate) {
-    std::optional<platform::Turn> turn(std::in_place, scene->slides);
-    co_await turn->Begins();
+    std::optional<platform::TaskLock> taskLock(std::in_place, scene->slides);
+    co_await taskLock->Acquired();
 
     const InputLock lock(*scene);
     const auto hidden = Hide(true, false);
     const bool hasFrom = fromView && fromView != this;
     const auto shown = hasFrom ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
     co_await hidden;
-    if (!hasFrom) turn.reset(); // HandleBackToNullScene may show another screen
+    if (!hasFrom) taskLock.reset(); // HandleBackToNullScene may show another screen
     co_await shown;
 }
 

@@ -32,7 +32,7 @@ struct ShownRun {
 class ShownRuns {
 public:
     explicit ShownRuns(platform::Engine& engine) {
-        engine.At(platform::Moment::AppEvents, [this](platform::Seconds) { Look(); }); // before touches are handled
+        engine.At(platform::FramePhase::AppEvents, [this](platform::Seconds) { Look(); }); // before touches are handled
         engine.AddBusyCheck([this] { return std::ranges::any_of(all, &ShownRun::IsDue); });
     }
     static ShownRuns& Get() { return platform::Engine::Get().Part<ShownRuns>(); }

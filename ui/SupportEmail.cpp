@@ -63,7 +63,7 @@ std::string DescribeScreen() {
     auto& devices = Devices::Get();
     const auto facts = devices.host.Facts();
     const char* hasBanner = ServiceLocator::UI && ServiceLocator::UI->MainAdBarVisible() ? "True" : "False";
-    return fmt::format("{}x{},{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerPixels(facts), hasBanner);
+    return fmt::format("{}x{},{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerHeightInPixels(facts), hasBanner);
 }
 
 } // namespace
@@ -77,7 +77,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     const auto facts = devices.host.Facts();
     const auto& sources = LogSources::Get();
     const std::string screenName = sources.screenName ? sources.screenName() : "";
-    const platform::Time now = platform::UtcClock::now(), localNow = LocalTimeOf(now);
+    const platform::Time now = platform::UtcClock::now(), localNow = ToLocalTime(now);
 
     std::string body;
     for (int i = 0; i < 9; ++i) body += "<br/>"; // space for the player's text
@@ -116,7 +116,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
 
 Task<bool> Prompt(std::string emailSubject) {
     const auto mail = co_await PrepareMailMessage(std::move(emailSubject));
-    Devices::Get().sheets.ComposeMail(mail, Loc::alize("support_chooser"));
+    Devices::Get().systemServices.ComposeMail(mail, Loc::alize("support_chooser"));
     WrapErrors(LogSpooler::UploadLogs());
     co_return true;
 }

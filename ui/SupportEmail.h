@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Task.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 
 #include <string>
 

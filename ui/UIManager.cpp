@@ -115,8 +115,8 @@ bool UIManager::IsSceneActive(std::string_view sceneName) const {
 
 Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments,
                                           bool doFade) {
-    const platform::Turn turn(sceneLoads);
-    co_await turn.Begins();
+    const platform::TaskLock taskLock(sceneLoads);
+    co_await taskLock.Acquired();
 
     Ref<SceneTransition> transition;
     if (activeScene && doFade)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Turn.h"
+#include "platform/core/TaskLock.h"
 #include "ui/BackgroundBlur.h"
 #include "ui/BaseScene.h"
 #include "ui/DialogLayers.h"
@@ -93,7 +93,7 @@ private:
     platform::Ref<const SceneBindings> bindings;
     std::optional<DialogLayers> layers;
     platform::Ref<BaseScene> activeScene;
-    platform::Turn::Queue sceneLoads;
+    platform::TaskLock::Queue sceneLoads;
     platform::Ref<platform::Node> activeBackground;
     std::shared_ptr<BackgroundBlur> blur = std::make_shared<BackgroundBlur>();
     std::shared_ptr<UIReferenceManager> references = std::make_shared<UIReferenceManager>();

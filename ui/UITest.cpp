@@ -120,7 +120,7 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
 }
 
 TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {
-    const auto isSeen = [&] { return ui->Canvases().DialogCanvas->Find("Afterimage") != nullptr; };
+    const auto isSeen = [&] { return ui->Canvases().DialogCanvas->Find("NodeSnapshot") != nullptr; };
     const auto shown = AlertDialog::Display("Tea", "is ready");
     engine->RunUntilIdle();
     platform::TakePicture(200); // the dialog must have been drawn

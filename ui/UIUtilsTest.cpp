@@ -223,12 +223,12 @@ TEST_F(UIUtilsTest, WhatIsMissingIsSkipped) {
 TEST_F(UIUtilsTest, OnTopIsWhatAFingerWouldTouch) {
     Node& button = Box("button", screen, {100, 100, 200, 200});
     EXPECT_FALSE(IsSceneObjectOnTop(button)) << "nothing there takes touches";
-    button.Add<Image>().catches = true;
+    button.Add<Image>().catchesTouches = true;
     EXPECT_TRUE(IsSceneObjectOnTop(button));
     Node& blur = Box("blur", screen, {0, 0, 500, 500});
-    blur.Add<platform::BlurPanel>().catches = true;
+    blur.Add<platform::BlurPanel>().catchesTouches = true;
     EXPECT_TRUE(IsSceneObjectOnTop(button));
-    Box("cover", screen, {0, 0, 500, 500}).Add<Image>().catches = true;
+    Box("cover", screen, {0, 0, 500, 500}).Add<Image>().catchesTouches = true;
     EXPECT_FALSE(IsSceneObjectOnTop(button));
 }
 

@@ -34,7 +34,7 @@ std::string PositionOf(const AdPlacement& placement) {
 /// Returns the sizes of the banner and the screen, for analytics.
 StatsProps MeasuresOfBanner() {
     const auto screen = platform::Engine::Get().ScreenSize();
-    const float height = Network().BannerPixels(platform::Devices::Get().host.Facts());
+    const float height = Network().BannerHeightInPixels(platform::Devices::Get().host.Facts());
     return {{StatsProp::banner_width, screen.x},
             {StatsProp::banner_height, height},
             {StatsProp::banner_aspect_ratio, screen.x / std::max(1.f, height)},

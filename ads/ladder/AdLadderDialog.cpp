@@ -50,7 +50,7 @@ bool isClimbing = false;
 
 } // namespace
 
-platform::Errand<std::vector<game::Grant>> ClaimLadderStep(int etid, bool isGift) {
+platform::DetachedTask<std::vector<game::Grant>> ClaimLadderStep(int etid, bool isGift) {
     const ReentrancyGuard guard(isClimbing);
     const auto step = StepOf(etid);
     if (!guard || !step.Next) co_return std::vector<game::Grant>();
@@ -158,7 +158,7 @@ void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier)
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, ladder.tiers(tier).grants());
 }
 
-platform::Errand<void> AdLadderDialog::Climb() {
+platform::DetachedTask<void> AdLadderDialog::Climb() {
     const int etid = ParametersAs<Params>().LadderEtid;
     const auto* next = StepOf(etid).Next;
     const bool isFree = next && next->isfree(), isGift = IsGift();

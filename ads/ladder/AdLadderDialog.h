@@ -9,7 +9,7 @@ namespace client {
 
 /// Claims the next step, after a video unless it is free, and returns what was granted. Only one claim runs at a time,
 /// so that a double tap does not claim the step after it.
-platform::Errand<std::vector<game::Grant>> ClaimLadderStep(int ladderEtid, bool isGift);
+platform::DetachedTask<std::vector<game::Grant>> ClaimLadderStep(int ladderEtid, bool isGift);
 
 /// One step of the ladder: done, next, or still locked.
 class AdLadderCell : public platform::Component {
@@ -43,7 +43,7 @@ private:
     void Render();
     void RenderGift(const game::AdLadderComponent& ladder, int tier);
     bool IsGift() const { return BaseParameters().AssetName == Gift; }
-    platform::Errand<void> Climb();
+    platform::DetachedTask<void> Climb();
 
     std::vector<platform::Ref<AdLadderCell>> cells;
     platform::Ref<TimeLeftLabel> TimerLabel;

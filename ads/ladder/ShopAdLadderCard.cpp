@@ -39,7 +39,7 @@ platform::Task<void> ShopAdLadderCard::Open() {
     Render(Item());
 }
 
-platform::Errand<void> ShopAdLadderCard::Climb() {
+platform::DetachedTask<void> ShopAdLadderCard::Climb() {
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->OnAdLadderInteract();
     auto given = co_await ClaimLadderStep(KnownETs::FeatureW2ELadder, true);
     if (node) Render(Item());

@@ -17,7 +17,7 @@ private:
     void OnClicked() { WrapErrors(Open()); }
     void OnWatchClicked() { WrapErrors(Climb()); }
     platform::Task<void> Open();
-    platform::Errand<void> Climb();
+    platform::DetachedTask<void> Climb();
 
     platform::Ref<ProgressBar> progress;
     platform::Ref<TimeLeftLabel> timer;

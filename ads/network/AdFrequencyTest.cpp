@@ -22,7 +22,7 @@ protected:
     }
     static json::object Read(const char* text) { return json::parse(text).as_object(); }
 
-    const platform::Time now = platform::MomentOfLocalTime(platform::StartOf(std::chrono::year(2026) / 3 / 2) + 20h);
+    const platform::Time now = platform::FromLocalTime(platform::StartOf(std::chrono::year(2026) / 3 / 2) + 20h);
     game::LivePlayer player{std::make_shared<TestTemplates>()};
 };
 

@@ -19,7 +19,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -28,7 +28,7 @@ struct Params : AnswerDialogParams<std::string> {
     AdOffer Offer;
 };
 
-Errand<bool> WatchFor(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
+DetachedTask<bool> WatchFor(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
     const game::Grant& first = rewards.at(0);
     game::RewardedVideoOffer offer{source, source, ET::GetName(first.grant_subject_id()), first.grant_amount()};
     offer.Reward = {game::CreateRewardGrantsCommand(rewards, reason)};
@@ -37,12 +37,12 @@ Errand<bool> WatchFor(std::string source, std::vector<game::Grant> rewards, game
     co_return true;
 }
 
-Errand<bool> Buy(int productEtid, std::string source) {
+DetachedTask<bool> Buy(int productEtid, std::string source) {
     if (const int choice = LTOBundleDialog::FindOfferWithAlternatives(productEtid))
         co_return co_await LTOBundleDialog::Display(choice);
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (!bought) co_return false;
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_await IAPCelebrationDialog::Display(bought.Grants, true);
     co_return true;
 }
 
@@ -152,7 +152,7 @@ void AdOfferDialog::End() {
 
 void AdOfferDialog::Choose(int index) { WrapErrors(Do(ParametersAs<Params>().Offer.Choices.at(index))); }
 
-Errand<void> AdOfferDialog::Do(AdChoice choice) {
+DetachedTask<void> AdOfferDialog::Do(AdChoice choice) {
     const std::shared_ptr<bool> busy(shared_from_this(), &isBusy); // keeps the dialog alive until the choice is done
     bool isDone = false;
     {

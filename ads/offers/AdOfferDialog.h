@@ -69,7 +69,7 @@ private:
     void ShowCloseButton(AdOffer::CloseButton comes);
     void OnFrame() override;
     void End();
-    platform::Errand<void> Do(AdChoice choice);
+    platform::DetachedTask<void> Do(AdChoice choice);
 
     platform::Ref<platform::Text> title, body;
     platform::Ref<platform::Image> picture;

@@ -17,7 +17,7 @@ using platform::Task;
 
 namespace {
 
-platform::Errand<bool> WatchForTurns(TurnLimitBucket bucket) {
+platform::DetachedTask<bool> WatchForTurns(TurnLimitBucket bucket) {
     game::RewardedVideoOffer video{"turn-count-expired", "turn-count-expired", "extra-turns", bucket.Recharge};
     video.Reward = {game::CreateRechargeTurnsCommand(bucket.Recharge, bucket.DailyTurnsThreshold)};
     co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)));

@@ -21,7 +21,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 using Ad = std::shared_ptr<const InterstitialResult>;
 
@@ -68,7 +68,7 @@ Task<std::string> Offer(std::vector<AdChoice> choices) {
 
 // --- After an ad
 
-Errand<bool> Subscribe(int productEtid) {
+DetachedTask<bool> Subscribe(int productEtid) {
     const PurchaseResult bought = co_await PurchaseSubscription(productEtid, "tired_of_ads");
     if (!bought) {
         if (bought.IsExplained) co_return false;
@@ -77,7 +77,7 @@ Errand<bool> Subscribe(int productEtid) {
         co_return false;
     }
     co_await SubscriptionCelebrationSplash::Display(true);
-    co_await GiveSubscriberRewards(true);
+    co_await GrantSubscriberRewards(true);
     co_return true;
 }
 

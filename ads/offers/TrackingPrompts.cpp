@@ -9,7 +9,7 @@
 #include "platform/devices/AdNetwork.h"
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -80,7 +80,7 @@ std::string TrackingStatusForStats() {
 }
 
 /// Opens the system's permission prompt.
-platform::Errand<bool> AskDevice(std::string context) {
+platform::DetachedTask<bool> AskDevice(std::string context) {
     const auto answer = co_await Devices::Get().consent.AskForTracking();
     const bool isAllowed = answer && *answer;
     if (isAllowed) Devices::Get().ads.AllowTracking(true);
@@ -91,8 +91,9 @@ platform::Errand<bool> AskDevice(std::string context) {
 /// Asks in the game first, because a refusal of the system's prompt is final.
 Task<bool> AskSoftly() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
-        co_await Devices::Get().sheets.Alert(Text("idfa_native_preprompt_header"), Text("idfa_native_preprompt_body"),
-                                             Text("idfa_native_preprompt_confirm"));
+        co_await Devices::Get().systemServices.Alert(Text("idfa_native_preprompt_header"),
+                                                     Text("idfa_native_preprompt_body"),
+                                                     Text("idfa_native_preprompt_confirm"));
         co_return true;
     }
     const std::string answer = co_await AdOfferDialog::Display(
@@ -113,7 +114,7 @@ bool IsRewardOffered() {
            !player.has_claimed_incentivized_idfa() && !game::IsSubscriber(player);
 }
 
-platform::Errand<void> PayReward() {
+platform::DetachedTask<void> PayReward() {
     co_await Enqueue(game::CreateClaimIDFARewardCommand());
     PlayClip("CashRegister");
     co_await FlyUpText::Play(KnownETs::Coins, game::Tuning(*GameState::Player).incentivized_idfa_amount());
@@ -133,7 +134,7 @@ Task<bool> PayPromisedReward(HomeArrival) {
 // --- The prompts
 
 void TrackingBackdrop::Show() {
-    WrapErrors([](platform::Ref<TrackingBackdrop> self, std::string context) -> platform::Errand<void> {
+    WrapErrors([](platform::Ref<TrackingBackdrop> self, std::string context) -> platform::DetachedTask<void> {
         const bool isAllowed = co_await AskDevice(std::move(context));
         if (self) self->CloseWith(isAllowed);
     }(*this, ParametersAs<Params>().Context));
@@ -180,7 +181,7 @@ Task<bool> DisplayAttReminder() {
         co_return false;
     }
     const bool isWilling = !answer.empty();
-    if (isWilling) Devices::Get().sheets.OpenUrl("app-settings:");
+    if (isWilling) Devices::Get().systemServices.OpenUrl("app-settings:");
     Stats::Count(StatsAction::att_reminder_result,
                  {{StatsProp::accepted, isWilling}, {StatsProp::status, TrackingStatusForStats()}});
     co_return isWilling;

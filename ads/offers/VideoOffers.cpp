@@ -73,7 +73,7 @@ Task<bool> DisplayRVOffer(int variant) {
 }
 
 /// Plays the video of DisplayW2EPrompt. Its reward is the command that records the answer and grants the gift.
-static platform::Errand<bool> WatchForPrompt() {
+static platform::DetachedTask<bool> WatchForPrompt() {
     game::RewardedVideoOffer video{"w2e_prompt", "w2e_prompt"};
     video.Reward = {game::CreateClaimW2EPromptReward(true)};
     co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)));

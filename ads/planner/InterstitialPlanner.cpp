@@ -23,7 +23,7 @@
 namespace client {
 
 using game::FeatureHooks;
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Seconds;
 using platform::Task;
 using namespace std::chrono_literals;
@@ -191,7 +191,7 @@ void RecordInterstitialResult(int etid, bool wasTaken) {
 }
 
 /// Returns whether the player accepted.
-Errand<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
+DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
     bool wasTaken = false;
     try {
         wasTaken = co_await prompt.show(planned);
@@ -204,7 +204,7 @@ Errand<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
 
 /// Under an experiment, offers the prize wheel after a prompt. If the player does not accept it, shows an ad that is
 /// due.
-Errand<bool> DoReprompt(std::string context) {
+DetachedTask<bool> DoReprompt(std::string context) {
     if (!IsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = AskPrompt(FeaturePrizeWheel, context)) {
         RecordInterstitialSeen(FeaturePrizeWheel);
@@ -216,7 +216,7 @@ Errand<bool> DoReprompt(std::string context) {
     co_return true;
 }
 
-Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
+DetachedTask<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
     const std::string context = planned.Context;
     const AfterPrompt after = prompt.after;
     const bool wasTaken = co_await ShowAndRecord(std::move(prompt), std::move(planned));
@@ -224,7 +224,7 @@ Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
     co_return (mayMoreFollow && co_await DoReprompt(context)) || wasTaken;
 }
 
-Errand<bool> DisplayAd(InterstitialResult planned) {
+DetachedTask<bool> DisplayAd(InterstitialResult planned) {
     co_await ShowInterstitialAd(planned.Context, planned.Reason);
     if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("interstitial_ad");
     RecordInterstitialResult(planned.EntityTemplateId, true);
@@ -235,7 +235,7 @@ Errand<bool> DisplayAd(InterstitialResult planned) {
 // --- Hooks for code that does not depend on ads
 
 /// Modes with their own rules for ads do not use the lists.
-Errand<bool> ShowInterstitial(std::string context) {
+DetachedTask<bool> ShowInterstitial(std::string context) {
     const auto transition = context == InterstitialContext::LiveReload ? Transition::DuringMatch : Transition::Between;
     if (!HasOwnRhythm(context)) co_return co_await PromptAt(transition, std::move(context));
     if (IsSomethingToRead()) co_return false;
@@ -268,7 +268,7 @@ MaybeInterstitial FindDuePrompt(Transition transition, const std::string& contex
     return {};
 }
 
-Errand<bool> DisplayPlanned(InterstitialResult planned) {
+DetachedTask<bool> DisplayPlanned(InterstitialResult planned) {
     const int etid = planned.EntityTemplateId;
     logger.Info("Begin display interstitial {}", etid);
     CountPrompt(planned);
@@ -290,7 +290,7 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
     co_return co_await DisplayPrompt(*prompt, std::move(planned));
 }
 
-Errand<bool> PromptAt(Transition transition, std::string context) {
+DetachedTask<bool> PromptAt(Transition transition, std::string context) {
     static bool isShowing = false; // two screens may call this at once
     const ReentrancyGuard guard(isShowing);
     if (!guard) co_return false;

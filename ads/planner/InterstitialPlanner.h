@@ -25,10 +25,10 @@ enum class Transition {
 /// Returns the first prompt of the transition's list that is available and due, if any.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
 /// Shows the prompt, records it, and shows what may follow it. Returns whether the player accepted.
-platform::Errand<bool> DisplayPlanned(InterstitialResult planned);
+platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
 /// Shows the prompt that is due, if any; call it when the player moves from one screen to another. Completes once all
 /// prompts are closed, and returns whether there was one.
-platform::Errand<bool> PromptAt(Transition transition, std::string context);
+platform::DetachedTask<bool> PromptAt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);
 

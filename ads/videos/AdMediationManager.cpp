@@ -27,8 +27,8 @@ namespace client {
 
 using platform::AdEvent;
 using platform::AdFormat;
+using platform::DetachedTask;
 using platform::Devices;
-using platform::Errand;
 using platform::Task;
 
 namespace {
@@ -194,8 +194,8 @@ const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
 
 // --- Showing an ad
 
-Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdPlacement* placement,
-                                                      AdDisplayRequest request) {
+DetachedTask<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdPlacement* placement,
+                                                            AdDisplayRequest request) {
     AwaitedAd ad;
     if (placement)
         ad.Placement = *placement;
@@ -212,7 +212,7 @@ Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdP
     co_return result;
 }
 
-Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(AdDisplayRequest request) {
+DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(AdDisplayRequest request) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("interstitial-video-start");
@@ -227,14 +227,14 @@ Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(AdDisp
     co_return co_await Show(*interstitials, interstitials->Ready(), std::move(request));
 }
 
-Errand<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
+DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
     const ReentrancyGuard guard(isBusy);
     const AdPlacement* ad = appOpenAds->Ready();
     if (!guard || !ad) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     co_return co_await Show(*appOpenAds, ad, {.Trigger = "app_open"});
 }
 
-Errand<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(AdDisplayRequest request) {
+DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(AdDisplayRequest request) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("rewarded-video-start");

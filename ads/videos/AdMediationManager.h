@@ -39,12 +39,12 @@ public:
     bool IsHighCPMRewardedAdSlotReady() const {
         return !isBusy && (videos->ReadyHighCpm() || interstitials->ReadyHighCpm());
     }
-    platform::Errand<VideoAdDisplayResult> DisplayRewardedVideo(AdDisplayRequest request);
-    platform::Errand<VideoAdDisplayResult> DisplayVideoInterstitial(AdDisplayRequest request);
+    platform::DetachedTask<VideoAdDisplayResult> DisplayRewardedVideo(AdDisplayRequest request);
+    platform::DetachedTask<VideoAdDisplayResult> DisplayVideoInterstitial(AdDisplayRequest request);
 
     /// Whether an ad is ready for players who return to the app.
     bool IsAppOpenAdReady() const { return !isBusy && appOpenAds->Ready(); }
-    platform::Errand<VideoAdDisplayResult> DisplayAppOpenAd();
+    platform::DetachedTask<VideoAdDisplayResult> DisplayAppOpenAd();
 
     /// The CPM of the last ad that was loaded, in dollars; empty before the first.
     std::optional<float> GetCurrentITTCPM() const { return interstitials->LastCpm(); }
@@ -71,8 +71,8 @@ private:
     /// Whether any interstitial may replace this video: only for a player's first few videos.
     bool MayInterstitialStandIn() const;
     const AdPlacement* ChooseInterstitialForVideo() const;
-    platform::Errand<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement,
-                                                AdDisplayRequest request);
+    platform::DetachedTask<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement,
+                                                      AdDisplayRequest request);
 
     const std::shared_ptr<LoadedAds> interstitials =
                                          std::make_shared<LoadedAds>(InterstitialFormat, settings, bids, advisor),

@@ -29,7 +29,7 @@ bool CanShowAppOpenAd(Seconds away) {
     return game::CheckFeature(player, etid, now) && ShouldShow(etid);
 }
 
-platform::Errand<void> ShowAppOpenAdIfReady(Seconds away) {
+platform::DetachedTask<void> ShowAppOpenAdIfReady(Seconds away) {
     if (!CanShowAppOpenAd(away)) co_return;
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "AppOpenAd",
                                                                          KnownETs::FeatureAppOpenAds)));

@@ -8,6 +8,6 @@ namespace client {
 
 /// Whether an ad is ready and due after an absence of this length.
 bool CanShowAppOpenAd(platform::Seconds away);
-platform::Errand<void> ShowAppOpenAdIfReady(platform::Seconds away);
+platform::DetachedTask<void> ShowAppOpenAdIfReady(platform::Seconds away);
 
 } // namespace client

@@ -14,7 +14,7 @@ namespace client {
 namespace {
 
 /// Replaces the ad by a confirmation dialog in test environments.
-platform::Errand<VideoAdDisplayResult> SimulateInterstitial(AdDisplayRequest request, std::string reason) {
+platform::DetachedTask<VideoAdDisplayResult> SimulateInterstitial(AdDisplayRequest request, std::string reason) {
     Trace::LogOnce("Showed Simulated Ad " + reason);
     VideoAdDisplayResult result{.ViewId = request.ViewId, .StatsPlacementName = "simulated_interstitial"};
     result.FinishedSuccessfully = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Interstitial",
@@ -28,8 +28,8 @@ platform::Errand<VideoAdDisplayResult> SimulateInterstitial(AdDisplayRequest req
 
 } // namespace
 
-platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reason,
-                                          std::vector<game::PlayerCommand> reward) {
+platform::DetachedTask<bool> ShowInterstitialAd(std::string context, std::string reason,
+                                                std::vector<game::PlayerCommand> reward) {
     const auto ads = ServiceLocator::Ads;
     if (!ads) co_return false;
     GameState::HasSubmittedTurnSinceLastAd = false;

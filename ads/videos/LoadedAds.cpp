@@ -204,7 +204,7 @@ double LoadedAds::Cpm(const std::string& unit) const {
     return found == cpms.end() ? 0 : found->second;
 }
 
-platform::Errand<AwaitedAd> LoadedAds::LoadNow() {
+platform::DetachedTask<AwaitedAd> LoadedAds::LoadNow() {
     AwaitedAd ad;
     if (const AdPlacement* next = Next(kind.defaultPlacement)) ad.Placement = *next;
     if (!ad.Placement) {

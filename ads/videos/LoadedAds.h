@@ -59,7 +59,7 @@ public:
     std::optional<float> LastCpm() const { return lastCpm; }
 
     /// Loads an ad while the player waits for it, up to a timeout.
-    platform::Errand<AwaitedAd> LoadNow();
+    platform::DetachedTask<AwaitedAd> LoadNow();
     void RecordShown(const AdPlacement& placement);
 
 private:

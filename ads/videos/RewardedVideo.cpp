@@ -50,13 +50,13 @@ void AddVideoCommands(CommandTable& commands) { commands.Add<LogRewardedVideoSee
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
 
 /// Replaces the video by a confirmation dialog in test environments.
-Errand<VideoAdDisplayResult> SimulateVideo(AdDisplayRequest request, std::string reason) {
+DetachedTask<VideoAdDisplayResult> SimulateVideo(AdDisplayRequest request, std::string reason) {
     Trace::LogOnce("Showed Simulated Rewarded " + reason);
     const int watched = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watched + 1)));
@@ -88,7 +88,7 @@ void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 
 } // namespace
 
-Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
+DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
     const PaymentScope paying;
     if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo(); // ignores a double tap

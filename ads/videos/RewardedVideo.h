@@ -15,7 +15,7 @@ namespace client {
 
 /// Shows a rewarded video. The game is covered and muted meanwhile, and an alert tells the player if the video cannot
 /// be shown.
-platform::Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer);
+platform::DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer);
 
 void RegisterVideos(Features& features);
 /// Shows the game's own ads in place of an ad network, in a desktop window.

@@ -4,7 +4,7 @@
 #include "app/Environment.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
-#include "platform/input/InUse.h"
+#include "platform/input/RecentInput.h"
 #include "platform/sound/Sound.h"
 #include "state/Grants.h"
 #include "ui/loading/LoadingScreen.h"
@@ -18,7 +18,7 @@ using platform::Devices;
 
 class RewardedVideoTest : public RunningGameTest {
 protected:
-    static platform::Errand<game::WatchedVideo> Watch() {
+    static platform::DetachedTask<game::WatchedVideo> Watch() {
         return WatchRewardedVideo(
             {.Reason = "test",
              .Placement = "test",
@@ -44,7 +44,7 @@ TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
         driver.Wait(platform::Seconds(1));
-        platform::ForgetInput(); // no input during a long video
+        platform::ResetLastInput(); // no input during a long video
         for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";

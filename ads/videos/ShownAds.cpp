@@ -9,8 +9,8 @@ namespace client {
 
 using platform::AdEvent;
 using platform::AdFormat;
+using platform::DetachedTask;
 using platform::EndsWithin;
-using platform::Errand;
 using namespace std::chrono_literals;
 
 namespace {
@@ -37,7 +37,7 @@ void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result) {
     AddFacts(properties, result.ErrorInfo);
 }
 
-Errand<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placement, AdDisplayRequest request) {
+DetachedTask<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placement, AdDisplayRequest request) {
     VideoAdDisplayResult result{
         .ViewId = request.ViewId, .StatsPlacementName = placement.NameForStats(), .UnitId = placement.Unit};
     const Shown ad = Begin(format, placement.Unit, std::move(request));
@@ -121,7 +121,7 @@ void ShownAds::OnEvent(const AdEvent& event) {
     }
 }
 
-Errand<void> ShownAds::Give(Shown ad) {
+DetachedTask<void> ShownAds::Give(Shown ad) {
     if (std::exchange(ad->isEarned, true)) co_return;
     const bool isLate = ad->isOver; // the game no longer waits for the reward
     if (isLate && !CanStillGive(ad->request.Reward)) {

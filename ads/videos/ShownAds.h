@@ -38,8 +38,8 @@ class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
-    platform::Errand<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement,
-                                                AdDisplayRequest request);
+    platform::DetachedTask<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement,
+                                                      AdDisplayRequest request);
     void OnEvent(const platform::AdEvent& event);
     /// Called every frame. Ends an ad after a timeout if the network reports nothing more about it.
     void Update();
@@ -62,7 +62,7 @@ private:
 
     Shown Begin(platform::AdFormat format, std::string unit, AdDisplayRequest request);
     Shown Find(const platform::AdEvent& event) const;
-    platform::Errand<void> Give(Shown ad);
+    platform::DetachedTask<void> Give(Shown ad);
     SeenAd Describe(const Showing& ad, const platform::AdInfo& info) const;
 
     const std::shared_ptr<const AdSettings> settings;

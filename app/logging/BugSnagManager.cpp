@@ -33,13 +33,13 @@ bool BugSnagManager::Init() {
         logger.Error("Failed to deserialize offline settings");
         return false;
     }
-    const auto* ours = SafeGetDict(*settings, "BugSnag");
-    if (!ours) {
+    const auto* bugSnagSettings = SafeGetDict(*settings, "BugSnag");
+    if (!bugSnagSettings) {
         logger.Error("Failed to deserialize offline settings - was not a dictionary");
         return false;
     }
-    isEnabled = SafeGetBool(*ours, "Enabled");
-    apiToken = SafeGetString(*ours, "ApiToken");
+    isEnabled = SafeGetBool(*bugSnagSettings, "Enabled");
+    apiToken = SafeGetString(*bugSnagSettings, "ApiToken");
     if (!isEnabled) return false;
 
     const platform::Ref<BugSnagManager> self(this);
@@ -67,11 +67,11 @@ bool BugSnagManager::AttachContext(CrashReport& report) const {
         }
     }
     if (sources.geoIp) {
-        const auto where = sources.geoIp();
-        account["country"] = where.country();
+        const auto location = sources.geoIp();
+        account["country"] = location.country();
         if (sources.MayIdentify()) {
-            account["ip"] = where.ip_raw();
-            account["city"] = where.city();
+            account["ip"] = location.ip_raw();
+            account["city"] = location.city();
         }
     }
     if (ServiceLocator::Preferences) account["locale"] = ServiceLocator::Preferences->Locale();

@@ -11,13 +11,13 @@ LogSources& LogSources::Get() {
 
 void LogSources::Trace(std::string line) {
     static bool isTracing = false; // true while the trace service itself logs
-    struct Mark {
-        Mark() { isTracing = true; }
-        ~Mark() { isTracing = false; }
+    struct TracingScope {
+        TracingScope() { isTracing = true; }
+        ~TracingScope() { isTracing = false; }
     };
     if (isTracing || !Environment::Current || !Environment::Current->LogToTraceService) return;
     platform::MainLoop::Get().Post([line = std::move(line)] {
-        const Mark mark;
+        const TracingScope scope;
         if (Get().trace) Get().trace(line);
     });
 }

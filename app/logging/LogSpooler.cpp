@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::string_view maxLogLevelKey = "MaxLogLevel", logDayIndexKey = "LogDayIndex";
 constexpr std::array<std::string_view, 8> levelNames{"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
-constexpr int keptSeparators = 1000;
+constexpr int maxTailLines = 1000;
 
 std::ofstream stream;
 bool hasWriteFailed = false;
@@ -45,7 +45,7 @@ std::string ReadTail() {
     if (!text) throw std::runtime_error(text.error());
     size_t start = text->size();
     for (int found = 0; start > 0; --start)
-        if ((*text)[start - 1] == '\n' && ++found == keptSeparators) break;
+        if ((*text)[start - 1] == '\n' && ++found == maxTailLines) break;
     return text->substr(start);
 }
 
@@ -103,9 +103,9 @@ void CloseStreamIfOpen() {
 std::string TodaysBlobId() { return ReplaceAll(FormatShortDate(UtcClock::now()), "/", "_"); }
 
 Task<bool> LoadStorageLink(std::string overrideBlobId) {
-    const auto& ask = LogSources::Get().requestUploadUrl;
-    if (!ask) co_return false;
-    auto url = co_await ask("LogFile", overrideBlobId.empty() ? TodaysBlobId() : overrideBlobId);
+    const auto& requestUploadUrl = LogSources::Get().requestUploadUrl;
+    if (!requestUploadUrl) co_return false;
+    auto url = co_await requestUploadUrl("LogFile", overrideBlobId.empty() ? TodaysBlobId() : overrideBlobId);
     if (!url) co_return false;
     logFileUrl = std::move(url);
     co_return true;

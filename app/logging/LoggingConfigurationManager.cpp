@@ -25,7 +25,7 @@ LogLevel ToLogLevel(spdlog::level::level_enum level) { return LogLevel(int(level
 spdlog::level::level_enum ToSpdlog(LogLevel level) { return spdlog::level::level_enum(std::max(0, int(level) - 1)); }
 
 /// Receives every line of every logger, on the main thread. Must not log.
-void TakeLine(const std::string& loggerName, LogLevel level, const std::string& message) {
+void HandleLogLine(const std::string& loggerName, LogLevel level, const std::string& message) {
     const auto kind = level >= LogLevel::Error ? "Error" : level == LogLevel::Warn ? "Warning" : "Log";
     if (loggerName.starts_with("platform.")) { // the engine's messages, and uncaught errors
         if (loggly) loggly->HandleLog(message, {}, message.starts_with("Uncaught error") ? "Exception" : kind);
@@ -46,9 +46,9 @@ class GameSink : public spdlog::sinks::base_sink<std::mutex> {
         std::string text(message.payload.data(), message.payload.size());
         const auto level = ToLogLevel(message.level);
         if (std::this_thread::get_id() == mainThread)
-            TakeLine(logger, level, text);
+            HandleLogLine(logger, level, text);
         else
-            MainLoop::Get().PostFromThread([=] { TakeLine(logger, level, text); });
+            MainLoop::Get().PostFromThread([=] { HandleLogLine(logger, level, text); });
     }
     void flush_() override {}
 

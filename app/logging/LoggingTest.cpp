@@ -34,7 +34,7 @@ protected:
         LogSources::Get() = {};
         Environment::Current.reset();
         platform::SetLogLevel(spdlog::level::info);
-        MainLoop::Get().EndAllWaits();
+        MainLoop::Get().CancelAllWaits();
         Devices::Use({});
     }
     static void SetPlayer(std::int64_t id) {
@@ -49,7 +49,7 @@ protected:
         const auto isWaiting = [&] { return server.Requests().size() < count || platform::HttpClient::Get().IsBusy(); };
         for (int i = 0; i < 5000 && isWaiting(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            MainLoop::Get().RunDue();
+            MainLoop::Get().RunTimers();
         }
         std::vector<std::string> bodies;
         for (const auto& request : server.Requests()) bodies.push_back(request.body);
@@ -182,7 +182,7 @@ TEST_F(LoggingTest, TheCollectorIsNotAskedAgainWithinSeconds) {
     loggly->HandleLog("first", {}, "Error");
     EXPECT_EQ(Shipped(*loggly, 1).size(), 1u);
     loggly->HandleLog("second", {}, "Error");
-    MainLoop::Get().RunDue();
+    MainLoop::Get().RunTimers();
     loggly->Update();
     EXPECT_FALSE(platform::HttpClient::Get().IsBusy());
     EXPECT_EQ(Shipped(*loggly, 2).size(), 2u);

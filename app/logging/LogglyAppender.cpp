@@ -18,7 +18,7 @@ using platform::MainLoop;
 namespace {
 
 constexpr platform::Seconds flushRate(5);
-constexpr int longestText = 5000;
+constexpr int maxTextLength = 5000;
 
 } // namespace
 
@@ -32,7 +32,8 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
         if (!LoggingConfigurationManager::IsSampled(LoggingConfigurationManager::UnstructuredSampleRate, player))
             return;
     }
-    if (!isStructured) LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace)); // TakeLine traces others
+    if (!isStructured)
+        LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace)); // HandleLogLine traces others
     if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
 }
 
@@ -63,8 +64,8 @@ platform::HttpRequest LogglyAppender::ToRequest(const std::string& url, const Re
     auto& device = platform::Devices::Get().host;
 
     add("LEVEL", record.kind);
-    add("Message", TruncateString(record.message, longestText, "..."));
-    add("Stack_Trace", TruncateStringMiddle(record.stackTrace, longestText, "...TRUNCATED..."));
+    add("Message", TruncateString(record.message, maxTextLength, "..."));
+    add("Stack_Trace", TruncateStringMiddle(record.stackTrace, maxTextLength, "...TRUNCATED..."));
     add("Device_Model", device.Facts().model);
     if (const auto& environment = Environment::Current) {
         add("AppId", fmt::to_string(GameConstants::AppId));
@@ -78,10 +79,10 @@ platform::HttpRequest LogglyAppender::ToRequest(const std::string& url, const Re
         if (ServiceLocator::Preferences) add("Locale", ServiceLocator::Preferences->Locale());
     }
     if (sources.geoIp) {
-        const game::GeoIpInformation where = sources.geoIp();
-        if (sources.MayIdentify()) addKnown("IP", where.ip());
-        addKnown("Country", where.country());
-        if (sources.MayIdentify()) addKnown("City", where.city());
+        const game::GeoIpInformation location = sources.geoIp();
+        if (sources.MayIdentify()) addKnown("IP", location.ip());
+        addKnown("Country", location.country());
+        if (sources.MayIdentify()) addKnown("City", location.city());
     }
     if (sources.MayIdentify()) add("Device_IDFA", device.DeviceId());
     return {"POST", url, {{"Content-Type", "application/x-www-form-urlencoded"}}, std::move(body)};

@@ -19,7 +19,7 @@ namespace client::Trace {
 
 namespace {
 
-constexpr std::size_t longestQueue = 1000, longestEntry = 34'999;
+constexpr std::size_t maxQueueLength = 1000, maxEntryLength = 34'999;
 
 struct TraceEntry {
     double recordTime = 0;
@@ -40,7 +40,7 @@ double Now() { return platform::MainLoop::Get().RealTime().count(); }
 
 void Add(TraceEntry entry) {
     state.queue.push_back(std::move(entry));
-    if (state.queue.size() > longestQueue) state.queue.pop_front();
+    if (state.queue.size() > maxQueueLength) state.queue.pop_front();
 }
 
 /// Returns a colour for each player, to tell players apart in the trace.
@@ -53,10 +53,10 @@ std::string ColorCode() {
 
 platform::Task<void> Post(std::vector<TraceEntry> entries, bool isLogs) {
     if (ApiHost().empty() || !ServiceLocator::Requests) co_return;
-    struct Mark {
-        Mark() { state.isPosting = true; }
-        ~Mark() { state.isPosting = false; } // also after an exception
-    } mark;
+    struct PostingScope {
+        PostingScope() { state.isPosting = true; }
+        ~PostingScope() { state.isPosting = false; } // also after an exception
+    } scope;
     json::object body{{"PlayerId", state.playerId},
                       {"AppId", GameConstants::AppId},
                       {"ColorCode", ColorCode()},
@@ -117,7 +117,7 @@ void ManualWrite(const std::vector<std::string>& lines) {
     std::size_t length = 0;
     for (const std::string& line : lines) {
         const std::size_t added = ToUtf16(line).size();
-        if (chunks.empty() || length + added > longestEntry) {
+        if (chunks.empty() || length + added > maxEntryLength) {
             chunks.emplace_back();
             length = 0;
         }

@@ -35,29 +35,29 @@ std::string QueryString(const HttpOptions& options) {
 }
 
 /// Omits the URL's own query, which may hold a signature.
-std::string LogName(const std::string& url, const std::string& query) {
+std::string UrlForLog(const std::string& url, const std::string& query) {
     const std::string_view address = std::string_view(url).substr(0, url.size() - query.size());
     const size_t baked = address.find('?');
     return baked == address.npos ? url : fmt::format("{}?...{}", address.substr(0, baked), query);
 }
 
 /// Returns the error or the length of the body. The body itself may hold tokens.
-std::string LogText(const HttpResponse& response) {
+std::string DescribeForLog(const HttpResponse& response) {
     return response.Error.empty() ? fmt::format("{} bytes", response.Bytes.size()) : response.Error;
 }
 
 HttpResponse ToResponse(platform::HttpReply reply, const std::string& url, bool fourOhThreeIsFine) {
-    const bool isWhole = reply.error.empty();
-    const bool isFine = reply.status == 200 || (reply.status == 403 && fourOhThreeIsFine);
+    const bool isComplete = reply.error.empty();
+    const bool isAcceptedStatus = reply.status == 200 || (reply.status == 403 && fourOhThreeIsFine);
     return {.StatusCode = reply.status,
-            .Success = isWhole && isFine,
+            .Success = isComplete && isAcceptedStatus,
             .Bytes = std::move(reply.body),
             .Error = std::move(reply.error),
             .Url = url,
             .ResponseHeaders = std::move(reply.headers)};
 }
 
-HttpRequest Upload(std::string method, std::string url, std::string_view type, std::string body) {
+HttpRequest MakeUpload(std::string method, std::string url, std::string_view type, std::string body) {
     return {std::move(method), std::move(url), {{"Content-Type", std::string(type)}}, std::move(body)};
 }
 
@@ -85,15 +85,15 @@ Task<HttpResponse> HttpRequestManager::Get(std::string url, HttpOptions options)
 
 Task<HttpResponse> HttpRequestManager::Post(std::string url, std::string postBody, HttpOptions options) {
     if (postBody.empty()) return Get(std::move(url), std::move(options));
-    return Send(Upload("POST", std::move(url), "application/json", std::move(postBody)), std::move(options));
+    return Send(MakeUpload("POST", std::move(url), "application/json", std::move(postBody)), std::move(options));
 }
 
 Task<HttpResponse> HttpRequestManager::PostBytes(std::string url, std::string bytes, HttpOptions options) {
-    return Send(Upload("POST", std::move(url), "application/binary", std::move(bytes)), std::move(options));
+    return Send(MakeUpload("POST", std::move(url), "application/binary", std::move(bytes)), std::move(options));
 }
 
 Task<HttpResponse> HttpRequestManager::Put(std::string url, std::string bytes, HttpOptions options) {
-    return Send(Upload("PUT", std::move(url), "application/binary", std::move(bytes)), std::move(options));
+    return Send(MakeUpload("PUT", std::move(url), "application/binary", std::move(bytes)), std::move(options));
 }
 
 Task<HttpResponse> HttpRequestManager::Execute(StorageUrl url, std::string data) {
@@ -128,15 +128,15 @@ Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions opt
     };
     if (isOver() || !options.retry) co_return response;
 
-    const std::string name = LogName(request.url, query);
+    const std::string name = UrlForLog(request.url, query);
     for (int i = 0; i < retryLimit && !isOver() && (acceptsRequests || options.isDownload); ++i) {
         co_await platform::Wait(retryBackoff);
-        logger.Warn("Retrying {} - {} {} {}", name, i, response.StatusCode, LogText(response));
+        logger.Warn("Retrying {} - {} {} {}", name, i, response.StatusCode, DescribeForLog(response));
         response = co_await SendOnce(request, options.fourOhThreeIsFine);
     }
     if (!response.Success)
         logger.Error("Failed to load {} after {} attempts: {} - {}", name, retryLimit, response.StatusCode,
-                     LogText(response));
+                     DescribeForLog(response));
     co_return response;
 }
 

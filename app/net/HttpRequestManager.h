@@ -46,7 +46,7 @@ public:
     void SetAcceptsRequests(bool value);
     bool AcceptsRequests() const { return acceptsRequests; }
     /// Whether the game is waiting for a response. A download counts only while its caller holds Await().
-    bool IsAwaited() const { return awaited.IsAny(); }
+    bool IsAwaited() const { return awaited.IsHeld(); }
     Holds::Hold Await() const { return awaited.Acquire(); }
 
 private:

@@ -17,7 +17,7 @@ using Trouble = TestServer::Trouble;
 
 class HttpTest : public testing::Test {
 protected:
-    ~HttpTest() override { platform::MainLoop::Get().EndAllWaits(); }
+    ~HttpTest() override { platform::MainLoop::Get().CancelAllWaits(); }
 
     std::vector<std::string> Targets() const {
         std::vector<std::string> targets;

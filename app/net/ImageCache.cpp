@@ -17,13 +17,13 @@ using platform::Task;
 namespace {
 
 constexpr int cacheVersion = 18, pixelFormat = 1; // a new version invalidates all cached files
-constexpr int longestSide = 8192;
+constexpr int maxSide = 8192;
 
 /// The cached files of a picture: its pixels, and a .meta file with width, height and format.
-struct Kept {
+struct CachedFiles {
     std::filesystem::path pixels, meta;
 
-    explicit Kept(const std::string& url) {
+    explicit CachedFiles(const std::string& url) {
         pixels = platform::Devices::Get().store.Folder() / fmt::format("{}_{}.bytes", CreateMD5(url), cacheVersion);
         meta = pixels;
         meta += ".meta";
@@ -34,9 +34,9 @@ struct Kept {
         const std::string description = ReadAllText(meta).value_or("");
         int width = 0, height = 0, format = 0, end = 0;
         if (std::sscanf(description.c_str(), "%5d,%5d,%5d%n", &width, &height, &format, &end) != 3) return nullptr;
-        const bool isSound = end == int(description.size()) && format == pixelFormat && width > 0 && height > 0 &&
-                             width <= longestSide && height <= longestSide;
-        if (!isSound || FileLength(pixels) != std::uintmax_t(width) * height * sizeof(std::uint32_t)) return nullptr;
+        const bool isValid = end == int(description.size()) && format == pixelFormat && width > 0 && height > 0 &&
+                             width <= maxSide && height <= maxSide;
+        if (!isValid || FileLength(pixels) != std::uintmax_t(width) * height * sizeof(std::uint32_t)) return nullptr;
         const auto bytes = ReadAllText(pixels);
         auto bitmap = std::make_shared<Bitmap>(width, height);
         const auto target = std::as_writable_bytes(bitmap->Edit());
@@ -64,14 +64,15 @@ std::string GetPublishedImageUrl(std::string_view folder, std::string_view file)
 
 Task<ImageCache::Image> ImageCache::LoadImage(std::string url) {
     if (!url.contains("://")) {
-        const auto own = platform::Sprite::Parse(url);
-        co_return own ? own->texture : nullptr;
+        const auto packed = platform::Sprite::Parse(url);
+        co_return packed ? packed->texture : nullptr;
     }
-    const Kept kept(url);
-    if (auto bitmap = co_await platform::InBackground([kept] { return kept.Read(); }))
+    const CachedFiles cachedFiles(url);
+    if (auto bitmap = co_await platform::InBackground([cachedFiles] { return cachedFiles.Read(); }))
         co_return std::make_shared<platform::Texture>(std::move(bitmap));
     Image image = co_await LoadRemoteImage(std::move(url));
-    if (image) WrapErrors(platform::InBackground([kept, bitmap = image->Pixels()] { kept.Write(*bitmap); }));
+    if (image)
+        WrapErrors(platform::InBackground([cachedFiles, bitmap = image->Pixels()] { cachedFiles.Write(*bitmap); }));
     co_return image;
 }
 

@@ -24,7 +24,7 @@ protected:
     ~ImageCacheTest() override {
         WaitUntilKept();
         ServiceLocator::Requests.reset();
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
     }
 
     /// Returns the marked pixel, or 0 if there is no image.

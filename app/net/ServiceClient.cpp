@@ -18,25 +18,25 @@ namespace client {
 using platform::Task;
 
 namespace {
-std::string chosenHost;
+std::string hostOverride;
 bool isOffline = false;
 std::function<void(const std::string&)> onTokenRejected;
 
-std::string KnownHost() {
-    if (!chosenHost.empty()) return chosenHost;
+std::string ConfiguredHost() {
+    if (!hostOverride.empty()) return hostOverride;
     if (const char* host = std::getenv("QUIBBLETS_BACKEND"); host && *host) return host;
     return Environment::Current ? Environment::Current->Setting("ApiHost") : "";
 }
 
 /// Bytes. Longer responses are parsed in the background.
-constexpr size_t longAnswer = 200'000;
+constexpr size_t minBackgroundParseSize = 200'000;
 } // namespace
 
-std::string ApiHost() { return isOffline ? "" : KnownHost(); }
-std::string UnreachableHost() { return isOffline ? KnownHost() : ""; }
+std::string ApiHost() { return isOffline ? "" : ConfiguredHost(); }
+std::string UnreachableHost() { return isOffline ? ConfiguredHost() : ""; }
 void SetOffline(bool value) { isOffline = value; }
 
-void SetApiHost(std::string host) { chosenHost = std::move(host); }
+void SetApiHost(std::string host) { hostOverride = std::move(host); }
 
 bool IsTokenRejected(int errorCode) {
     using game::Refusal;
@@ -47,11 +47,11 @@ bool IsTokenRejected(int errorCode) {
 
 void SetTokenRejectedCallback(std::function<void(const std::string&)> call) { onTokenRejected = std::move(call); }
 
-bool LatestResponse::AcceptIfLatest(const json::object& answer) {
-    const std::int64_t number = SafeGetLong(answer, "AnswerNumber");
-    const bool isOfSameRun = number >> 32 == last >> 32; // the upper half names the service's run
-    if (isOfSameRun && number < last) return false;
-    last = number;
+bool LatestResponse::AcceptIfLatest(const json::object& response) {
+    const std::int64_t number = SafeGetLong(response, "AnswerNumber");
+    const bool isOfSameRun = number >> 32 == latestNumber >> 32; // the upper half names the service's run
+    if (isOfSameRun && number < latestNumber) return false;
+    latestNumber = number;
     return true;
 }
 
@@ -72,7 +72,7 @@ std::string HashBody(std::string_view body) {
 }
 
 platform::NamedTexts AuthHeaders(const std::string& url) {
-    const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(KnownHost()));
+    const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(ConfiguredHost()));
     if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
     return {{"Authorization", HashBody("")}}; // redirects to another host drop this header
 }
@@ -80,17 +80,17 @@ platform::NamedTexts AuthHeaders(const std::string& url) {
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }
 
 Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, json::object body, bool isSigned) {
-    const std::string sent = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
+    const std::string bodyText = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
     HttpOptions options{.queryParams = std::move(query), .cacheBust = true, .retry = true};
-    if (isSigned) options.headers = {{"Session-Id", HashBody(sent)}};
+    if (isSigned) options.headers = {{"Session-Id", HashBody(bodyText)}};
     if (ApiHost().empty()) co_return ServiceResponse{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
     HttpResponse response =
-        co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, sent, std::move(options));
+        co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, bodyText, std::move(options));
     RecordServiceStatus(int(response.StatusCode));
     if (!response.Success) co_return ServiceResponse{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
-    const auto answered = std::make_shared<const std::string>(std::move(response.Bytes));
-    const auto read = [answered] { return ParseJsonObject(*answered); };
-    auto members = answered->size() < longAnswer ? read() : co_await platform::InBackground(read);
+    const auto responseText = std::make_shared<const std::string>(std::move(response.Bytes));
+    const auto read = [responseText] { return ParseJsonObject(*responseText); };
+    auto members = responseText->size() < minBackgroundParseSize ? read() : co_await platform::InBackground(read);
     if (!members) { // do not log the response, which may hold tokens
         logger.Error("Failed to parse response for action {}: {}", action, members.error());
         co_return ServiceResponse{.ErrorCode = ServiceError::ResponseParseError};
@@ -104,7 +104,7 @@ Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, j
     co_return ServiceResponse{succeeded, error, std::move(*members)};
 }
 
-Task<ServiceResponse> CallService(ServiceForm form, ServiceCaller caller, std::string action, std::string subAction,
+Task<ServiceResponse> CallService(ServiceFormat form, ServiceCaller caller, std::string action, std::string subAction,
                                   json::object members) {
     json::object body{{"DeviceId", caller.DeviceId},
                       {"Platform", "Android"},

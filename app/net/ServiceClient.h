@@ -45,21 +45,21 @@ struct ServiceResponse {
 /// Discards outdated state. Responses can arrive out of order, so one counts only if no later one has been seen.
 class LatestResponse {
 public:
-    bool AcceptIfLatest(const json::object& answer);
+    bool AcceptIfLatest(const json::object& response);
 
 private:
-    std::int64_t last = 0;
+    std::int64_t latestNumber = 0;
 };
 
 /// The request format of a service.
-struct ServiceForm {
+struct ServiceFormat {
     std::string_view path;
     std::string_view subAction;  ///< name of a second parameter besides "Action"; empty for none
     std::string_view lastMember; ///< "DeviceModel" or "Language"
     bool isSigned = false;
 };
 namespace Services {
-constexpr ServiceForm Storage{"/Storage", "", "DeviceModel"}, PromoCodes{"/PromoCodes", "", "DeviceModel"},
+constexpr ServiceFormat Storage{"/Storage", "", "DeviceModel"}, PromoCodes{"/PromoCodes", "", "DeviceModel"},
     Links{"/Links", "LinkAction", "Language", true}, Social{"/Social", "", "Language", true},
     SocialCompressed{"/SocialCompressed", "", "Language", true};
 } // namespace Services
@@ -71,7 +71,7 @@ struct ServiceCaller {
 };
 
 /// Sends an action with the members that all requests share, followed by `members`.
-platform::Task<ServiceResponse> CallService(ServiceForm form, ServiceCaller caller, std::string action,
+platform::Task<ServiceResponse> CallService(ServiceFormat form, ServiceCaller caller, std::string action,
                                             std::string subAction, json::object members);
 /// Sends a request with exactly this body, without the members that CallService adds.
 platform::Task<ServiceResponse> PostAction(std::string path, platform::NamedTexts query, json::object body,

@@ -1,6 +1,6 @@
 #include "app/util/Culture.h"
 
-#include "app/util/SpokenLanguage.h"
+#include "app/util/FormatLanguage.h"
 #include "app/util/Unicode.h"
 #include "platform/core/Dates.h"
 
@@ -13,32 +13,33 @@ namespace client {
 
 namespace {
 
-std::string spoken; // "ru"; empty for the device's language
+std::string gameLanguage; // "ru"; empty for the device's language
 
 /// Returns the language of the game with the region of the device.
-icu::Locale SpokenLocale() {
+icu::Locale GameLocale() {
     const icu::Locale& locale = icu::Locale::getDefault();
-    if (!spoken.empty() && spoken != locale.getLanguage()) return {spoken.c_str(), locale.getCountry()};
+    if (!gameLanguage.empty() && gameLanguage != locale.getLanguage())
+        return {gameLanguage.c_str(), locale.getCountry()};
     // Without a language setting the system reports "POSIX", which does not separate thousands.
     return std::string_view(locale.getVariant()) == "POSIX" ? icu::Locale::getUS() : locale;
 }
 
 /// Cached until the language changes.
-const icu::NumberFormat& WholeNumbers() {
-    static icu::Locale madeFor;
+const icu::NumberFormat& IntegerFormat() {
+    static icu::Locale formatLocale;
     static std::unique_ptr<icu::NumberFormat> format;
-    if (const icu::Locale locale = SpokenLocale(); !format || locale != madeFor) {
+    if (const icu::Locale locale = GameLocale(); !format || locale != formatLocale) {
         UErrorCode status = U_ZERO_ERROR;
         format.reset(icu::NumberFormat::createInstance(locale, status));
         if (U_FAILURE(status)) throw std::runtime_error("no number format for this language");
         format->setMaximumFractionDigits(0);
-        madeFor = locale;
+        formatLocale = locale;
     }
     return *format;
 }
 
 /// Selects the Gregorian calendar, since some regions default to another.
-icu::Locale WithCommonYears(icu::Locale locale) {
+icu::Locale WithGregorianCalendar(icu::Locale locale) {
     UErrorCode status = U_ZERO_ERROR;
     locale.setKeywordValue("calendar", "gregorian", status);
     return locale;
@@ -54,12 +55,12 @@ std::string ToUtf8(const icu::UnicodeString& text) {
 
 void SetFormatLanguage(const std::string& code) {
     UErrorCode status = U_ZERO_ERROR;
-    spoken = icu::Locale::forLanguageTag(code, status).getLanguage();
+    gameLanguage = icu::Locale::forLanguageTag(code, status).getLanguage();
 }
 
 std::string FormatNumber(std::int64_t number) {
     icu::UnicodeString text;
-    return ToUtf8(WholeNumbers().format(number, text));
+    return ToUtf8(IntegerFormat().format(number, text));
 }
 
 std::string FormatPlainNumber(double number) {
@@ -67,16 +68,16 @@ std::string FormatPlainNumber(double number) {
     const auto point = text.find('.');
     if (point == std::string::npos) return text;
     UErrorCode status = U_ZERO_ERROR;
-    const icu::DecimalFormatSymbols symbols(SpokenLocale(), status);
+    const icu::DecimalFormatSymbols symbols(GameLocale(), status);
     return text.replace(point, 1, ToUtf8(symbols.getSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol)));
 }
 
 namespace {
 /// Formats the parts that the skeleton names, in the order and punctuation of the region.
-std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = SpokenLocale()) {
+std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = GameLocale()) {
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<icu::DateFormat> format(
-        icu::DateFormat::createInstanceForSkeleton(skeleton, WithCommonYears(locale), status));
+        icu::DateFormat::createInstanceForSkeleton(skeleton, WithGregorianCalendar(locale), status));
     if (U_FAILURE(status)) throw std::runtime_error("no dates in this language");
     format->setTimeZone(*icu::TimeZone::getGMT());
     icu::UnicodeString text;
@@ -107,18 +108,18 @@ std::string FormatShortWeekday(platform::Time date) { return FormatParts(date, "
 std::string FirstCharToUpper(std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
     const std::int32_t end = all.moveIndex32(0, 1);
-    return ToUtf8(icu::UnicodeString(all, 0, end).toUpper(SpokenLocale()) + icu::UnicodeString(all, end));
+    return ToUtf8(icu::UnicodeString(all, 0, end).toUpper(GameLocale()) + icu::UnicodeString(all, end));
 }
 
 std::string ToUpper(std::string_view text) {
     return ToUtf8(
-        icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size()))).toUpper(SpokenLocale()));
+        icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size()))).toUpper(GameLocale()));
 }
 
 std::optional<platform::Time> ParseLocalDate(std::string_view text) {
     using icu::DateFormat;
     const auto whole = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
-    const icu::Locale locale = WithCommonYears(SpokenLocale());
+    const icu::Locale locale = WithGregorianCalendar(GameLocale());
     for (const auto date : {DateFormat::kShort, DateFormat::kMedium, DateFormat::kLong}) {
         for (const auto time : {DateFormat::kMedium, DateFormat::kShort, DateFormat::kNone}) {
             const std::unique_ptr<DateFormat> format(DateFormat::createDateTimeInstance(date, time, locale));

@@ -11,7 +11,7 @@ public:
     /// Released when it and all its copies are destroyed.
     using Hold = std::shared_ptr<const void>;
     Hold Acquire() const { return token; }
-    bool IsAny() const { return token.use_count() > 1; }
+    bool IsHeld() const { return token.use_count() > 1; }
 
 private:
     std::shared_ptr<const bool> token = std::make_shared<const bool>();

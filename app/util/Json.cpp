@@ -12,7 +12,7 @@ namespace {
 
 const platform::Log jsonLog("client.DictionaryExtensions");
 
-std::optional<std::int64_t> WholeNumber(const json::value& value) {
+std::optional<std::int64_t> ToInteger(const json::value& value) {
     if (const auto* number = value.if_int64()) return *number;
     if (const auto* number = value.if_uint64(); number && std::in_range<std::int64_t>(*number)) return *number;
     return {};
@@ -23,13 +23,13 @@ std::optional<Time> ParseDate(std::string_view text) {
     return time ? time : ParseLocalDate(text);
 }
 
-template <class Number>
-std::vector<Number> WholeNumbers(const json::object& dictionary, std::string_view key, std::vector<Number> otherwise) {
+template <class Number> std::vector<Number> WholeNumbers(const json::object& dictionary, std::string_view key,
+                                                         std::vector<Number> defaultValue) {
     const json::array* list = SafeGetList(dictionary, key);
-    if (!list) return otherwise;
+    if (!list) return defaultValue;
     std::vector<Number> numbers;
     for (const auto& element : *list)
-        if (const auto number = WholeNumber(element)) numbers.push_back(Number(*number));
+        if (const auto number = ToInteger(element)) numbers.push_back(Number(*number));
     return numbers;
 }
 
@@ -63,7 +63,7 @@ std::int32_t SafeGetInt(const json::object& dictionary, std::string_view key, st
 
 std::int64_t SafeGetLong(const json::object& dictionary, std::string_view key, std::int64_t defaultValue) {
     const json::value* value = dictionary.if_contains(key);
-    return value ? WholeNumber(*value).value_or(defaultValue) : defaultValue;
+    return value ? ToInteger(*value).value_or(defaultValue) : defaultValue;
 }
 
 float SafeGetFloat(const json::object& dictionary, std::string_view key, float defaultValue) {
@@ -81,7 +81,7 @@ Time SafeGetDateTime(const json::object& dictionary, std::string_view key, Time 
     if (!value) return defaultValue;
     if (const auto* text = value->if_string()) return ParseDate(std::string_view(*text)).value_or(defaultValue);
     google::protobuf::Timestamp stamp;
-    if (const auto seconds = WholeNumber(*value)) {
+    if (const auto seconds = ToInteger(*value)) {
         stamp.set_seconds(*seconds);
         return game::ToTime(stamp);
     }

@@ -7,15 +7,15 @@ Random& Random::Shared() {
     return shared;
 }
 
-int Random::Next(int bound) { return int(Below(std::uint32_t(bound))); }
+int Random::Next(int bound) { return int(NextBelow(std::uint32_t(bound))); }
 
-std::uint32_t Random::Below(std::uint32_t bound) {
+std::uint32_t Random::NextBelow(std::uint32_t bound) {
     if (bound == 0) throw std::invalid_argument("nothing to choose from");
     // Draws again below 2^32 % bound, so that the modulo is not biased.
-    const std::uint32_t tooFew = -bound % bound;
+    const std::uint32_t firstUnbiased = -bound % bound;
     while (true) {
         const std::uint32_t drawn = generator();
-        if (drawn >= tooFew) return drawn % bound;
+        if (drawn >= firstUnbiased) return drawn % bound;
     }
 }
 

@@ -21,7 +21,7 @@ public:
     /// Uniform in [0, bound); the bound is at least 1.
     int Next(int bound);
     /// Uniform in [from, to).
-    int Next(int from, int to) { return int(from + std::int64_t(Below(std::uint32_t(std::int64_t(to) - from)))); }
+    int Next(int from, int to) { return int(from + std::int64_t(NextBelow(std::uint32_t(std::int64_t(to) - from)))); }
     /// Uniform in [0, 1).
     double NextDouble() { return generator() / 4294967296.0; }
 
@@ -29,7 +29,7 @@ public:
     static Random& Shared();
 
 private:
-    std::uint32_t Below(std::uint32_t bound);
+    std::uint32_t NextBelow(std::uint32_t bound);
 
     std::mt19937 generator;
 };

@@ -5,6 +5,6 @@
 namespace client {
 
 /// Whether `name` sorts before `other` for a reader: "anna", "Émile", "Zoe".
-bool ReadsBefore(std::string_view name, std::string_view other);
+bool SortsBefore(std::string_view name, std::string_view other);
 
 } // namespace client

@@ -139,7 +139,7 @@ std::optional<bool> ParseBool(std::string_view text) {
 namespace {
 
 /// Removes the part before the "@" from `rest`. Returns false if it is invalid.
-bool TakeLocalPart(std::string_view& rest) {
+bool SkipLocalPart(std::string_view& rest) {
     if (rest.starts_with('"')) {
         size_t at = 1;
         for (; at < rest.size() && rest[at] != '"'; ++at) {
@@ -161,7 +161,7 @@ bool TakeLocalPart(std::string_view& rest) {
 } // namespace
 
 bool IsValidEmail(std::string_view email) {
-    if (!TakeLocalPart(email) || !email.starts_with('@')) return false;
+    if (!SkipLocalPart(email) || !email.starts_with('@')) return false;
     const std::string_view host = email.substr(1);
     const size_t lastDot = host.rfind('.');
     if (lastDot == std::string_view::npos || lastDot == 0) return false;

@@ -1,7 +1,7 @@
 #include "content/compiler/ContentCompiler.h"
 
 #include "app/util/HashUtils.h"
-#include "app/util/SerializeInOrder.h"
+#include "app/util/SerializeDeterministically.h"
 #include "content/compiler/ContentChecks.h"
 #include "content/EntityTemplateIndex.h"
 #include "content/SolidFile.h"
@@ -155,10 +155,10 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
 
 std::string PackContent(const game::ContentSet& set) {
     SolidFileBuilder builder;
-    builder.AttachGlobalMeta(SerializeInOrder(set.index()));
+    builder.AttachGlobalMeta(SerializeDeterministically(set.index()));
     std::map<int, const EntityTemplate*> records;
     for (const auto& [id, record] : set.entity_templates()) records[id] = &record;
-    for (const auto& [id, record] : records) builder.AddEntry({id, SerializeInOrder(*record), {}, {}});
+    for (const auto& [id, record] : records) builder.AddEntry({id, SerializeDeterministically(*record), {}, {}});
     return builder.Build();
 }
 

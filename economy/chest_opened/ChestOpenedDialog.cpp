@@ -22,15 +22,15 @@ struct ChestOpenedParameters : AnswerDialogParams<bool> {
     std::optional<game::Grant> LeagueBoosterGrant;
 };
 
-constexpr int maxBesideChest = 9; // more rewards open the scrolling overlay instead
+constexpr int maxRewardsBesideChest = 9; // more rewards open the scrolling overlay instead
 
-bool AreMany(const ChestOpenedDialog::Grants& grants) {
-    return std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > maxBesideChest;
+bool HasTooManyForChest(const ChestOpenedDialog::Grants& grants) {
+    return std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > maxRewardsBesideChest;
 }
 
 /// Merges grants of the same resource if there are too many to show beside a chest.
 ChestOpenedDialog::Grants MergeGrants(ChestOpenedDialog::Grants grants) {
-    if (!AreMany(grants)) return grants;
+    if (!HasTooManyForChest(grants)) return grants;
     ChestOpenedDialog::Grants sums;
     for (game::Grant& grant : grants) {
         const auto same = std::ranges::find_if(sums, [&](const game::Grant& sum) {
@@ -45,8 +45,8 @@ ChestOpenedDialog::Grants MergeGrants(ChestOpenedDialog::Grants grants) {
     return sums;
 }
 
-std::shared_ptr<ChestOpenedParameters> Parameters(const char* asset, ChestOpenedDialog::Grants grants,
-                                                  bool isSystemDialog) {
+std::shared_ptr<ChestOpenedParameters> CreateParameters(const char* asset, ChestOpenedDialog::Grants grants,
+                                                        bool isSystemDialog) {
     auto parameters = std::make_shared<ChestOpenedParameters>();
     parameters->AssetName = asset;
     parameters->IsSystemDialog = isSystemDialog;
@@ -57,35 +57,35 @@ std::shared_ptr<ChestOpenedParameters> Parameters(const char* asset, ChestOpened
 } // namespace
 
 Task<bool> ChestOpenedDialog::Display(Grants grants, bool isSystemDialog, std::string customHeader) {
-    auto parameters = Parameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
-    if (AreMany(parameters->resourceGrants)) parameters->AssetName = "UI/Dialogs/RewardsOverlayDialog";
+    auto parameters = CreateParameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
+    if (HasTooManyForChest(parameters->resourceGrants)) parameters->AssetName = "UI/Dialogs/RewardsOverlayDialog";
     parameters->CustomHeaderText = std::move(customHeader);
     return ShowForAnswer(std::move(parameters));
 }
 
 Task<bool> ChestOpenedDialog::DisplayWithWatchAgain(Grants grants, std::function<void()> onWatchAgain,
                                                     bool isSystemDialog) {
-    auto parameters = Parameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
+    auto parameters = CreateParameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
     parameters->WatchAgainButtonCallback = std::move(onWatchAgain);
     return ShowForAnswer(std::move(parameters));
 }
 
 Task<bool> ChestOpenedDialog::DisplayAsOverlay(Grants grants, bool isSystemDialog, std::string customHeader,
                                                std::optional<game::Grant> leagueBooster) {
-    auto parameters = Parameters(leagueBooster ? "UI/Dialogs/RewardsOverlayDialogWithLeagueBooster"
-                                               : "UI/Dialogs/RewardsOverlayDialog",
-                                 std::move(grants), isSystemDialog);
+    auto parameters = CreateParameters(leagueBooster ? "UI/Dialogs/RewardsOverlayDialogWithLeagueBooster"
+                                                     : "UI/Dialogs/RewardsOverlayDialog",
+                                       std::move(grants), isSystemDialog);
     parameters->CustomHeaderText = std::move(customHeader);
     parameters->LeagueBoosterGrant = std::move(leagueBooster);
     return ShowForAnswer(std::move(parameters));
 }
 
 Task<bool> ChestOpenedDialog::DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog) {
-    return ShowForAnswer(Parameters("UI/Dialogs/TravelWorldRewardDialog", std::move(grants), isSystemDialog));
+    return ShowForAnswer(CreateParameters("UI/Dialogs/TravelWorldRewardDialog", std::move(grants), isSystemDialog));
 }
 
 Task<bool> ChestOpenedDialog::DisplayAsWordlyReward(Grants grants, std::string word, bool isSystemDialog) {
-    auto parameters = Parameters("UI/Wordly/WordlyRewardDialog", std::move(grants), isSystemDialog);
+    auto parameters = CreateParameters("UI/Wordly/WordlyRewardDialog", std::move(grants), isSystemDialog);
     parameters->Word = std::move(word);
     return ShowForAnswer(std::move(parameters));
 }
@@ -102,7 +102,7 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
                &Dialog::OnW2EClicked>();
 }
 
-ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
+ChestOpenedDialog::Grants ChestOpenedDialog::MoveMainRewardsFirst(Grants grants) {
     using namespace game::KnownETs;
     auto next = grants.begin();
     for (const int etid : {Coins, ResourceGems, PowerUpTimeExtend, PowerUpHint, PowerUpSwap}) {
@@ -122,7 +122,7 @@ void ChestOpenedDialog::Show() {
 
     if (word) word->SetWord(parameters.Word);
 
-    Grants shown = Sorted(parameters.resourceGrants);
+    Grants shown = MoveMainRewardsFirst(parameters.resourceGrants);
     std::erase_if(shown, [](const game::Grant& grant) { return !ChestOpenedRewardItem::CanShow(grant); });
     const std::vector<Item> items = MakeItems(int(shown.size()));
     ChestOpenedRewardItem::PopulateItemsFromGrants(items, shown);
@@ -141,8 +141,9 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
 
     const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that the second row has more than one reward
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
-        const float room = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
-        const int maxColumns = count > maxBesideChest ? int(room / (grid->cellSize.x + grid->spacing.x)) : 3;
+        const float availableWidth = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
+        const int maxColumns =
+            count > maxRewardsBesideChest ? int(availableWidth / (grid->cellSize.x + grid->spacing.x)) : 3;
         grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, maxColumns));
     }
     SafeSetActive(rays, count <= 3); // between more rewards the rays look like stripes
@@ -158,9 +159,9 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     }
     for (const Item& item : items) item->node->GetOrAdd<platform::OpacityGroup>().opacity = 0;
     if (reward) { // centres fewer than three rows vertically
-        constexpr float row = 452;
+        constexpr float rowHeight = 452;
         const int rows = count <= inFirstRow ? 1 : count <= 6 ? 2 : 3;
-        reward->SetAnchoredPosition({0, -row / 2 * float(3 - rows)});
+        reward->SetAnchoredPosition({0, -rowHeight / 2 * float(3 - rows)});
     }
     if (hasGrid && rewardItemContainerScroll) {
         rewardItemContainerScroll->SetEnabled(count >= minItemsToScroll);
@@ -172,9 +173,9 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
 
 /// Adds an item to the row. The row lays out only a placeholder, so that the item in it can be animated.
 ChestOpenedDialog::Item ChestOpenedDialog::MakeItemIn(Node& row) {
-    Node& place = Node::Create("placeholder", &row);
-    place.SetSize(rewardItemTemplate->node->Size());
-    Node& item = Copy(*rewardItemTemplate->node, &place);
+    Node& placeholder = Node::Create("placeholder", &row);
+    placeholder.SetSize(rewardItemTemplate->node->Size());
+    Node& item = Copy(*rewardItemTemplate->node, &placeholder);
     item.SetActive(true);
     item.SetAnchors({.5f, .5f}, {.5f, .5f});
     item.SetAnchoredPosition({});
@@ -187,7 +188,7 @@ void ChestOpenedDialog::OpenChest() {
     chestLight->node->SetActive(true);
     chestLight->opacity = 0;
     FadeTo(*chestLight, 1, {.3s});
-    TurnBy(*chestLight->node, 30, {3s, Ease::OutCubic});
+    RotateBy(*chestLight->node, 30, {3s, Ease::OutCubic});
 }
 
 Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
@@ -198,20 +199,20 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
     co_await platform::Wait(500ms);
     OpenChest();
     // More than three rewards follow at shorter intervals, within 0.9 s in all.
-    const platform::Seconds apart =
+    const platform::Seconds interval =
         items.size() > 3 ? platform::Seconds(.9 / double(items.size() - 1)) : platform::Seconds(.45);
     for (std::size_t i = 0; i < items.size(); ++i) {
         if (!items[i] || !rewardItemAnimFrom) continue;
         Node& item = *items[i]->node;
-        const platform::Seconds delay = double(i) * apart;
+        const platform::Seconds delay = double(i) * interval;
         item.SetWorldPosition(rewardItemAnimFrom->WorldPosition());
         MoveXTo(item, 0, {.75s, Ease::Linear, delay});
         MoveYTo(item, 0, {.75s, Ease::OutCubic, delay});
         FadeTo(*item.Get<platform::OpacityGroup>(), 1, {.5s, {}, delay});
     }
     // The close button fades in with the last reward.
-    const platform::Seconds last = double(items.size()) * apart;
-    co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(last.count() * 1000))));
+    const platform::Seconds lastRewardDelay = double(items.size()) * interval;
+    co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(lastRewardDelay.count() * 1000))));
     if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});
     if (autoCloseAfterRewardsSeconds <= 0) co_return;
     co_await platform::Wait(std::chrono::milliseconds(int(autoCloseAfterRewardsSeconds * 1000)));

@@ -35,7 +35,7 @@ public:
     void Close() override;
 
     /// Moves one grant each of coins, gems and power-ups to the front.
-    static Grants Sorted(Grants grants);
+    static Grants MoveMainRewardsFirst(Grants grants);
 
 private:
     using Item = platform::Ref<ChestOpenedRewardItem>;

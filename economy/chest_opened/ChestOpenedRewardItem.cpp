@@ -27,17 +27,17 @@ bool ChestOpenedRewardItem::CanShow(const game::Grant& grant) { return LookOf(gr
 
 bool ChestOpenedRewardItem::Render(const game::Grant& grant) {
     const auto look = LookOf(grant);
-    const bool isBoost = grant.grant_type() == game::LeagueBoosterGrant, ends = look && look->Seconds > 0;
+    const bool isBoost = grant.grant_type() == game::LeagueBoosterGrant, isTimeLimited = look && look->Seconds > 0;
     const bool hasAmount = look && !look->Discount && !isBoost;
-    SafeSetActive(normalBackground, look && !ends);
-    SafeSetActive(std::array{timeLimitedBackground, timerContainer}, ends);
+    SafeSetActive(normalBackground, look && !isTimeLimited);
+    SafeSetActive(std::array{timeLimitedBackground, timerContainer}, isTimeLimited);
     SafeSetActive(discountContainer, look && look->Discount);
     SafeSetActive(std::array{amountText, amountText2}, hasAmount);
     SafeSetActive(boostIcon, isBoost);
     if (!look) return false;
 
     if (hasAmount) SafeSetText(std::array{amountText, amountText2}, look->Text);
-    if (ends) SafeSetText(timerText, TimeText(*look, isBoost));
+    if (isTimeLimited) SafeSetText(timerText, TimeText(*look, isBoost));
     SafeSetText(discountText, fmt::format("{}%", look->Discount));
     SafeSetText(headerText, NameOf(grant));
     for (const auto& icon : {iconImage, iconImage2})

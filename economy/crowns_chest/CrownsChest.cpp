@@ -14,7 +14,7 @@ using client::StatsProp;
 
 constexpr auto Day = std::chrono::hours(24);
 
-void CountEarned(int crowns, std::string reason) {
+void LogEarnedCrowns(int crowns, std::string reason) {
     if (crowns > 0)
         client::Stats::Count(
             client::StatsAction::crown,
@@ -31,7 +31,7 @@ TimeSpan CrownsChestTimeRemaining(const Player& player, Time now) {
 
 CrownsChestState GetCrownsChestState(const Player& player, Time now) {
     if (CrownsChestTimeRemaining(player, now) > TimeSpan{}) return CrownsChestState::CoolingDown;
-    return player.daily_point_count() >= CrownsInChest ? CrownsChestState::Collect : CrownsChestState::InProgress;
+    return player.daily_point_count() >= CrownsChestCapacity ? CrownsChestState::Collect : CrownsChestState::InProgress;
 }
 
 /// Adds the player's crowns for a duel; none if the player conceded, or during the cooldown.
@@ -43,7 +43,7 @@ static void AddCrownsForDuel(LivePlayer& player, const LogMatchCompletedCommand&
                        : match.was_conceded() ? 0
                                               : tuning.loss();
     player.record.set_daily_point_count(player.record.daily_point_count() + crowns);
-    CountEarned(crowns, "game-over");
+    LogEarnedCrowns(crowns, "game-over");
 }
 
 PlayerCommand CreateTurnInDailyWinCommand() { return Command(TurnInDailyWinCommand()); }
@@ -51,19 +51,20 @@ PlayerCommand CreateClaimW2ECrownRewardCommand() { return Command(ClaimW2ECrownR
 
 PlayerCommandResult ExecuteCommand(const TurnInDailyWinCommand&, CommandScope& scope) {
     Player& record = scope.player.record;
-    if (record.daily_point_count() < CrownsInChest) return ErrorResult("Player didn't have enough points to turn in!");
+    if (record.daily_point_count() < CrownsChestCapacity)
+        return ErrorResult("Player didn't have enough points to turn in!");
     record.set_daily_point_count(0);
     record.set_daily_point_w2e_wins(0);
-    const bool isSecondToday = record.has_daily_point_free_reset() &&
-                               std::chrono::abs(scope.now - ToTime(record.daily_point_free_reset())) < Day;
-    *(isSecondToday ? record.mutable_daily_point_turn_in_time() : record.mutable_daily_point_free_reset()) =
+    const bool isSecondOpening = record.has_daily_point_free_reset() &&
+                                 std::chrono::abs(scope.now - ToTime(record.daily_point_free_reset())) < Day;
+    *(isSecondOpening ? record.mutable_daily_point_turn_in_time() : record.mutable_daily_point_free_reset()) =
         ToTimestamp(scope.now);
 
-    const GrantResult given = ProcessGrants(scope.player, Tuning(scope.player).daily_chest_rewards(), scope.now,
-                                            scope.CreateContext(GrantContextType::DailyPuzzle));
+    const GrantResult grantResult = ProcessGrants(scope.player, Tuning(scope.player).daily_chest_rewards(), scope.now,
+                                                  scope.CreateContext(GrantContextType::DailyPuzzle));
     client::Stats::Count(client::StatsAction::crown, {{StatsProp::kingdom, "complete"}});
     DailyWinResult result;
-    result.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
+    result.mutable_grants()->Assign(grantResult.AllGrants.begin(), grantResult.AllGrants.end());
     return OkResult(std::move(result));
 }
 
@@ -71,7 +72,7 @@ PlayerCommandResult ExecuteCommand(const ClaimW2ECrownRewardCommand&, CommandSco
     Player& record = scope.player.record;
     record.set_daily_point_count(record.daily_point_count() + 1);
     record.set_daily_point_w2e_wins(record.daily_point_w2e_wins() + 1);
-    CountEarned(1, "w2e");
+    LogEarnedCrowns(1, "w2e");
     return OkResult();
 }
 

@@ -9,7 +9,7 @@ class CommandTable;
 // Crowns fill a chest: duels against other players bring some, each video one. The first opening has no cooldown;
 // another one within 24 hours starts a cooldown of 24 hours.
 
-constexpr int CrownsInChest = 10;
+constexpr int CrownsChestCapacity = 10;
 
 enum class CrownsChestState { CoolingDown, InProgress, Collect };
 CrownsChestState GetCrownsChestState(const Player& player, Time now);

@@ -67,7 +67,8 @@ void CrownsChestCarouselItem::Render() {
         SafeSetText(TimeRemainingLabel, FormatTimeLeft(game::CrownsChestTimeRemaining(*player, now), 2));
     else
         for (const auto& bar : ProgressFill)
-            bar->Setup(std::min(player->record.daily_point_count(), game::CrownsInChest), game::CrownsInChest);
+            bar->Setup(std::min(player->record.daily_point_count(), game::CrownsChestCapacity),
+                       game::CrownsChestCapacity);
 }
 
 void CrownsChestCarouselItem::OnChestClicked() {
@@ -77,17 +78,17 @@ void CrownsChestCarouselItem::OnChestClicked() {
     const auto& crowns = game::Tuning(*player).crown_tuning();
     WrapErrors(AlertDialog::Display(Loc::alize("crowns_chest_header"),
                                     Loc::alize(game::General, "crowns_chest_about",
-                                               {{"needed", std::to_string(game::CrownsInChest)},
+                                               {{"needed", std::to_string(game::CrownsChestCapacity)},
                                                 {"win", std::to_string(crowns.win())},
                                                 {"draw", std::to_string(crowns.draw())},
                                                 {"loss", std::to_string(crowns.loss())}}),
                                     Loc::alize("rules_ok")));
 }
 
-platform::Errand<void> CrownsChestCarouselItem::BeginCollect() {
+platform::DetachedTask<void> CrownsChestCarouselItem::BeginCollect() {
     // A second tap must not send the command again: a rejected command causes a panic.
     const auto player = GameState::Player;
-    if (!player || player->record.daily_point_count() < game::CrownsInChest) co_return;
+    if (!player || player->record.daily_point_count() < game::CrownsChestCapacity) co_return;
     const auto result = co_await Enqueue(game::CreateTurnInDailyWinCommand());
     const auto& grants = result.daily_win().grants();
     if (grants.empty()) co_return;

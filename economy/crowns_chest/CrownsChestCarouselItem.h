@@ -14,7 +14,7 @@ public:
     static void Describe(platform::Description& d);
 
     /// Opens a full chest and shows the rewards. Also used without the card.
-    static platform::Errand<void> BeginCollect();
+    static platform::DetachedTask<void> BeginCollect();
     /// Plays a video for a crown; returns whether the player earned it.
     platform::Task<bool> BeginW2ECrown();
 

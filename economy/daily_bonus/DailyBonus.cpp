@@ -30,7 +30,7 @@ const google::protobuf::RepeatedPtrField<DailyBonusCoolDownVariant>& VariantsOf(
                                              : content.experimental_cooldown().variants();
 }
 
-Time StartOf(const DailyBonus& bonus) { return ToTime(bonus.state->state_generation_date()); }
+Time PeriodStart(const DailyBonus& bonus) { return ToTime(bonus.state->state_generation_date()); }
 
 const DailyBonusKind& KindOf(const Content& content) {
     return content.has_random_cards() ? CardsBonus : content.has_turn_progress() ? TurnsBonus : LadderBonus;
@@ -45,7 +45,7 @@ std::optional<DailyBonus> Find(const LivePlayer& player, int etid, Time now) {
     return {};
 }
 
-bool IsOver(const DailyBonus& bonus) { return !bonus.state || KindOf(bonus.content).isOver(bonus); }
+bool NeedsNewPeriod(const DailyBonus& bonus) { return !bonus.state || KindOf(bonus.content).needsNewPeriod(bonus); }
 
 } // namespace
 
@@ -66,20 +66,20 @@ Time DailyBonus::NextClaimDate() const {
         if (local >= GetStartOfDay(local) + hour) local += std::chrono::hours(daily.reward_frequency_hours());
         return GetStartOfDay(local) + hour - offset;
     }
-    const bool isSinceClaim = content.has_last_claim_cooldown();
-    if (!state || (isSinceClaim && !state->has_last_claim_date())) return now;
-    const Time since = isSinceClaim ? ToTime(state->last_claim_date()) : StartOf(*this);
-    return IsWithin(since, Period(), now) ? since + Period() : now;
+    const bool startsAtLastClaim = content.has_last_claim_cooldown();
+    if (!state || (startsAtLastClaim && !state->has_last_claim_date())) return now;
+    const Time periodStart = startsAtLastClaim ? ToTime(state->last_claim_date()) : PeriodStart(*this);
+    return IsWithin(periodStart, Period(), now) ? periodStart + Period() : now;
 }
 
 Time DailyBonus::TodaysClaimDate() const {
     if (content.has_time_of_day()) return NextClaimDate() - 24h;
-    return state && IsWithin(StartOf(*this), Period(), now) ? StartOf(*this) : now;
+    return state && IsWithin(PeriodStart(*this), Period(), now) ? PeriodStart(*this) : now;
 }
 
 bool DailyBonus::IsOutdated() const {
     // Tolerates half a period: a change of the time zone moves midnight, but does not start a new day.
-    const TimeSpan passed = TodaysClaimDate() - StartOf(*this);
+    const TimeSpan passed = TodaysClaimDate() - PeriodStart(*this);
     return passed >= Period() / 2 || passed < -Period();
 }
 
@@ -97,7 +97,7 @@ const DailyBonusState* FindDailyBonusState(const Player& player, int etid) {
 
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now) {
     const auto bonus = Find(player, etid, now);
-    return bonus && IsOver(*bonus);
+    return bonus && NeedsNewPeriod(*bonus);
 }
 
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now) {
@@ -120,16 +120,16 @@ PlayerCommand CreateUpdateDailyBonusStateCommand(int etid) {
 }
 
 /// Starts a new period if one is due. Two screens may request the same one.
-static void BeginIfOver(LivePlayer& player, int etid, Time now) {
+static void StartPeriodIfDue(LivePlayer& player, int etid, Time now) {
     const auto bonus = Find(player, etid, now);
-    if (!bonus || !IsOver(*bonus)) return;
-    DailyBonusState begun = bonus->state ? *bonus->state : DailyBonusState();
-    KindOf(bonus->content).begin(player, *bonus, begun);
-    (*player.record.mutable_daily_bonus())[etid] = std::move(begun);
+    if (!bonus || !NeedsNewPeriod(*bonus)) return;
+    DailyBonusState newState = bonus->state ? *bonus->state : DailyBonusState();
+    KindOf(bonus->content).startPeriod(player, *bonus, newState);
+    (*player.record.mutable_daily_bonus())[etid] = std::move(newState);
 }
 
 PlayerCommandResult ExecuteCommand(const UpdateDailyBonusStateCommand& command, CommandScope& scope) {
-    BeginIfOver(scope.player, command.daily_bonus_entity_template_id(), scope.now);
+    StartPeriodIfDue(scope.player, command.daily_bonus_entity_template_id(), scope.now);
     return OkResult();
 }
 
@@ -144,7 +144,7 @@ PlayerCommandResult ExecuteCommand(const IncrementDailyBonusProgressCommand& com
     const int etid = command.daily_bonus_entity_template_id();
     if (!FindDailyBonusState(scope.player, etid)) return OkResult(); // the player does not have the bonus yet
     // The first turn after midnight counts for the new day.
-    if (command.progress_key() == DailyTurnsPlayed) BeginIfOver(scope.player, etid, scope.now);
+    if (command.progress_key() == DailyTurnsPlayed) StartPeriodIfDue(scope.player, etid, scope.now);
     ++(*(*scope.player.record.mutable_daily_bonus())[etid].mutable_progress())[command.progress_key()];
     return OkResult();
 }
@@ -160,17 +160,18 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
     const int etid = command.daily_bonus_entity_template_id();
     const auto bonus = Find(scope.player, etid, scope.now);
     if (!bonus || !bonus->state) return ErrorResult("Failed to claim daily bonus reward!");
-    GrantResult given;
+    GrantResult grantResult;
     KindOf(bonus->content)
-        .claim(scope, *bonus, scope.player.record.mutable_daily_bonus()->at(etid), command.claimed_index(), given);
-    GenericGrantsCommandResult answer;
-    for (Grant& grant : given.Flattened()) *answer.add_grants() = std::move(grant);
-    if (answer.grants().empty()) return OkResult(std::move(answer)); // claimed already
+        .claim(scope, *bonus, scope.player.record.mutable_daily_bonus()->at(etid), command.claimed_index(),
+               grantResult);
+    GenericGrantsCommandResult result;
+    for (Grant& grant : grantResult.Flattened()) *result.add_grants() = std::move(grant);
+    if (result.grants().empty()) return OkResult(std::move(result)); // claimed already
     DailyBonusClaimedModelEvent claimed;
     claimed.set_entity_template_id(etid);
-    *claimed.mutable_rewards_granted() = answer.grants();
+    *claimed.mutable_rewards_granted() = result.grants();
     scope.player.Raise(std::move(claimed));
-    return OkResult(std::move(answer));
+    return OkResult(std::move(result));
 }
 
 void AddDailyBonusCommands(CommandTable& commands) {

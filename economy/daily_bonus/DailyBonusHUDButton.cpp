@@ -32,19 +32,19 @@ using namespace game::KnownETs;
 
 namespace {
 
-constexpr int Cards = MainDailyBonusEtid;
+constexpr int CardsEtid = MainDailyBonusEtid;
 
 bool IsUnlocked(int etid) {
     return GameState::Player && game::IsDailyBonusUnlocked(*GameState::Player, etid, GameTime::Now());
 }
 
-bool IsFreeCardWaiting() {
-    return GameState::Player && game::IsFreeCardWaiting(*GameState::Player, Cards, GameTime::Now());
+bool IsFreeCardAvailable() {
+    return GameState::Player && game::IsFreeCardAvailable(*GameState::Player, CardsEtid, GameTime::Now());
 }
 
 /// Whether the player has taken 5 turns without looking at the free card.
 bool IsFreeCardForgotten() {
-    return IsFreeCardWaiting() && game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed", -1) >= 5;
+    return IsFreeCardAvailable() && game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed", -1) >= 5;
 }
 
 /// Whether there is a reward to claim; one that costs a video counts only if a video is available.
@@ -53,32 +53,32 @@ bool HasRewardToClaim(int etid) {
     const auto now = GameTime::Now();
     if (!game::HasClaimableReward(player, etid, now)) return false;
     if (game::IsSubscriber(player) || game::FeatureHooks::IsRewardedVideoAvailable()) return true;
-    return etid == Cards ? game::CanPickCard(*game::FindDailyBonusState(player, etid))
-                         : game::IsFreeLadderGiftReady(player, etid, now);
+    return etid == CardsEtid ? game::CanPickCard(*game::FindDailyBonusState(player, etid))
+                             : game::IsFreeLadderGiftReady(player, etid, now);
 }
 
 /// Starts new periods on every screen, except while the daily cards are open.
-void BeginNewPeriods() {
-    static platform::Seconds next{0};
+void StartDuePeriods() {
+    static platform::Seconds nextCheck{0};
     const auto now = platform::MainLoop::Get().RealTime();
-    if (now < next && next - now < 1s) return;
-    next = now + 500ms;
+    if (now < nextCheck && nextCheck - now < 1s) return;
+    nextCheck = now + 500ms;
     if (!GameState::Player || ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>()) return;
-    for (const int etid : {Cards, DailyBonusTurns, DailyBonusRvLadder})
+    for (const int etid : {CardsEtid, DailyBonusTurns, DailyBonusRvLadder})
         if (IsUnlocked(etid) && game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now()))
             WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));
 }
 
 /// Schedules a notification for the next cards; one a day for 30 days if the free card is unused.
-void Remind(const ScheduleReminder& schedule) {
-    if (!IsUnlocked(Cards)) return;
+void ScheduleCardReminders(const ScheduleReminder& schedule) {
+    if (!IsUnlocked(CardsEtid)) return;
     const auto now = GameTime::Now();
-    const auto next = now + game::TimeUntilClaimable(*GameState::Player, Cards, now);
-    for (int day = 0; day < (IsFreeCardWaiting() ? 30 : 1); ++day)
+    const auto next = now + game::TimeUntilClaimable(*GameState::Player, CardsEtid, now);
+    for (int day = 0; day < (IsFreeCardAvailable() ? 30 : 1); ++day)
         schedule(next + std::chrono::days(day), "", Loc::alize(game::Notifications, "daily_bonus_ready"));
 }
 
-void RemindOfLadder(const ScheduleReminder& schedule) {
+void ScheduleLadderReminder(const ScheduleReminder& schedule) {
     if (!IsUnlocked(DailyBonusRvLadder)) return;
     const auto now = GameTime::Now();
     const auto left = game::TimeUntilClaimable(*GameState::Player, DailyBonusRvLadder, now);
@@ -103,7 +103,7 @@ void DailyBonusHUDButton::Render() {
     const bool isActive = HasRewardToClaim(EntityTemplateId);
     ActiveState->SetActive(isActive);
     SafeSetActive(InactiveState, !isActive);
-    SafeSetActive(BadgeState, EntityTemplateId == Cards ? IsFreeCardWaiting() : isActive);
+    SafeSetActive(BadgeState, EntityTemplateId == CardsEtid ? IsFreeCardAvailable() : isActive);
     const auto now = GameTime::Now();
     SafeSetText(CollectInLabel,
                 isActive ? "" : FormatTimeLeft(game::TimeUntilClaimable(*GameState::Player, EntityTemplateId, now), 2));
@@ -122,7 +122,7 @@ platform::Task<void> DailyBonusHUDButton::Open(int etid) {
         co_return;
     }
     Stats::Count(StatsAction::daily_bonus_claim);
-    if (etid == Cards)
+    if (etid == CardsEtid)
         co_await DailyBonusRandomCardsDialog::Display(etid);
     else
         co_await DailyBonusRvLadderDialog::Display(etid);
@@ -130,8 +130,8 @@ platform::Task<void> DailyBonusHUDButton::Open(int etid) {
 
 void RegisterDailyBonuses(Features& features) {
     game::AddDailyBonusCommands(*features.commands);
-    features.At(Moment::EveryFrame, &BeginNewPeriods);
-    game::FeatureHooks::IsDailyBonusWaiting = &IsFreeCardWaiting;
+    features.At(Moment::EveryFrame, &StartDuePeriods);
+    game::FeatureHooks::IsDailyBonusWaiting = &IsFreeCardAvailable;
     game::RegisterRequirement(
         game::DailyBonusUnlockedAndReadyRequirement,
         [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {
@@ -147,15 +147,15 @@ void RegisterDailyBonuses(Features& features) {
 
     HomeEntries& home = HomeEntries::Get();
     home.Show<DailyBonusHUDButton>(HomeShortcut::DailyBonus, "UI/Lobby/DailyBonusHUDButton",
-                                   [] { return IsUnlocked(Cards); });
+                                   [] { return IsUnlocked(CardsEtid); });
     home.Show<DailyBonusHUDButton>(HomeShortcut::SecondDailyBonus, "UI/Lobby/DailyBonusRvLadderButton",
                                    [] { return IsUnlocked(DailyBonusRvLadder); });
     home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusHUDButton", &IsFreeCardForgotten);
-    home.Destination(Cards, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(Cards)); });
-    PlannedPrompts::Get().Add(Cards, {.isAvailable = [](auto&) { return IsFreeCardForgotten(); },
-                                      .show = [] { return DailyBonusRandomCardsDialog::Display(Cards); }});
-    LocalNotifManager::Get().Add({.StatsId = "daily_bonus", .Schedule = &Remind, .Feature = Cards});
-    LocalNotifManager::Get().Add({.StatsId = "daily_bonus_rv_ladder", .Schedule = &RemindOfLadder});
+    home.Destination(CardsEtid, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(CardsEtid)); });
+    PlannedPrompts::Get().Add(CardsEtid, {.isAvailable = [](auto&) { return IsFreeCardForgotten(); },
+                                          .show = [] { return DailyBonusRandomCardsDialog::Display(CardsEtid); }});
+    LocalNotifManager::Get().Add({.StatsId = "daily_bonus", .Schedule = &ScheduleCardReminders, .Feature = CardsEtid});
+    LocalNotifManager::Get().Add({.StatsId = "daily_bonus_rv_ladder", .Schedule = &ScheduleLadderReminder});
 }
 
 } // namespace client

@@ -24,11 +24,11 @@ struct DailyBonus {
 };
 
 struct DailyBonusKind {
-    bool (*isOver)(const DailyBonus&); // whether `begin` may replace the state
+    bool (*needsNewPeriod)(const DailyBonus&); // whether `startPeriod` may replace the state
     bool (*canClaim)(const DailyBonus&);
-    void (*begin)(LivePlayer& player, const DailyBonus&, DailyBonusState& state);
+    void (*startPeriod)(LivePlayer& player, const DailyBonus&, DailyBonusState& state);
     /// Grants what is due and records that in `state`.
-    void (*claim)(CommandScope& scope, const DailyBonus&, DailyBonusState& state, int index, GrantResult& given);
+    void (*claim)(CommandScope& scope, const DailyBonus&, DailyBonusState& state, int index, GrantResult& grantResult);
 };
 
 extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;

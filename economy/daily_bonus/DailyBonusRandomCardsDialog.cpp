@@ -24,10 +24,10 @@ using platform::Seconds, platform::Task, platform::Ref;
 
 namespace {
 
-constexpr Seconds halfFlip = .15s, flight = .2s, nextCard = .05s;
+constexpr Seconds halfFlipTime = .15s, flightTime = .2s, cardInterval = .05s;
 constexpr platform::Vec3 edgeOn{0, 90, 0}, otherEdgeOn{0, -90, 0};
 
-Seconds UpTo(double seconds) { return Seconds(Random::Shared().NextDouble() * seconds); }
+Seconds RandomSeconds(double seconds) { return Seconds(Random::Shared().NextDouble() * seconds); }
 Task<void> WaitFor(Seconds time) { return platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(time)); }
 
 } // namespace
@@ -51,7 +51,7 @@ void DailyBonusRandomCard::SetHidden() {
     SafeSetActive(RevealPFX, false);
 }
 
-void DailyBonusRandomCard::Fill(const game::Grant& grant) {
+void DailyBonusRandomCard::ShowReward(const game::Grant& grant) {
     const auto look = LookOf(grant);
     QuantityLabel->SetText(look ? look->Text : "");
     SafeSetText(NameLabel, NameOf(grant));
@@ -62,7 +62,7 @@ void DailyBonusRandomCard::Fill(const game::Grant& grant) {
 }
 
 void DailyBonusRandomCard::RevealImmediate(const game::Grant& grant, bool isSelected) {
-    Fill(grant);
+    ShowReward(grant);
     HiddenState->SetActive(false);
     RevealedState->SetActive(true);
     SelectedState->SetActive(isSelected);
@@ -74,32 +74,32 @@ Task<void> DailyBonusRandomCard::Reveal(game::Grant grant, Seconds delay, bool i
     if (delay > Seconds(0)) co_await WaitFor(delay);
     if (isSelected) {
         node->SetAsLastSibling();
-        ScaleTo(*node, 1.5f, {halfFlip});
+        ScaleTo(*node, 1.5f, {halfFlipTime});
     }
-    co_await TurnTo(*node, edgeOn, {halfFlip});
+    co_await RotateTo(*node, edgeOn, {halfFlipTime});
     RevealImmediate(grant, isSelected);
     SafeSetActive(RevealPFX, isSelected);
     SafeSetActive(Missed, !isSelected);
-    TurnTo(*node, platform::Vec3(), {halfFlip});
+    RotateTo(*node, platform::Vec3(), {halfFlipTime});
     if (!isSelected) co_return;
     PlayClip("DailyBonusReveal");
-    ScaleTo(*node, 1, {.length = halfFlip, .delay = .5s});
+    ScaleTo(*node, 1, {.length = halfFlipTime, .delay = .5s});
 }
 
 Task<void> DailyBonusRandomCard::Hide(Seconds delay) {
     if (delay > Seconds(0)) co_await WaitFor(delay);
-    co_await TurnTo(*node, otherEdgeOn, {halfFlip});
+    co_await RotateTo(*node, otherEdgeOn, {halfFlipTime});
     SetHidden();
-    TurnTo(*node, platform::Vec3(), {halfFlip});
+    RotateTo(*node, platform::Vec3(), {halfFlipTime});
 }
 
 void DailyBonusRandomCard::FlyToPoint(const platform::Node& point, Seconds delay) {
     MoveInWorldTo(*HiddenState, point.WorldPosition(),
-                  {.length = flight, .ease = platform::Ease::InOutCubic, .delay = delay});
+                  {.length = flightTime, .ease = platform::Ease::InOutCubic, .delay = delay});
 }
 
 void DailyBonusRandomCard::ResetBackToOrigin(Seconds delay) {
-    MoveTo(*HiddenState, {}, {.length = flight, .ease = platform::Ease::OutCubic, .delay = delay});
+    MoveTo(*HiddenState, {}, {.length = flightTime, .ease = platform::Ease::OutCubic, .delay = delay});
 }
 
 // --- The dialog
@@ -108,7 +108,7 @@ void DailyBonusRandomCardsDialog::Describe(platform::Description& d) {
     using Dialog = DailyBonusRandomCardsDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::cards, &Dialog::ShufflePoint, &Dialog::stateSwitch, &Dialog::playAgainSwitch,
-           &Dialog::timeLeftLabel, &Dialog::OnPlayAgainClicked, &Dialog::OnHurried>();
+           &Dialog::timeLeftLabel, &Dialog::OnPlayAgainClicked, &Dialog::OnSkipIntroClicked>();
 }
 
 Task<bool> DailyBonusRandomCardsDialog::Display(int etid) {
@@ -122,7 +122,7 @@ const game::DailyBonusState& DailyBonusRandomCardsDialog::State() const {
     return *game::FindDailyBonusState(*GameState::Player, Etid());
 }
 
-std::vector<game::Grant> DailyBonusRandomCardsDialog::OtherGrants() const {
+std::vector<game::Grant> DailyBonusRandomCardsDialog::UnwonGrants() const {
     const auto& missed = State().random_cards().missed_cards();
     std::vector<game::Grant> others(missed.begin(), missed.end());
     for (const auto& card : game::DailyCardsOf(State()))
@@ -131,7 +131,7 @@ std::vector<game::Grant> DailyBonusRandomCardsDialog::OtherGrants() const {
     return others;
 }
 
-DailyBonusRandomCardsDialog::Cards DailyBonusRandomCardsDialog::Remaining() const {
+DailyBonusRandomCardsDialog::Cards DailyBonusRandomCardsDialog::RemainingCards() const {
     Cards remaining = cards;
     std::erase_if(remaining, [](const auto& card) { return card->isWon; });
     return remaining;
@@ -143,25 +143,26 @@ void DailyBonusRandomCardsDialog::Show() {
     node->LayoutNow();
     // Disables the grid, which would move the cards when one comes to the front.
     if (auto* grid = cards[0]->node->Parent()->Get<platform::Grid>()) grid->SetEnabled(false);
-    int won = 0;
+    int wonCount = 0;
     for (const auto& card : game::DailyCardsOf(State())) {
         if (!card.IsWon || !card.Prize) continue;
-        ++won;
-        const bool isFree = card.Place >= 0 && card.Place < std::ssize(cards) && !cards[std::size_t(card.Place)]->isWon;
-        const auto place = isFree ? cards[std::size_t(card.Place)] : Remaining().front();
-        place->RevealImmediate(*card.Prize, true);
+        ++wonCount;
+        const bool isTappedCardFree = card.TappedIndex >= 0 && card.TappedIndex < std::ssize(cards) &&
+                                      !cards[std::size_t(card.TappedIndex)]->isWon;
+        const auto view = isTappedCardFree ? cards[std::size_t(card.TappedIndex)] : RemainingCards().front();
+        view->RevealImmediate(*card.Prize, true);
     }
-    Stats::Count(StatsAction::view_daily_reward, {{StatsProp::gifts_selected, won}});
+    Stats::Count(StatsAction::view_daily_reward, {{StatsProp::gifts_selected, wonCount}});
     Render();
-    if (won == 0) WrapErrors(DoIntroAnimation());
+    if (wonCount == 0) WrapErrors(DoIntroAnimation());
 }
 
 void DailyBonusRandomCardsDialog::Render() {
     ObserveVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
     const game::LivePlayer& player = *GameState::Player;
     const bool isSubscriber = game::IsSubscriber(player);
-    const bool hasMore = game::NextOf(game::DailyCardsOf(State()));
-    const bool canPickAgain = hasMore && (isSubscriber || game::FeatureHooks::IsRewardedVideoAvailable());
+    const bool isPrizeLeft = game::NextPrize(game::DailyCardsOf(State()));
+    const bool canPickAgain = isPrizeLeft && (isSubscriber || game::FeatureHooks::IsRewardedVideoAvailable());
     stateSwitch->SetState(game::CanPickCard(State()) ? "pick" : canPickAgain ? "again" : "over");
     playAgainSwitch->SetState(isSubscriber ? "subscriber" : "video");
     const auto now = GameTime::Now();
@@ -173,35 +174,35 @@ void DailyBonusRandomCardsDialog::Render() {
 Task<void> DailyBonusRandomCardsDialog::DoIntroAnimation() {
     const ReentrancyGuard guard(isBusy);
     stateSwitch->SetState("mixing");
-    const auto shown = OtherGrants();
+    const auto shown = UnwonGrants();
     for (std::size_t i = 0; i < std::min(shown.size(), cards.size()); ++i) cards[i]->RevealImmediate(shown[i], false);
-    co_await platform::EndsWithin(hurry.Wait(), 1000ms);
+    co_await platform::EndsWithin(introSkipped.Wait(), 1000ms);
     co_await ShuffleRemainingCards();
     Render();
 }
 
 Task<void> DailyBonusRandomCardsDialog::ShuffleRemainingCards() {
     PlayClip("DailyBonusCardRestReveal");
-    Cards remaining = Remaining();
-    for (const auto& card : remaining) WrapErrors(card->Hide(UpTo(.1)));
+    Cards remaining = RemainingCards();
+    for (const auto& card : remaining) WrapErrors(card->Hide(RandomSeconds(.1)));
     Shuffle(remaining);
     co_await platform::Wait(400ms);
     PlayClip("DailyBonusCardShuffle");
     Seconds delay{0};
-    for (const auto& card : remaining) card->FlyToPoint(*ShufflePoint, std::exchange(delay, delay + nextCard));
-    co_await WaitFor(delay + flight);
+    for (const auto& card : remaining) card->FlyToPoint(*ShufflePoint, std::exchange(delay, delay + cardInterval));
+    co_await WaitFor(delay + flightTime);
     delay = {};
-    for (const auto& card : remaining) card->ResetBackToOrigin(std::exchange(delay, delay + nextCard));
-    co_await WaitFor(delay + flight);
+    for (const auto& card : remaining) card->ResetBackToOrigin(std::exchange(delay, delay + cardInterval));
+    co_await WaitFor(delay + flightTime);
 }
 
-Task<void> DailyBonusRandomCardsDialog::Pick(Ref<DailyBonusRandomCard> card) {
+Task<void> DailyBonusRandomCardsDialog::PickCard(Ref<DailyBonusRandomCard> card) {
     const ReentrancyGuard guard(isBusy);
     if (!guard || card->isWon || !game::CanPickCard(State())) co_return;
-    const auto place = std::ranges::find(cards, card) - cards.begin();
-    const auto answer = co_await Enqueue(game::CreateClaimDailyBonusCommand(Etid(), int(place)));
-    const auto& given = answer.generic_grants_command_result().grants();
-    if (!given.empty()) co_await Reveal(card, given[0]);
+    const auto index = std::ranges::find(cards, card) - cards.begin();
+    const auto result = co_await Enqueue(game::CreateClaimDailyBonusCommand(Etid(), int(index)));
+    const auto& grants = result.generic_grants_command_result().grants();
+    if (!grants.empty()) co_await Reveal(card, grants[0]);
     Render();
 }
 
@@ -212,10 +213,10 @@ Task<void> DailyBonusRandomCardsDialog::Reveal(Ref<DailyBonusRandomCard> card, g
     card->isWon = true;
     WrapErrors(card->Reveal(std::move(grant), Seconds(0), true));
     PlayClip("DailyBonusCardRestReveal", .9s);
-    const auto others = OtherGrants();
-    Cards remaining = Remaining();
+    const auto others = UnwonGrants();
+    Cards remaining = RemainingCards();
     for (std::size_t i = 0; i < std::min(others.size(), remaining.size()); ++i)
-        WrapErrors(remaining[i]->Reveal(others[i], .9s + UpTo(.1), false));
+        WrapErrors(remaining[i]->Reveal(others[i], .9s + RandomSeconds(.1), false));
     co_await platform::Wait(1300ms);
 }
 

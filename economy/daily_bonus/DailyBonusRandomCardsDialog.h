@@ -27,7 +27,7 @@ public:
 
 private:
     void OnClick();
-    void Fill(const game::Grant& grant);
+    void ShowReward(const game::Grant& grant);
 
     platform::Ref<platform::Node> HiddenState, RevealedState, SelectedState, RevealPFX, IconContainer, TimerContainer;
     platform::Ref<platform::Node> Missed; // fades the prizes that were not won
@@ -41,17 +41,17 @@ public:
     static platform::Task<bool> Display(int etid);
     static void Describe(platform::Description& d);
 
-    void OnCardTapped(DailyBonusRandomCard& card) { WrapErrors(Pick(platform::Ref(&card))); }
+    void OnCardTapped(DailyBonusRandomCard& card) { WrapErrors(PickCard(platform::Ref(&card))); }
 
 private:
     using Cards = std::vector<platform::Ref<DailyBonusRandomCard>>;
 
     void Show() override;
     void OnPlayAgainClicked() { WrapErrors(PlayAgain()); }
-    void OnHurried() { hurry.Resolve(); }
+    void OnSkipIntroClicked() { introSkipped.Resolve(); }
     /// Shows all cards face up, then turns and shuffles them.
     platform::Task<void> DoIntroAnimation();
-    platform::Task<void> Pick(platform::Ref<DailyBonusRandomCard> card);
+    platform::Task<void> PickCard(platform::Ref<DailyBonusRandomCard> card);
     platform::Task<void> Reveal(platform::Ref<DailyBonusRandomCard> card, game::Grant grant);
     platform::Task<void> PlayAgain();
     platform::Task<void> ShuffleRemainingCards();
@@ -61,14 +61,14 @@ private:
     int Etid() const { return GetSubject<int>(); }
     const game::DailyBonusState& State() const;
     /// Returns the prizes not won and the cards that are only for show, shuffled.
-    std::vector<game::Grant> OtherGrants() const;
-    Cards Remaining() const;
+    std::vector<game::Grant> UnwonGrants() const;
+    Cards RemainingCards() const;
 
     Cards cards;
     platform::Ref<platform::Node> ShufflePoint;
     platform::Ref<StateSwitch> stateSwitch, playAgainSwitch;
     platform::Ref<TimeLeftLabel> timeLeftLabel;
-    platform::Promise<void> hurry;
+    platform::Promise<void> introSkipped;
     bool isBusy = false;
 };
 

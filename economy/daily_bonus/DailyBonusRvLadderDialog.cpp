@@ -63,15 +63,19 @@ void DailyBonusRvLadderDialog::Render() {
     const auto now = GameTime::Now();
     const bool isFree = game::IsFreeLadderGiftReady(player, etid, now);
     freeItem->SetState(isFree ? "active" : "cooldown");
-    if (const auto wait = game::TimeUntilClaimable(player, etid, now); wait > TimeSpan{})
-        freeItemTimer->Show({.End = now + wait, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Render(); }});
-    const int last = game::LastLadderStep(player, etid);
+    if (const auto timeLeft = game::TimeUntilClaimable(player, etid, now); timeLeft > TimeSpan{})
+        freeItemTimer->Show(
+            {.End = now + timeLeft, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Render(); }});
+    const int lastClaimed = game::LastClaimedLadderStep(player, etid);
     const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
     for (int i = 0; i < std::ssize(rvLadderItems); ++i)
-        rvLadderItems[std::size_t(i)]->SetState(i <= last ? "claimed" : i == last + 1 && hasVideo ? "current" : "next");
-    const auto resets = game::LadderResetsAt(player, etid);
-    rvLadderTimerContainer->SetActive(resets.has_value());
-    if (resets) rvLadderTimer->Show({.End = *resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts});
+        rvLadderItems[std::size_t(i)]->SetState(i <= lastClaimed                   ? "claimed"
+                                                : i == lastClaimed + 1 && hasVideo ? "current"
+                                                                                   : "next");
+    const auto resetTime = game::LadderResetTime(player, etid);
+    rvLadderTimerContainer->SetActive(resetTime.has_value());
+    if (resetTime)
+        rvLadderTimer->Show({.End = *resetTime, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts});
 }
 
 void DailyBonusRvLadderDialog::OnFrame() {
@@ -84,26 +88,27 @@ void DailyBonusRvLadderDialog::OnFrame() {
     }(platform::Ref(this), etid));
 }
 
-platform::Errand<void> DailyBonusRvLadderDialog::BeginClaim(int index) {
+platform::DetachedTask<void> DailyBonusRvLadderDialog::BeginClaim(int index) {
     const int etid = GetSubject<int>();
     const bool isFree = index == game::FreeLadderGift;
-    const std::shared_ptr<bool> mark(shared_from_this(), &isBusy);
-    const ReentrancyGuard guard(*mark);
+    const std::shared_ptr<bool> busyFlag(shared_from_this(), &isBusy);
+    const ReentrancyGuard guard(*busyFlag);
     const bool isDue = isFree ? game::IsFreeLadderGiftReady(*GameState::Player, etid, GameTime::Now())
-                              : index == game::LastLadderStep(*GameState::Player, etid) + 1;
+                              : index == game::LastClaimedLadderStep(*GameState::Player, etid) + 1;
     if (!guard || !isDue) co_return;
-    std::vector claim{game::CreateClaimDailyBonusCommand(etid, index)};
+    std::vector commands{game::CreateClaimDailyBonusCommand(etid, index)};
     constexpr const char* source = "daily_bonus_rv_ladder";
-    std::vector<game::PlayerCommandResult> answers;
+    std::vector<game::PlayerCommandResult> results;
     if (isFree)
-        answers = co_await EnqueueTogether(std::move(claim));
+        results = co_await EnqueueTogether(std::move(commands));
     else
-        answers = (co_await game::FeatureHooks::WatchRewardedVideo({source, source, "", -1, std::move(claim)})).Given;
-    if (!answers.empty() && !answers[0].generic_grants_command_result().grants().empty()) {
+        results =
+            (co_await game::FeatureHooks::WatchRewardedVideo({source, source, "", -1, std::move(commands)})).Given;
+    if (!results.empty() && !results[0].generic_grants_command_result().grants().empty()) {
         Stats::Count(StatsAction::daily_bonus_rv_ladder_claimed,
                      {{StatsProp::type, isFree ? "free" : "rv"}, {StatsProp::index, index}});
-        const auto& given = answers[0].generic_grants_command_result().grants();
-        WrapErrors(FlyUpText::Play(std::vector<game::Grant>(given.begin(), given.end())));
+        const auto& grants = results[0].generic_grants_command_result().grants();
+        WrapErrors(FlyUpText::Play(std::vector<game::Grant>(grants.begin(), grants.end())));
     }
     if (node) Render();
 }

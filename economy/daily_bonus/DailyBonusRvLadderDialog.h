@@ -36,7 +36,7 @@ private:
     void Show() override;
     void OnFrame() override;
     void Render();
-    platform::Errand<void> BeginClaim(int index);
+    platform::DetachedTask<void> BeginClaim(int index);
 
     platform::Ref<DailyBonusRvLadderItem> freeItem;
     std::vector<platform::Ref<DailyBonusRvLadderItem>> rvLadderItems;

@@ -15,7 +15,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-void HaveThem(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 46); }
+void UnlockDailyBonuses(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 46); }
 
 /// Opens the dialog with `won` cards won, no two of them adjacent.
 platform::Task<void> OpenCards(int won) {
@@ -52,9 +52,9 @@ platform::Task<void> ShowButton(int turns) {
 const Samples dailyBonusSamples(
     "economy/daily_bonus",
     {
-        {"DailyBonusRandomCardsDialog", [] { return OpenCards(0); }, &HaveThem},
-        {"DailyBonusRandomCardsDialog-one", [] { return OpenCards(1); }, &HaveThem},
-        {"DailyBonusRandomCardsDialog-over", [] { return OpenCards(4); }, &HaveThem},
+        {"DailyBonusRandomCardsDialog", [] { return OpenCards(0); }, &UnlockDailyBonuses},
+        {"DailyBonusRandomCardsDialog-one", [] { return OpenCards(1); }, &UnlockDailyBonuses},
+        {"DailyBonusRandomCardsDialog-over", [] { return OpenCards(4); }, &UnlockDailyBonuses},
         {"DailyBonusRvLadderDialog",
          []() -> platform::Task<void> {
              co_await EnqueueTogether({game::CreateUpdateDailyBonusStateCommand(DailyBonusRvLadder),
@@ -62,10 +62,10 @@ const Samples dailyBonusSamples(
                                        game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, 0)});
              co_await DailyBonusRvLadderDialog::Display(DailyBonusRvLadder);
          }},
-        {"DailyTurnsButton", [] { return ShowButton(3); }, &HaveThem},
-        {"DailyTurnsButton-collect", [] { return ShowButton(7); }, &HaveThem},
-        {"DailyBonusTurnsDialog", [] { return OpenTurns(13); }, &HaveThem},
-        {"DailyBonusTurnsDialog-done", [] { return OpenTurns(25); }, &HaveThem},
+        {"DailyTurnsButton", [] { return ShowButton(3); }, &UnlockDailyBonuses},
+        {"DailyTurnsButton-collect", [] { return ShowButton(7); }, &UnlockDailyBonuses},
+        {"DailyBonusTurnsDialog", [] { return OpenTurns(13); }, &UnlockDailyBonuses},
+        {"DailyBonusTurnsDialog-done", [] { return OpenTurns(25); }, &UnlockDailyBonuses},
     });
 
 } // namespace

@@ -91,7 +91,8 @@ TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
         EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "claimed twice";
         if (given.empty()) continue;
         EXPECT_EQ(given[0].grant_subject_id(), prizes[pick]->grant_subject_id());
-        EXPECT_EQ(DailyCardsOf(*FindDailyBonusState(player, MainDailyBonusEtid))[std::size_t(pick)].Place, 8 - pick);
+        EXPECT_EQ(DailyCardsOf(*FindDailyBonusState(player, MainDailyBonusEtid))[std::size_t(pick)].TappedIndex,
+                  8 - pick);
         kinds.insert(given[0].grant_subject_id());
         Run(CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, DailyCardPicks));
     }
@@ -287,11 +288,11 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
     {
         const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         Tap("watch");
-        EXPECT_EQ(game::LastLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), -1);
+        EXPECT_EQ(game::LastClaimedLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), -1);
     }
     for (int step = 0; step < 2; ++step) {
         Tap("watch");
-        EXPECT_EQ(game::LastLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), step);
+        EXPECT_EQ(game::LastClaimedLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), step);
         EXPECT_FALSE(driver.IsShown("watch"));
         hasVideo = true;
         RunUntilIdle();

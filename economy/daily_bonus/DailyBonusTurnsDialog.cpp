@@ -25,13 +25,16 @@ std::vector<game::Grant> PossibleGrants(const game::Grant& grant) {
     if (!table) return possible;
     for (const auto& roll : table->rolls())
         for (const auto& outcome : roll.outcomes())
-            for (const game::Grant& one : outcome.grants()) {
-                if (one.grant_type() != game::ResourceGrant && one.grant_type() != game::RandomResourceGrant) continue;
-                const auto same = std::ranges::find(possible, one.grant_subject_id(), &game::Grant::grant_subject_id);
-                if (same == possible.end())
-                    possible.push_back(one);
-                else if (one.grant_amount() > same->grant_amount())
-                    *same = one;
+            for (const game::Grant& candidate : outcome.grants()) {
+                if (candidate.grant_type() != game::ResourceGrant &&
+                    candidate.grant_type() != game::RandomResourceGrant)
+                    continue;
+                const auto existing =
+                    std::ranges::find(possible, candidate.grant_subject_id(), &game::Grant::grant_subject_id);
+                if (existing == possible.end())
+                    possible.push_back(candidate);
+                else if (candidate.grant_amount() > existing->grant_amount())
+                    *existing = candidate;
             }
     return possible;
 }
@@ -45,8 +48,8 @@ bool CanCollect() { return game::HasClaimableReward(*GameState::Player, DailyBon
 /// Returns the next step to claim; null if all are claimed.
 const game::DailyBonusTurnProgress::Item* NextStep() {
     const auto& steps = game::FindDailyTurnSteps(*GameState::Player)->items();
-    const int paid = game::CountPaidDailyTurnSteps(*GameState::Player);
-    return paid < steps.size() ? &steps[paid] : nullptr;
+    const int claimed = game::CountClaimedDailyTurnSteps(*GameState::Player);
+    return claimed < steps.size() ? &steps[claimed] : nullptr;
 }
 
 } // namespace
@@ -61,7 +64,7 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
     return ShowForAnswer<bool>("UI/Dialogs/DailyBonus/DailyBonusTurnsDialog");
 }
 
-platform::Errand<void> DailyBonusTurnsDialog::CollectOrShow() {
+platform::DetachedTask<void> DailyBonusTurnsDialog::CollectOrShow() {
     if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen())
         co_return; // a second tap, while the first one's reward is shown
     if (CanCollect())

@@ -16,7 +16,7 @@ public:
     static void Describe(platform::Description& d);
 
     /// Claims the next reward that was reached; the lobby shows it. Opens this dialog if there is none.
-    static platform::Errand<void> CollectOrShow();
+    static platform::DetachedTask<void> CollectOrShow();
 
 private:
     void Show() override;

@@ -8,58 +8,61 @@ namespace game {
 
 namespace {
 
-using Hand = DailyBonusRandomCardsPersistentState;
+using CardsState = DailyBonusRandomCardsPersistentState;
 
 /// The accessors of one prize; the message has separate fields for each of the four.
 struct CardFields {
-    bool (Hand::*has)() const;
-    const Grant& (Hand::*prize)() const;
-    Grant* (Hand::*mutablePrize)();
-    bool (Hand::*isWon)() const;
-    void (Hand::*setWon)(bool);
-    int (Hand::*place)() const;
-    void (Hand::*setPlace)(int);
+    bool (CardsState::*has)() const;
+    const Grant& (CardsState::*prize)() const;
+    Grant* (CardsState::*mutablePrize)();
+    bool (CardsState::*isWon)() const;
+    void (CardsState::*setWon)(bool);
+    int (CardsState::*tappedIndex)() const;
+    void (CardsState::*setTappedIndex)(int);
 };
 #define CARD(name)                                                                                                     \
     CardFields {                                                                                                       \
-        &Hand::has_##name##_card, &Hand::name##_card, &Hand::mutable_##name##_card, &Hand::name##_card_claimed,        \
-            &Hand::set_##name##_card_claimed, &Hand::name##_card_player_index, &Hand::set_##name##_card_player_index   \
+        &CardsState::has_##name##_card, &CardsState::name##_card, &CardsState::mutable_##name##_card,                  \
+            &CardsState::name##_card_claimed, &CardsState::set_##name##_card_claimed,                                  \
+            &CardsState::name##_card_player_index, &CardsState::set_##name##_card_player_index                         \
     }
 const std::array<CardFields, DailyCardPrizes> fields{CARD(first), CARD(second), CARD(third), CARD(fourth)};
 #undef CARD
 
-std::vector<Grant> All(LootTableResult loot) {
+std::vector<Grant> JoinGrants(LootTableResult loot) {
     std::ranges::move(loot.OtherGrants, std::back_inserter(loot.ResourceGrants));
     return std::move(loot.ResourceGrants);
 }
 
-Hand Deal(LivePlayer& player, const DailyBonusRandomCards& cards, Time now) {
+CardsState Deal(LivePlayer& player, const DailyBonusRandomCards& cards, Time now) {
     const int table = cards.loot_table_entity_template_id();
-    Hand hand;
+    CardsState cardsState;
     std::vector<Grant> dealt;
     for (const CardFields& card : fields) {
-        const auto loot = All(ProcessLootTable(player, table, now, dealt).value_or(LootTableResult()));
+        const auto loot = JoinGrants(ProcessLootTable(player, table, now, dealt).value_or(LootTableResult()));
         if (loot.empty()) continue; // the loot table has nothing left
-        *(hand.*card.mutablePrize)() = dealt.emplace_back(loot[0]);
+        *(cardsState.*card.mutablePrize)() = dealt.emplace_back(loot[0]);
     }
     const int others = cards.card_count() - DailyCardPrizes;
     if (others > 0)
-        for (Grant& grant : All(FillFromLootTable(player, table, others, dealt, now).value_or(LootTableResult())))
-            *hand.add_missed_cards() = std::move(grant);
-    return hand;
+        for (Grant& grant :
+             JoinGrants(FillFromLootTable(player, table, others, dealt, now).value_or(LootTableResult())))
+            *cardsState.add_missed_cards() = std::move(grant);
+    return cardsState;
 }
 
 int CountWon(const DailyCards& cards) { return int(std::ranges::count(cards, true, &DailyCard::IsWon)); }
 
-void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int place, GrantResult& given) {
+void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int tappedIndex,
+               GrantResult& grantResult) {
     const DailyCards cards = DailyCardsOf(state);
-    const DailyCard* next = NextOf(cards);
+    const DailyCard* next = NextPrize(cards);
     if (!next || !CanPickCard(state)) return;
-    ProcessGrant(scope.player, *next->Prize, scope.now, scope.CreateContext(GrantContextType::daily_gift), given);
+    ProcessGrant(scope.player, *next->Prize, scope.now, scope.CreateContext(GrantContextType::daily_gift), grantResult);
     const CardFields& card = fields[std::size_t(next - cards.data())];
-    Hand& hand = *state.mutable_random_cards();
-    (hand.*card.setWon)(true);
-    (hand.*card.setPlace)(place);
+    CardsState& cardsState = *state.mutable_random_cards();
+    (cardsState.*card.setWon)(true);
+    (cardsState.*card.setTappedIndex)(tappedIndex);
     if (IsWithin(ToTime(state.state_generation_date()), std::chrono::hours(24), bonus.now))
         state.set_streak(state.streak() + 1);
 }
@@ -68,13 +71,14 @@ void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
 
 const DailyBonusKind CardsBonus{
     // An unused free pick never expires.
-    .isOver =
+    .needsNewPeriod =
         [](const DailyBonus& bonus) {
             const auto cards = DailyCardsOf(*bonus.state);
-            return !bonus.state->has_random_cards() || ((CountWon(cards) > 0 || !NextOf(cards)) && bonus.IsOutdated());
+            return !bonus.state->has_random_cards() ||
+                   ((CountWon(cards) > 0 || !NextPrize(cards)) && bonus.IsOutdated());
         },
-    .canClaim = [](const DailyBonus& bonus) { return NextOf(DailyCardsOf(*bonus.state)) != nullptr; },
-    .begin =
+    .canClaim = [](const DailyBonus& bonus) { return NextPrize(DailyCardsOf(*bonus.state)) != nullptr; },
+    .startPeriod =
         [](LivePlayer& player, const DailyBonus& bonus, DailyBonusState& state) {
             *state.mutable_random_cards() = Deal(player, bonus.content.random_cards(), bonus.now);
             state.mutable_progress()->erase(DailyCardPicks);
@@ -84,26 +88,26 @@ const DailyBonusKind CardsBonus{
 };
 
 DailyCards DailyCardsOf(const DailyBonusState& state) {
-    const Hand& hand = state.random_cards();
+    const CardsState& cardsState = state.random_cards();
     DailyCards cards;
     for (std::size_t i = 0; i < fields.size(); ++i)
-        cards[i] = {(hand.*fields[i].has)() ? &(hand.*fields[i].prize)() : nullptr, (hand.*fields[i].isWon)(),
-                    (hand.*fields[i].place)()};
+        cards[i] = {(cardsState.*fields[i].has)() ? &(cardsState.*fields[i].prize)() : nullptr,
+                    (cardsState.*fields[i].isWon)(), (cardsState.*fields[i].tappedIndex)()};
     return cards;
 }
 
-const DailyCard* NextOf(const DailyCards& cards) {
+const DailyCard* NextPrize(const DailyCards& cards) {
     const auto next = std::ranges::find_if(cards, [](const DailyCard& card) { return card.Prize && !card.IsWon; });
     return next == cards.end() ? nullptr : &*next;
 }
 
 bool CanPickCard(const DailyBonusState& state) {
     const auto cards = DailyCardsOf(state);
-    const auto paid = state.progress().find(DailyCardPicks);
-    return NextOf(cards) && CountWon(cards) <= (paid == state.progress().end() ? 0 : paid->second);
+    const auto extraPicks = state.progress().find(DailyCardPicks);
+    return NextPrize(cards) && CountWon(cards) <= (extraPicks == state.progress().end() ? 0 : extraPicks->second);
 }
 
-bool IsFreeCardWaiting(const LivePlayer& player, int etid, Time now) {
+bool IsFreeCardAvailable(const LivePlayer& player, int etid, Time now) {
     if (!IsDailyBonusUnlocked(player, etid, now)) return false;
     return DailyBonusUpdateRequired(player, etid, now) ||
            CountWon(DailyCardsOf(*FindDailyBonusState(player, etid))) == 0;

@@ -13,15 +13,15 @@ constexpr const char* DailyCardPicks = "picks"; // progress key of the extra pic
 struct DailyCard {
     const Grant* Prize = nullptr; // null if the loot table had nothing left
     bool IsWon = false;
-    int Place = 0; // index of the tapped card
+    int TappedIndex = 0; // index of the tapped card
 };
 using DailyCards = std::array<DailyCard, DailyCardPrizes>;
 DailyCards DailyCardsOf(const DailyBonusState& state);
 /// Returns the prize of the next pick; null if there is none.
-const DailyCard* NextOf(const DailyCards& cards);
+const DailyCard* NextPrize(const DailyCards& cards);
 /// Whether the player has a pick left.
 bool CanPickCard(const DailyBonusState& state);
 /// Whether today's free pick is unused.
-bool IsFreeCardWaiting(const LivePlayer& player, int etid, Time now);
+bool IsFreeCardAvailable(const LivePlayer& player, int etid, Time now);
 
 } // namespace game

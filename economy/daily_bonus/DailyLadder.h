@@ -11,8 +11,8 @@ constexpr int FreeLadderGift = -1; // the free gift's index; steps count from 0
 
 bool IsFreeLadderGiftReady(const LivePlayer& player, int etid, Time now);
 /// Returns the last step that was claimed; -1 for none.
-int LastLadderStep(const Player& player, int etid);
+int LastClaimedLadderStep(const Player& player, int etid);
 /// Returns when the ladder resets; none before its first step is claimed.
-std::optional<Time> LadderResetsAt(const LivePlayer& player, int etid);
+std::optional<Time> LadderResetTime(const LivePlayer& player, int etid);
 
 } // namespace game

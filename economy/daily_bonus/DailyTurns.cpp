@@ -14,30 +14,30 @@ int CountTurns(const DailyBonusState& state) {
 }
 
 /// Returns the next step to claim if it is reached, else null.
-const DailyBonusTurnProgress::Item* FindDue(const DailyBonus& bonus) {
+const DailyBonusTurnProgress::Item* FindClaimableStep(const DailyBonus& bonus) {
     const auto& steps = bonus.content.turn_progress().items();
-    const int paid = bonus.state->turn_progress().claimed_size(), turns = CountTurns(*bonus.state);
-    return paid < steps.size() && turns > 0 && turns >= steps[paid].turns() ? &steps[paid] : nullptr;
+    const int claimed = bonus.state->turn_progress().claimed_size(), turns = CountTurns(*bonus.state);
+    return claimed < steps.size() && turns > 0 && turns >= steps[claimed].turns() ? &steps[claimed] : nullptr;
 }
 
 } // namespace
 
 const DailyBonusKind TurnsBonus{
-    .isOver = [](const DailyBonus& bonus) { return !FindDue(bonus) && bonus.IsOutdated(); },
-    .canClaim = [](const DailyBonus& bonus) { return FindDue(bonus) != nullptr; },
-    .begin =
+    .needsNewPeriod = [](const DailyBonus& bonus) { return !FindClaimableStep(bonus) && bonus.IsOutdated(); },
+    .canClaim = [](const DailyBonus& bonus) { return FindClaimableStep(bonus) != nullptr; },
+    .startPeriod =
         [](LivePlayer&, const DailyBonus& bonus, DailyBonusState& state) {
             state.mutable_turn_progress()->clear_claimed();
             state.mutable_progress()->erase(DailyTurnsPlayed);
             *state.mutable_state_generation_date() = ToTimestamp(bonus.TodaysClaimDate());
         },
     .claim =
-        [](CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int, GrantResult& given) {
-            const auto* due = FindDue(bonus);
-            if (!due) return;
+        [](CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int, GrantResult& grantResult) {
+            const auto* step = FindClaimableStep(bonus);
+            if (!step) return;
             state.mutable_turn_progress()->add_claimed(true);
-            given = ProcessGrants(scope.player, due->rewards(), scope.now,
-                                  scope.CreateContext(GrantContextType::DailyBonus));
+            grantResult = ProcessGrants(scope.player, step->rewards(), scope.now,
+                                        scope.CreateContext(GrantContextType::DailyBonus));
         },
 };
 
@@ -51,7 +51,7 @@ const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player) {
     return bonus && !bonus->turn_progress().items().empty() ? &bonus->turn_progress() : nullptr;
 }
 
-int CountPaidDailyTurnSteps(const Player& player) {
+int CountClaimedDailyTurnSteps(const Player& player) {
     const auto* state = FindDailyBonusState(player, KnownETs::DailyBonusTurns);
     return state ? state->turn_progress().claimed_size() : 0;
 }

@@ -10,9 +10,9 @@ constexpr const char* DailyTurnsPlayed = "turns";
 
 /// Returns the turns played today; 0 if the player does not have the bonus.
 int CountDailyTurns(const Player& player);
-/// Returns all steps of the bonus; CountPaidDailyTurnSteps counts the claimed ones.
+/// Returns all steps of the bonus; CountClaimedDailyTurnSteps counts the claimed ones.
 const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);
-int CountPaidDailyTurnSteps(const Player& player);
+int CountClaimedDailyTurnSteps(const Player& player);
 
 struct DailyTurns {
     int Played = 0, Needed = 0; // turns towards the next step

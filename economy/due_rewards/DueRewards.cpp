@@ -7,31 +7,31 @@
 
 namespace client {
 
-using platform::Errand, platform::Task;
+using platform::DetachedTask, platform::Task;
 
 namespace {
 
-struct Sources : platform::Object {
-    explicit Sources(platform::Engine&) {}
-    std::map<HomePrompt, std::function<std::vector<DueReward>()>> all;
+struct DueRewardRegistry : platform::Object {
+    explicit DueRewardRegistry(platform::Engine&) {}
+    std::map<HomePrompt, std::function<std::vector<DueReward>()>> finders;
     bool isOpening = false;
-    std::map<HomePrompt, std::ptrdiff_t> known; // number of ended events at the last FindNewEnding
+    std::map<HomePrompt, std::ptrdiff_t> endedEventCounts; // number of ended events at the last TakeNewlyEndedEvent
 };
 
-struct Claimed {
-    std::vector<GivenReward> given;
+struct ClaimResults {
+    std::vector<GrantedReward> rewards;
     std::vector<DueReward> withoutReward; // ended events that brought no reward
 };
 
-Errand<Claimed> ClaimAll(std::vector<DueReward> due, Claimed claimed = {}) {
+DetachedTask<ClaimResults> ClaimAll(std::vector<DueReward> due, ClaimResults claimed = {}) {
     for (DueReward& reward : due) {
         try {
             auto grants = co_await reward.claim();
             std::string outcome = reward.outcome ? reward.outcome() : "";
             if (!grants.empty())
-                claimed.given.push_back(
+                claimed.rewards.push_back(
                     {std::move(reward.icon), outcome.empty() ? reward.title : outcome, std::move(grants)});
-            else if (!outcome.empty() && reward.openAlone)
+            else if (!outcome.empty() && reward.openOwnDialog)
                 claimed.withoutReward.push_back(std::move(reward));
         } catch (const std::exception& error) { // continues with the other rewards
             logger.Error("{} could not be claimed: {}", reward.title, error.what());
@@ -40,86 +40,87 @@ Errand<Claimed> ClaimAll(std::vector<DueReward> due, Claimed claimed = {}) {
     co_return claimed;
 }
 
-Task<bool> ShowAlone(GivenReward given) {
-    const auto booster = std::ranges::find(given.grants, game::LeagueBoosterGrant, &game::Grant::grant_type);
-    const auto apart = booster == given.grants.end() ? std::nullopt : std::optional(*booster);
-    if (apart) given.grants.erase(booster);
-    return ChestOpenedDialog::DisplayAsOverlay(std::move(given.grants), false, std::move(given.title), apart);
+Task<bool> ShowAlone(GrantedReward reward) {
+    const auto booster = std::ranges::find(reward.grants, game::LeagueBoosterGrant, &game::Grant::grant_type);
+    const auto leagueBooster = booster == reward.grants.end() ? std::nullopt : std::optional(*booster);
+    if (leagueBooster) reward.grants.erase(booster);
+    return ChestOpenedDialog::DisplayAsOverlay(std::move(reward.grants), false, std::move(reward.title), leagueBooster);
 }
 
 /// Shows the results of events that brought no reward. A single event opens its own dialog, which shows more.
-Errand<bool> ShowEndings(std::vector<DueReward> ended) {
-    if (ended.size() == 1) co_return co_await ended[0].openAlone();
+DetachedTask<bool> ShowEndedEvents(std::vector<DueReward> ended) {
+    if (ended.size() == 1) co_return co_await ended[0].openOwnDialog();
     if (ended.empty()) co_return false;
-    std::vector<GivenReward> lines;
-    for (DueReward& one : ended) lines.push_back({std::move(one.icon), one.outcome(), {}});
+    std::vector<GrantedReward> lines;
+    for (DueReward& event : ended) lines.push_back({std::move(event.icon), event.outcome(), {}});
     co_return co_await DueRewardsDialog::Display(std::move(lines));
 }
 
-Errand<bool> OpenAll(HomePrompt place) {
-    auto& sources = platform::Engine::Get().Part<Sources>();
+DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
+    auto& sources = platform::Engine::Get().Part<DueRewardRegistry>();
     const ReentrancyGuard guard(sources.isOpening);
-    if (!guard || sources.all.at(place)().empty()) co_return false;
+    if (!guard || sources.finders.at(prompt)().empty()) co_return false;
     std::vector<DueReward> due;
-    for (const auto& [other, find] : sources.all)
+    for (const auto& [other, find] : sources.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
     // Claims the first reward with its own dialog last: if the others fail, that dialog opens instead of the list.
     std::vector<DueReward> first;
-    const auto own = std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openAlone); });
-    if (own != due.end()) {
-        first.push_back(std::move(*own));
-        due.erase(own);
+    const auto withOwnDialog =
+        std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });
+    if (withOwnDialog != due.end()) {
+        first.push_back(std::move(*withOwnDialog));
+        due.erase(withOwnDialog);
     }
-    Claimed claimed = co_await ClaimAll(std::move(due));
+    ClaimResults claimed = co_await ClaimAll(std::move(due));
     bool isShown = false;
     const bool isOneOfSeveralEndings = !claimed.withoutReward.empty() && !first.empty() && first[0].outcome;
-    if (claimed.given.empty() && !first.empty() && !isOneOfSeveralEndings) {
-        isShown = co_await first[0].openAlone();
+    if (claimed.rewards.empty() && !first.empty() && !isOneOfSeveralEndings) {
+        isShown = co_await first[0].openOwnDialog();
     } else {
         claimed = co_await ClaimAll(std::move(first), std::move(claimed));
-        isShown = !claimed.given.empty();
-        if (claimed.given.size() == 1)
-            co_await ShowAlone(std::move(claimed.given[0]));
+        isShown = !claimed.rewards.empty();
+        if (claimed.rewards.size() == 1)
+            co_await ShowAlone(std::move(claimed.rewards[0]));
         else if (isShown)
-            co_await DueRewardsDialog::Display(std::move(claimed.given));
+            co_await DueRewardsDialog::Display(std::move(claimed.rewards));
     }
-    co_return co_await ShowEndings(std::move(claimed.withoutReward)) || isShown;
+    co_return co_await ShowEndedEvents(std::move(claimed.withoutReward)) || isShown;
 }
 
-Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arrival) {
-    co_return co_await OpenAll(place) || co_await otherwise(arrival);
+Task<bool> OpenDueRewardsOr(HomePrompt prompt, HomePrompter fallback, HomeArrival arrival) {
+    co_return co_await OpenDueRewards(prompt) || co_await fallback(arrival);
 }
 
 } // namespace
 
-void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise) {
-    auto& sources = platform::Engine::Get().Part<Sources>().all;
-    if (const auto known = sources.find(place); known != sources.end() && !otherwise) {
-        known->second = [before = std::move(known->second), find = std::move(find)] {
+void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback) {
+    auto& sources = platform::Engine::Get().Part<DueRewardRegistry>().finders;
+    if (const auto existing = sources.find(prompt); existing != sources.end() && !fallback) {
+        existing->second = [before = std::move(existing->second), find = std::move(find)] {
             auto due = before();
             std::ranges::move(find(), std::back_inserter(due));
             return due;
         };
         return;
     }
-    sources[place] = std::move(find);
-    HomeEntries::Get().Prompt(place, [place, otherwise = std::move(otherwise)](HomeArrival arrival) -> Task<bool> {
-        return otherwise ? OpenAllOr(place, otherwise, arrival) : OpenAll(place);
+    sources[prompt] = std::move(find);
+    HomeEntries::Get().Prompt(prompt, [prompt, fallback = std::move(fallback)](HomeArrival arrival) -> Task<bool> {
+        return fallback ? OpenDueRewardsOr(prompt, fallback, arrival) : OpenDueRewards(prompt);
     });
 }
 
 bool AreRewardsDue() {
-    const auto& sources = platform::Engine::Get().Part<Sources>().all;
+    const auto& sources = platform::Engine::Get().Part<DueRewardRegistry>().finders;
     return std::ranges::any_of(sources, [](const auto& source) { return !source.second().empty(); });
 }
 
-std::optional<HomePrompt> FindNewEnding() {
-    auto& sources = platform::Engine::Get().Part<Sources>();
+std::optional<HomePrompt> TakeNewlyEndedEvent() {
+    auto& sources = platform::Engine::Get().Part<DueRewardRegistry>();
     std::optional<HomePrompt> found;
-    for (const auto& [place, find] : sources.all) {
+    for (const auto& [prompt, find] : sources.finders) {
         const auto due = find();
         const auto ended = std::ranges::count_if(due, [](const DueReward& reward) { return bool(reward.outcome); });
-        if (ended > std::exchange(sources.known[place], ended) && !found) found = place;
+        if (ended > std::exchange(sources.endedEventCounts[prompt], ended) && !found) found = prompt;
     }
     return found;
 }

@@ -10,10 +10,10 @@ struct DueReward {
     std::string icon;  // name of a sprite, such as "Art/Icons/Trophy"
     std::string title; // what the reward is for, localised
     /// Grants the reward, once, and returns it. Returns nothing if that fails for now; the reward then stays due.
-    std::function<platform::Errand<std::vector<game::Grant>>()> claim;
+    std::function<platform::DetachedTask<std::vector<game::Grant>>()> claim;
     /// Opens the reward's own dialog, which claims it; used if no other reward is due. Returns whether it showed
     /// anything.
-    std::function<platform::Task<bool>()> openAlone = {};
+    std::function<platform::Task<bool>()> openOwnDialog = {};
     /// For an event that has ended: returns the player's result, once `claim` has run. It replaces `title`, and is
     /// shown even if the player won nothing. Empty if the claim failed, or if the player did not take part.
     std::function<std::string()> outcome = {};
@@ -28,15 +28,15 @@ struct DueReward {
 ///         return due;
 ///     });
 ///
-/// Several features may share a `place`, the position among the prompts of the home screen. `find` is called often, so
+/// Several features may share a `prompt`, the position among the prompts of the home screen. `find` is called often, so
 /// it must not send requests. Rewards that become due while the player is on the home screen open soon after.
-/// `otherwise` runs if none are due.
-void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise = {});
+/// `fallback` runs if none are due.
+void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
 /// Whether any reward is due. Less important prompts wait until all are claimed.
 bool AreRewardsDue();
 /// Returns the home prompt of an event that has ended since the last call, for players who are already on the home
 /// screen.
-std::optional<HomePrompt> FindNewEnding();
+std::optional<HomePrompt> TakeNewlyEndedEvent();
 
 void RegisterDueRewards(Features& features);
 

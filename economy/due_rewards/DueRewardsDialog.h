@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// A granted reward and its reason. Without `grants` it only tells how an event ended.
-struct GivenReward {
+/// A granted reward and its reason. Without `grants` it only shows the result of an event.
+struct GrantedReward {
     std::string icon, title;
     std::vector<game::Grant> grants;
 };
@@ -17,7 +17,7 @@ struct GivenReward {
 class DueRewardsDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* Layout = "UI/Dialogs/DueRewardsDialog";
-    static platform::Task<bool> Display(std::vector<GivenReward> given);
+    static platform::Task<bool> Display(std::vector<GrantedReward> rewards);
     static void Describe(platform::Description& d);
 
 private:
@@ -25,7 +25,7 @@ private:
 
     platform::Ref<platform::Text> title, buttonLabel;
     platform::Ref<platform::Node> list, viewport;
-    std::vector<platform::Ref<platform::Node>> comfort; // shown if the player won nothing
+    std::vector<platform::Ref<platform::Node>> nothingWon; // shown if the player won nothing
     platform::Ref<class DueRewardLine> lineTemplate;
     float maxListHeight = 0; // maximum height of the list
 };
@@ -33,7 +33,7 @@ private:
 class DueRewardLine : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void Load(const GivenReward& given);
+    void Load(const GrantedReward& reward);
 
 private:
     platform::Ref<platform::Image> icon;

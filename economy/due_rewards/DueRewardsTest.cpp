@@ -32,7 +32,8 @@ protected:
             return due;
         });
     }
-    static platform::Errand<std::vector<game::Grant>> OpenChest(std::vector<game::Grant>* chest, bool isServiceAway) {
+    static platform::DetachedTask<std::vector<game::Grant>> OpenChest(std::vector<game::Grant>* chest,
+                                                                      bool isServiceAway) {
         if (isServiceAway) throw std::runtime_error("no answer");
         co_return std::exchange(*chest, {});
     }

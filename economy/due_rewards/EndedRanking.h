@@ -14,9 +14,10 @@ namespace client {
 template <class Result> struct EndedRanking {
     EventInstance event;
     std::string icon, name;
-    std::function<platform::Errand<std::optional<Result>>()> claim; // returns none while the result is unavailable
-    std::function<platform::Task<void>(Result)> show;               // opens the ranking's own dialog
-    std::optional<Result> result = {};                              // set by ClaimRanking
+    std::function<platform::DetachedTask<std::optional<Result>>()>
+        claim;                                        // returns none while the result is unavailable
+    std::function<platform::Task<void>(Result)> show; // opens the ranking's own dialog
+    std::optional<Result> result = {};                // set by ClaimRanking
 
     /// Whether the result is worth showing: players without rewards or points did not take part.
     bool IsWorthShowing() const {
@@ -25,12 +26,12 @@ template <class Result> struct EndedRanking {
 };
 
 template <class Result>
-platform::Errand<std::vector<game::Grant>> ClaimRanking(std::shared_ptr<EndedRanking<Result>> ended) {
+platform::DetachedTask<std::vector<game::Grant>> ClaimRanking(std::shared_ptr<EndedRanking<Result>> ended) {
     ended->result = co_await ended->claim();
     co_return ended->result ? ended->result->Rewards : std::vector<game::Grant>();
 }
 
-template <class Result> platform::Errand<bool> ShowEndedRanking(std::shared_ptr<EndedRanking<Result>> ended) {
+template <class Result> platform::DetachedTask<bool> ShowEndedRanking(std::shared_ptr<EndedRanking<Result>> ended) {
     if (!ended->result) co_await ClaimRanking(ended);
     if (!ended->IsWorthShowing()) co_return false; // not available yet, or not worth showing
     co_await ended->show(*ended->result);

@@ -24,7 +24,7 @@ namespace {
 constexpr int TilePrice = 1000; // gems
 
 /// Returns the player's flag that holds the day of the last purchase.
-std::string LastBought(game::CosmeticKind kind) {
+std::string LastPurchaseFlag(game::CosmeticKind kind) {
     return kind == game::CosmeticType_Avatar ? "ShopFreeCoinsAvatarLastId" : "ShopFreeCoinsTileLastId";
 }
 
@@ -47,7 +47,7 @@ auto FindAllForSale(const game::LivePlayer& player, game::CosmeticKind kind, pla
 
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now) {
     const int today = game::LocalDayNumber(now);
-    if (!game::IsNewDay(today, game::GetFlag(player, LastBought(kind), -1))) return {};
+    if (!game::IsNewDay(today, game::GetFlag(player, LastPurchaseFlag(kind), -1))) return {};
     const auto offered = FindAllForSale(player, kind, now);
     if (offered.empty()) return {};
     const game::EntityTemplate& chosen = *offered[std::size_t(Random(today).Next(int(offered.size())))];
@@ -68,7 +68,7 @@ std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, 
     game::CosmeticCosts costs;
     if (deal.Price.Amount > 0) costs[deal.Price.Etid] = deal.Price.Amount;
     return {game::CreateCosmeticUnlockCommand(deal.Kind, deal.Etid, costs),
-            game::CreateSetFlagCommand(LastBought(deal.Kind), game::LocalDayNumber(now))};
+            game::CreateSetFlagCommand(LastPurchaseFlag(deal.Kind), game::LocalDayNumber(now))};
 }
 
 void DailyDealView::Describe(platform::Description& d) {
@@ -86,13 +86,13 @@ void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
     price->SetCurrency(deal->Price.Etid, deal->Price.Amount);
 }
 
-platform::Errand<void> DailyDealView::Purchase() {
+platform::DetachedTask<void> DailyDealView::Purchase() {
     const ReentrancyGuard guard(isBusy);
     const auto now = GameTime::Now();
     const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), now);
     if (!guard || !deal) co_return;
     if (!CanPay(deal->Price)) {
-        if (auto* shop = node->GetUpwards<ItemSeller>()) co_await shop->OfferMore(deal->Price.Etid);
+        if (auto* shop = node->GetUpwards<ItemSeller>()) co_await shop->OfferMissingCurrency(deal->Price.Etid);
         co_return;
     }
     const PaidOffer offer{.Price = [=] { return deal->Price; },

@@ -29,7 +29,7 @@ public:
 
 private:
     void OnBuyClicked() { WrapErrors(Purchase()); }
-    platform::Errand<void> Purchase();
+    platform::DetachedTask<void> Purchase();
     game::CosmeticKind CosmeticKind() const {
         return kind == "avatar" ? game::CosmeticType_Avatar : game::CosmeticType_Tile;
     }

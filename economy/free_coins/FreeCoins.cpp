@@ -19,16 +19,17 @@ namespace client {
 
 namespace {
 
-constexpr const char *LastDay = "ShopFreeCoinsLastId", *State = "ShopFreeCoinsState", *Source = "shop_free_coins";
-constexpr int StateFree = 1, StateVideo = 2; // values of `State`: what was claimed last
+constexpr const char *LastClaimDayFlag = "ShopFreeCoinsLastId", *LastClaimFlag = "ShopFreeCoinsState",
+                     *Source = "shop_free_coins";
+constexpr int StateFree = 1, StateVideo = 2; // values of `LastClaimFlag`: what was claimed last
 
 int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5; }
 
 } // namespace
 
 FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now) {
-    const int state = game::GetFlag(player, State, 0);
-    if (state == 0 || game::IsNewDay(game::LocalDayNumber(now), game::GetFlag(player, LastDay, -1)))
+    const int state = game::GetFlag(player, LastClaimFlag, 0);
+    if (state == 0 || game::IsNewDay(game::LocalDayNumber(now), game::GetFlag(player, LastClaimDayFlag, -1)))
         return FreeCoinsState::Free;
     return state == StateFree ? FreeCoinsState::Video : FreeCoinsState::Cooldown;
 }
@@ -36,8 +37,8 @@ FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now)
 std::vector<game::PlayerCommand> CreateFreeCoinsCommands(const game::Player& player, FreeCoinsState kind,
                                                          platform::Time now) {
     if (kind == FreeCoinsState::Cooldown || kind != GetFreeCoinsState(player, now)) return {};
-    return {game::CreateSetFlagCommand(LastDay, game::LocalDayNumber(now)),
-            game::CreateSetFlagCommand(State, kind == FreeCoinsState::Free ? StateFree : StateVideo),
+    return {game::CreateSetFlagCommand(LastClaimDayFlag, game::LocalDayNumber(now)),
+            game::CreateSetFlagCommand(LastClaimFlag, kind == FreeCoinsState::Free ? StateFree : StateVideo),
             game::CreateGrantResourceCommand(game::KnownETs::Coins, CoinsFor(kind), Source)};
 }
 
@@ -59,7 +60,7 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
                  }});
 }
 
-platform::Errand<void> FreeCoinsView::Claim(FreeCoinsState kind) {
+platform::DetachedTask<void> FreeCoinsView::Claim(FreeCoinsState kind) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     auto commands = CreateFreeCoinsCommands(GameState::Player->record, kind, GameTime::Now());

@@ -22,7 +22,7 @@ public:
 private:
     void OnFreeCoinClicked() { WrapErrors(Claim(FreeCoinsState::Free)); }
     void OnRvCoinClicked() { WrapErrors(Claim(FreeCoinsState::Video)); }
-    platform::Errand<void> Claim(FreeCoinsState kind);
+    platform::DetachedTask<void> Claim(FreeCoinsState kind);
 
     platform::Ref<StateSwitch> freeCoinsState;
     platform::Ref<TimeLeftLabel> timer;

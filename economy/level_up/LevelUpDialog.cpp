@@ -31,7 +31,7 @@ const game::LevelState* FindLevelState(const game::Player& player, int levelConf
 }
 
 /// Adds up the rewards of several levels; coins come first.
-std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
+std::vector<game::Grant> SumRewards(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
     auto grants = game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(unseen.begin(), unseen.end()));
     const auto coins = std::ranges::find(grants, game::KnownETs::Coins, &game::Grant::grant_subject_id);
     if (coins != grants.end()) std::rotate(grants.begin(), coins, coins + 1);
@@ -39,19 +39,19 @@ std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::G
 }
 
 /// Reports each level reached since the last one that the player saw.
-void Celebrate(int seen, int reached) {
+void ReportReachedLevels(int seen, int reached) {
     for (int level = std::min(seen + 1, reached); level <= reached; ++level)
         game::FeatureHooks::CelebrateLevelUp(level);
 }
 
-platform::Errand<std::vector<game::Grant>> Claim(int track) {
+platform::DetachedTask<std::vector<game::Grant>> ClaimLevelRewards(int track) {
     const auto* state = FindLevelState(*GameState::Player, track);
     if (!state || state->seen_level_index() >= state->level_index() || state->unseen_grants().empty())
         co_return std::vector<game::Grant>();
     const int seen = state->seen_level_index(), level = state->level_index();
-    auto rewards = Sorted(state->unseen_grants());
+    auto rewards = SumRewards(state->unseen_grants());
     co_await Enqueue(game::CreateAcknowledgeLevelUpCommand(track));
-    Celebrate(seen, level);
+    ReportReachedLevels(seen, level);
     co_return rewards;
 }
 
@@ -59,13 +59,13 @@ platform::Errand<std::vector<game::Grant>> Claim(int track) {
 
 std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
     // Level-ups without rewards cannot be shown, so they come last.
-    std::optional<std::pair<bool, int>> first;
+    std::optional<std::pair<bool, int>> best;
     for (const auto& [etid, state] : player.level_state())
         if (state.seen_level_index() < state.level_index()) {
             const std::pair candidate(state.unseen_grants().empty(), etid);
-            first = first ? std::min(*first, candidate) : candidate;
+            best = best ? std::min(*best, candidate) : candidate;
         }
-    return first ? std::optional(first->second) : std::nullopt;
+    return best ? std::optional(best->second) : std::nullopt;
 }
 
 std::vector<DueReward> LevelUpDialog::FindDue() {
@@ -73,7 +73,7 @@ std::vector<DueReward> LevelUpDialog::FindDue() {
     if (!track) return {};
     const int level = FindLevelState(*GameState::Player, *track)->level_index() + 1;
     return {{"Art/Icons/Star", Loc::alize("level_label", {{"levelNum", std::to_string(level)}}),
-             [track] { return Claim(*track); }, [track] { return Display(*track); }}};
+             [track] { return ClaimLevelRewards(*track); }, [track] { return Display(*track); }}};
 }
 
 bool LevelUpDialog::CheckAndPopLevelUp() {
@@ -95,7 +95,7 @@ platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
     auto parameters = std::make_shared<LevelUpParameters>();
     parameters->AssetName = "UI/Dialogs/LevelUpDialog";
     parameters->LevelConfigEtid = levelConfigEtid;
-    parameters->ResourceGrants = Sorted(state->unseen_grants());
+    parameters->ResourceGrants = SumRewards(state->unseen_grants());
     co_return co_await ShowForAnswer(std::move(parameters));
 }
 
@@ -164,7 +164,7 @@ void LevelUpDialog::Close() {
     // Another dialog may have acknowledged the level already, and a rejected command causes a panic.
     if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
     AnswerDialog::Close();
-    if (state) Celebrate(seen, level);
+    if (state) ReportReachedLevels(seen, level);
 }
 
 } // namespace client

@@ -107,17 +107,17 @@ void LTOBundleDialog::Show() {
     PlayClip("LTODialogPrompt");
 }
 
-platform::Errand<void> LTOBundleDialog::Buy(int productEtid) {
-    const std::shared_ptr<bool> mark(shared_from_this(), &isBusy);
-    const ReentrancyGuard guard(*mark);
+platform::DetachedTask<void> LTOBundleDialog::Buy(int productEtid) {
+    const std::shared_ptr<bool> busyFlag(shared_from_this(), &isBusy);
+    const ReentrancyGuard guard(*busyFlag);
     if (!guard) co_return;
-    const PurchaseResult bought = co_await PurchaseProduct(productEtid, "lto");
-    if (!bought) { // stays open for another try, unless the offer has ended meanwhile
-        if (node && game::HasLtoRunOut(*GameState::Player, GetSubject<int>(), GameTime::Now())) Close();
+    const PurchaseResult purchase = co_await PurchaseProduct(productEtid, "lto");
+    if (!purchase) { // stays open for another try, unless the offer has ended meanwhile
+        if (node && game::HasLtoExpired(*GameState::Player, GetSubject<int>(), GameTime::Now())) Close();
         co_return;
     }
     if (node) CloseWith(true);
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_await IAPCelebrationDialog::Display(purchase.Grants, true);
 }
 
 void LTOBundleDialog::Close() {

@@ -44,7 +44,7 @@ public:
 
 private:
     void Show() override;
-    platform::Errand<void> Buy(int productEtid);
+    platform::DetachedTask<void> Buy(int productEtid);
 
     platform::Ref<platform::Text> HeaderText, DescriptionText;
     platform::Ref<TimeLeftLabel> TimeRemainingLabel;

@@ -40,22 +40,22 @@ void LTOHUD::Render() {
     if (!GameState::Player) return;
     auto running = game::GetActiveLtos(*GameState::Player);
     if (std::ssize(running) > MaxOffers) running.resize(std::size_t(MaxOffers));
-    const auto runs = [&](int etid) {
+    const auto isRunning = [&](int etid) {
         return std::ranges::any_of(running, [&](const auto* offer) { return offer->entity_template_id() == etid; });
     };
     std::erase_if(CurrentLTOButtons, [&](const auto& button) {
-        if (runs(button.first)) return false;
+        if (isRunning(button.first)) return false;
         Destroy(button.second);
         return true;
     });
     for (const auto* offer : running) {
-        const auto [place, isNew] = CurrentLTOButtons.try_emplace(offer->entity_template_id());
+        const auto [entry, isNew] = CurrentLTOButtons.try_emplace(offer->entity_template_id());
         if (isNew) {
             const std::string& layout = offer->components().lto().presentation().hud_path();
-            place->second = platform::Assets::Get().Create(layout.empty() ? "UI/LTO/LTOHUDButton" : layout, node.Get());
-            if (auto* button = place->second ? place->second->Get<LTOHUDButton>() : nullptr) button->Init(place->first);
+            entry->second = platform::Assets::Get().Create(layout.empty() ? "UI/LTO/LTOHUDButton" : layout, node.Get());
+            if (auto* button = entry->second ? entry->second->Get<LTOHUDButton>() : nullptr) button->Init(entry->first);
         }
-        if (place->second) place->second->SetAsLastSibling(); // keeps the order of the offers
+        if (entry->second) entry->second->SetAsLastSibling(); // keeps the order of the offers
     }
 }
 

@@ -41,13 +41,13 @@ void StartIfPossible(int ltoEtid) {
 platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }
-bool HasJustPaid() {
+bool IsPurchaseCooldownActive() {
     const platform::Time now = GameTime::Now();
     const auto end = game::TryGetTimerDateTime(*GameState::Player, purchaseCooldownTimer);
     return end && now < *end && *end <= EndOfPurchaseCooldown(now); // ignores a timer far ahead, set by a wrong clock
 }
 
-void EndRun(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
+void EndOffer(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
 
 } // namespace
 
@@ -57,25 +57,25 @@ void LTOManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (!GameState::Player || now - lastUpdate < updateInterval) return;
     lastUpdate = now;
-    isReady = isReady || Feature::IsUnlocked(game::KnownETs::FeatureLTO);
-    if (isReady && !IsPurchaseRunning()) UpdateLTOs(); // an offer must not end while it is being bought
+    isUnlocked = isUnlocked || Feature::IsUnlocked(game::KnownETs::FeatureLTO);
+    if (isUnlocked && !IsPurchaseRunning()) UpdateLTOs(); // an offer must not end while it is being bought
 }
 
 void LTOManager::UpdateLTOs() {
     const game::LivePlayer& player = *GameState::Player;
-    for (const auto* record : game::AllLtos(player)) {
+    for (const auto* record : game::GetAllLtos(player)) {
         const int etid = record->entity_template_id();
         const auto& offer = record->components().lto();
         const platform::Time now = GameTime::Now();
         if (game::IsLtoActive(player.record, etid)) {
-            if (game::HasLtoRunOut(player, etid, now)) {
-                EndRun(etid);
+            if (game::HasLtoExpired(player, etid, now)) {
+                EndOffer(etid);
                 if (offer.start_lto_on_expire()) StartIfPossible(offer.start_lto_on_expire());
             } else if (!game::CheckVisibleAndUnlocked(game::RequirementsOf(offer), player, now)) {
-                EndRun(etid);
+                EndOffer(etid);
             }
         }
-        if (!HasJustPaid() && game::CanAutoStartLto(player, etid, now) && HasRoomFor(Unasked::Offer))
+        if (!IsPurchaseCooldownActive() && game::CanAutoStartLto(player, etid, now) && HasRoomFor(Unasked::Offer))
             WrapErrors(Enqueue(game::CreateStartLTOCommand(etid)));
     }
 }
@@ -92,20 +92,20 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
         game::LTOState state = player.record.lto_state().at(etid);
         state.add_purchased_etids(event.entity_template_id());
         WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
-        const bool isOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::SinglePurchaseLayout;
-        if (!isOnlyOne && game::GetLtoProduct(offer, state)) return; // the offer has more products to sell
+        const bool sellsOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::SinglePurchaseLayout;
+        if (!sellsOnlyOne && game::GetLtoProduct(offer, state)) return; // the offer has more products to sell
     }
     WrapErrors(MarkLtoPurchaseComplete(etid));
 }
 
-platform::Errand<void> LTOManager::MarkLtoPurchaseComplete(int etid) {
+platform::DetachedTask<void> LTOManager::MarkLtoPurchaseComplete(int etid) {
     co_await Enqueue(game::CreateMarkLTOCompleteCommand(etid, true));
     const int next = ET::Find<LimitedTimeOfferComponent>(etid)->start_lto_on_purchase();
     if (next) StartIfPossible(next);
 }
 
 /// Returns the first running offer; 0 for none.
-static int CurrentOffer() {
+static int FindRunningOffer() {
     if (!ServiceLocator::LTO || !ServiceLocator::LTO->IsEnabled()) return 0;
     const auto running = game::GetActiveLtos(*GameState::Player);
     return running.empty() ? 0 : running[0]->entity_template_id();
@@ -123,13 +123,13 @@ void RegisterLimitedOffers(Features& features) {
     features.Layout<LTOBundleDialog>(LTOBundleDialog::SinglePurchaseLayout);
     features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButton");
     features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButtonWinter");
-    HomeEntries::Get().Show<LTOHUD>(HomeShortcut::Offers, "UI/LTO/LTOHUD", [] { return CurrentOffer() != 0; });
+    HomeEntries::Get().Show<LTOHUD>(HomeShortcut::Offers, "UI/LTO/LTOHUD", [] { return FindRunningOffer() != 0; });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureLTO,
-                              {.isAvailable = [](auto&) { return IsStoreLoaded() && CurrentOffer(); },
-                               .show = [] { return OfferDialog::DisplayLto(CurrentOffer()); },
+                              {.isAvailable = [](auto&) { return IsStoreLoaded() && FindRunningOffer(); },
+                               .show = [] { return OfferDialog::DisplayLto(FindRunningOffer()); },
                                .pacedBy =
                                    [] {
-                                       const int offer = CurrentOffer();
+                                       const int offer = FindRunningOffer();
                                        return ET::Find<game::AdTuningComponent>(offer) ? offer
                                                                                        : game::KnownETs::FeatureLTO;
                                    }});

@@ -13,14 +13,14 @@ public:
     /// Runs every frame.
     void Update();
     /// Whether limited-time offers are unlocked.
-    bool IsEnabled() const { return isReady; }
+    bool IsEnabled() const { return isUnlocked; }
 
 private:
     void UpdateLTOs();
     void OnPurchased(const game::ConsumablePurchasedModelEvent& event);
-    platform::Errand<void> MarkLtoPurchaseComplete(int ltoEtid);
+    platform::DetachedTask<void> MarkLtoPurchaseComplete(int ltoEtid);
 
-    bool isReady = false;
+    bool isUnlocked = false;
     platform::Seconds lastUpdate{-1};
 };
 

@@ -22,7 +22,7 @@ const LTOState* FindState(const Player& player, int ltoEtid) {
 }
 
 bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
-    return !group.empty() && std::ranges::any_of(AllLtos(player), [&](const auto* record) {
+    return !group.empty() && std::ranges::any_of(GetAllLtos(player), [&](const auto* record) {
         return record->components().lto().group_id() == group &&
                IsLtoActive(player.record, record->entity_template_id());
     });
@@ -75,7 +75,7 @@ const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid
 }
 
 /// Returns the products that the player has not bought yet, in the offer's order.
-std::vector<int> ProductsLeft(const LimitedTimeOfferComponent& offer, const LTOState& state) {
+std::vector<int> RemainingProducts(const LimitedTimeOfferComponent& offer, const LTOState& state) {
     if (offer.lto_items().empty()) return {offer.iap_entity_template_id()};
     std::vector<int> left;
     for (const LTOItem& item : offer.lto_items())
@@ -94,8 +94,8 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
         products.push_back(starter);
     for (const auto* record : GetActiveLtos(player)) {
         const int etid = record->entity_template_id();
-        if (HasLtoRunOut(player, etid, now)) continue;
-        const auto left = ProductsLeft(record->components().lto(), player.record.lto_state().at(etid));
+        if (HasLtoExpired(player, etid, now)) continue;
+        const auto left = RemainingProducts(record->components().lto(), player.record.lto_state().at(etid));
         products.insert(products.end(), left.begin(), left.end());
     }
     return products;
@@ -103,13 +103,15 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
 
 /// Whether `more` holds everything in `less`, apart from one-time bonuses.
 bool IsContained(const GrantList& less, const GrantList& more) {
-    const auto isIn = [&](const Grant& grant) {
-        return !grant.requirements().empty() || std::ranges::any_of(more, [&](const Grant& given) {
-            return given.grant_type() == grant.grant_type() && given.grant_subject_id() == grant.grant_subject_id() &&
-                   given.grant_subject() == grant.grant_subject() && given.grant_amount() >= grant.grant_amount();
+    const auto isIncluded = [&](const Grant& grant) {
+        return !grant.requirements().empty() || std::ranges::any_of(more, [&](const Grant& candidate) {
+            return candidate.grant_type() == grant.grant_type() &&
+                   candidate.grant_subject_id() == grant.grant_subject_id() &&
+                   candidate.grant_subject() == grant.grant_subject() &&
+                   candidate.grant_amount() >= grant.grant_amount();
         });
     };
-    return !less.empty() && std::ranges::all_of(less, isIn);
+    return !less.empty() && std::ranges::all_of(less, isIncluded);
 }
 
 LTOState& StateOf(Player& player, int ltoEtid) {
@@ -120,7 +122,7 @@ LTOState& StateOf(Player& player, int ltoEtid) {
 
 } // namespace
 
-std::vector<const EntityTemplate*> AllLtos(const LivePlayer& player) {
+std::vector<const EntityTemplate*> GetAllLtos(const LivePlayer& player) {
     auto offers = player.Templates().GetEntityTemplatesByTag(LTO, false);
     std::erase_if(offers, [](const auto* record) { return !record->components().has_lto(); });
     std::ranges::stable_sort(offers, {},
@@ -133,11 +135,11 @@ bool IsLtoActive(const Player& player, int ltoEtid) {
     return state && !state->marked_finished();
 }
 
-bool HasLtoRunOut(const LivePlayer& player, int ltoEtid, Time now) {
+bool HasLtoExpired(const LivePlayer& player, int ltoEtid, Time now) {
     const LTOState* state = FindState(player.record, ltoEtid);
     const auto* offer = FindComponent<LimitedTimeOfferComponent>(player, ltoEtid);
-    const auto longest = offer ? EndOfLtoRun(*offer, now) : std::nullopt;
-    return !state || IsOver(ToTime(state->expires_on()), longest.value_or(now) - now + std::chrono::seconds(1), now);
+    const auto maxEnd = offer ? EndOfLtoRun(*offer, now) : std::nullopt;
+    return !state || IsOver(ToTime(state->expires_on()), maxEnd.value_or(now) - now + std::chrono::seconds(1), now);
 }
 
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
@@ -147,14 +149,14 @@ bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
     if (IsLtoActive(player.record, ltoEtid) || IsGroupLtoActive(player, offer->group_id())) return false;
     if (!FindWindow(*offer).IsOpen()) return false;
 
-    const LTOState* last = FindState(player.record, ltoEtid);
-    if (!last) return true;
-    if (!offer->can_recur() || (!offer->can_recur_success() && last->completion_count() > 0)) return false;
+    const LTOState* lastRun = FindState(player.record, ltoEtid);
+    if (!lastRun) return true;
+    if (!offer->can_recur() || (!offer->can_recur_success() && lastRun->completion_count() > 0)) return false;
     const bool countsFromPurchase =
-        offer->recur_from_last_purchase() && last->current_is_completed() && !offer->can_purchase_multiple_times();
-    const Time from = ToTime(countsFromPurchase ? last->last_completed_on() : last->expires_on());
+        offer->recur_from_last_purchase() && lastRun->current_is_completed() && !offer->can_purchase_multiple_times();
+    const Time cooldownStart = ToTime(countsFromPurchase ? lastRun->last_completed_on() : lastRun->expires_on());
     const std::chrono::seconds interval(offer->recur_frequency_seconds());
-    return IsOver(from + interval, *EndOfLtoRun(*offer, now) - now + interval + std::chrono::seconds(1), now);
+    return IsOver(cooldownStart + interval, *EndOfLtoRun(*offer, now) - now + interval + std::chrono::seconds(1), now);
 }
 
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now) {
@@ -169,28 +171,28 @@ std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now
     if (const auto end = NextWeekday(offer.end_time_day_of_week(), offset, now)) return end;
     if (const auto window = FindWindow(offer); window.end) {
         const Time end = ToDateTime(*window.end);
-        return window.end->type() == DateType_Utc ? end : MomentOfLocalTime(end);
+        return window.end->type() == DateType_Utc ? end : FromLocalTime(end);
     }
     if (offer.duration_seconds() > 0) return now + std::chrono::seconds(offer.duration_seconds());
     return {};
 }
 
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player) {
-    auto offers = AllLtos(player);
+    auto offers = GetAllLtos(player);
     std::erase_if(offers,
                   [&](const auto* record) { return !IsLtoActive(player.record, record->entity_template_id()); });
     return offers;
 }
 
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state) {
-    const auto left = ProductsLeft(offer, state);
+    const auto left = RemainingProducts(offer, state);
     return left.empty() ? 0 : left.back();
 }
 
 int FindLtoSelling(const LivePlayer& player, int productEtid) {
     for (const auto* record : GetActiveLtos(player)) {
         const int etid = record->entity_template_id();
-        const auto left = ProductsLeft(record->components().lto(), player.record.lto_state().at(etid));
+        const auto left = RemainingProducts(record->components().lto(), player.record.lto_state().at(etid));
         if (client::Contains(left, productEtid)) return etid;
     }
     return 0;

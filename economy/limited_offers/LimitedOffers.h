@@ -16,9 +16,9 @@ std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now
 /// Whether the run is not marked as finished yet, even if its time is over.
 bool IsLtoActive(const Player& player, int ltoEtid);
 /// Whether the run's time is over, even if it is not marked as finished yet.
-bool HasLtoRunOut(const LivePlayer& player, int ltoEtid, Time now);
-/// Returns all offers by display priority. Of each group, the first that may begin does so.
-std::vector<const EntityTemplate*> AllLtos(const LivePlayer& player);
+bool HasLtoExpired(const LivePlayer& player, int ltoEtid, Time now);
+/// Returns all offers, sorted by display priority. If several offers of one group may begin, the first of them does.
+std::vector<const EntityTemplate*> GetAllLtos(const LivePlayer& player);
 /// Returns the running offers by display priority.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 /// Returns the product that the offer sells now; 0 if the player has bought all of them.

@@ -67,7 +67,7 @@ TEST(LimitedOfferRuleTest, WintersRunGoesOverNewYear) {
                                                             {year(2027) / 1 / 3, true},
                                                             {year(2027) / 1 / 4, false}};
     for (const auto& [day, isOpen] : cases) {
-        platform::SetTestDate(platform::MomentOfLocalTime(platform::StartOf(day) + 12h));
+        platform::SetTestDate(platform::FromLocalTime(platform::StartOf(day) + 12h));
         ServiceLocator::Time = std::make_shared<TimeManager>();
         EXPECT_EQ(game::CanStartLto(player, winter, GameTime::Now()), isOpen) << platform::ToIsoText(GameTime::Now());
     }
@@ -117,7 +117,7 @@ TEST_F(LimitedOfferTest, RunsOutAndDoesNotComeBack) {
     EXPECT_FALSE(game::CanAutoStartLto(*GameState::Player, offer, GameTime::Now()));
     *GameState::Player->record.mutable_lto_state()->at(offer).mutable_expires_on() =
         game::ToTimestamp(GameTime::Now() + 9999h);
-    EXPECT_TRUE(game::HasLtoRunOut(*GameState::Player, offer, GameTime::Now())) << "begun while the clock was ahead";
+    EXPECT_TRUE(game::HasLtoExpired(*GameState::Player, offer, GameTime::Now())) << "begun while the clock was ahead";
 }
 
 TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
@@ -369,7 +369,7 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     EXPECT_EQ(left(), before) << "the store refuses, and the gifts behind it wait";
     Tap("steps[0]/take");
     EXPECT_EQ(CoinsHeld(), coins + 3 + 275) << "100 cost as much among the packs";
-    EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseBegun)) << "it stays for him";
+    EXPECT_TRUE(game::TryGetTimerDateTime(*GameState::Player, game::ProgressivePurchaseTimer)) << "it stays for him";
     EXPECT_EQ(left(), before - 1);
 
     for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})
@@ -395,7 +395,7 @@ TEST_F(SecondOfferTest, GiftsBehindAStepThatIsBeingPaidForOutliveTheChain) {
     const auto end = game::ToTime(game::GetProgressiveState(player, GameTime::Now())->ends_at());
     const auto left = [&](auto later) { return game::GetNextProgressiveItems(player, end + later).size(); };
     EXPECT_EQ(left(5min), 0u);
-    game::SetTimer(*GameState::Player, game::ProgressivePurchaseBegun, std::int64_t(platform::ToUnixTime(end - 1min)));
+    game::SetTimer(*GameState::Player, game::ProgressivePurchaseTimer, std::int64_t(platform::ToUnixTime(end - 1min)));
     EXPECT_GT(left(5min), 0u);
     EXPECT_EQ(left(1h), 0u);
 }

@@ -70,7 +70,7 @@ void ShopItemLTOView::Render(std::shared_ptr<const game::ShopItem> item) {
 }
 
 /// Opens the offer's own dialog.
-platform::Errand<void> ShopItemLTOView::Open() {
+platform::DetachedTask<void> ShopItemLTOView::Open() {
     const bool didBuy = co_await OfferDialog::DisplayLto(Item()->lto_entity_template_id());
     if (!didBuy || !node) co_return;
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->Refresh();

@@ -29,7 +29,7 @@ public:
     void Render(std::shared_ptr<const game::ShopItem> item) override;
 
 private:
-    platform::Errand<void> Open();
+    platform::DetachedTask<void> Open();
     void OnOpenClicked() { WrapErrors(Open()); }
 
     platform::Ref<platform::Text> nameLabel, detailsLabel, discountLabel;

@@ -23,12 +23,12 @@ int FindProduct(int coins, int days) {
                  .GetEntityTemplateName(record->entity_template_id())
                  .starts_with("e_iap_build_your_bundle"))
             continue;
-        int itsCoins = 0, itsMinutes = 0;
+        int productCoins = 0, productMinutes = 0;
         for (const auto& grant : record->components().iap().grants()) {
-            if (grant.grant_subject_id() == game::KnownETs::Coins) itsCoins += grant.grant_amount();
-            if (grant.grant_type() == game::ExtendAdFreeGrant) itsMinutes += grant.grant_amount();
+            if (grant.grant_subject_id() == game::KnownETs::Coins) productCoins += grant.grant_amount();
+            if (grant.grant_type() == game::ExtendAdFreeGrant) productMinutes += grant.grant_amount();
         }
-        if (itsCoins == coins && itsMinutes == days * MinutesPerDay) found = record;
+        if (productCoins == coins && productMinutes == days * MinutesPerDay) found = record;
     }
     return found ? found->entity_template_id() : 0;
 }
@@ -66,13 +66,13 @@ void BuildYourBundleDialog::Update() {
     if (productEtid) price->Show(productEtid);
 }
 
-platform::Errand<void> BuildYourBundleDialog::Buy() {
+platform::DetachedTask<void> BuildYourBundleDialog::Buy() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !productEtid) co_return;
-    const PurchaseResult bought = co_await PurchaseProduct(productEtid, "build_your_bundle");
-    if (!bought) co_return;
+    const PurchaseResult purchase = co_await PurchaseProduct(productEtid, "build_your_bundle");
+    if (!purchase) co_return;
     if (node) CloseWith(true);
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_await IAPCelebrationDialog::Display(purchase.Grants, true);
 }
 
 void BuildYourBundleDialog::Close() {

@@ -22,7 +22,7 @@ private:
     void OnAdsPlusMinusClicked(int amount) { adSlider->SetValue(adSlider->Value() + float(amount)); }
     void OnCoinsPlusMinusClicked(int amount) { coinsSlider->SetValue(coinsSlider->Value() + float(amount)); }
     void OnOkClicked() { WrapErrors(Buy()); }
-    platform::Errand<void> Buy();
+    platform::DetachedTask<void> Buy();
 
     platform::Ref<platform::Slider> adSlider, coinsSlider;
     platform::Ref<platform::Text> adSliderAmount, coinsSliderAmount;

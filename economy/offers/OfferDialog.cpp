@@ -33,7 +33,7 @@ struct Params : AnswerDialogParams<bool> {
     int PercentOff = 0;
 };
 
-platform::Task<bool> Nothing() { co_return false; }
+platform::Task<bool> ReturnFalse() { co_return false; }
 
 /// Sorts time without ads first, then coins, then the rest.
 int RankOf(const game::Grant& grant) {
@@ -47,14 +47,14 @@ std::optional<std::string> RegularPriceText(const std::string& priceText, double
     if (percentOff < 1 || percentOff >= 100) return {};
     const std::size_t begin = priceText.find_first_of("0123456789"), last = priceText.find_last_of("0123456789");
     if (begin == std::string::npos) return {};
-    const std::size_t mark = priceText.find_last_of(".,", last);
-    const bool hasCents = mark != std::string::npos && mark > begin && last - mark == 2;
-    const double full = std::nearbyint(price / (1 - percentOff / 100.));
-    std::string number = fmt::format("{:.2f}", full - .01);
+    const std::size_t separator = priceText.find_last_of(".,", last);
+    const bool hasCents = separator != std::string::npos && separator > begin && last - separator == 2;
+    const double fullPrice = std::nearbyint(price / (1 - percentOff / 100.));
+    std::string number = fmt::format("{:.2f}", fullPrice - .01);
     if (hasCents)
-        number[number.size() - 3] = priceText[mark];
+        number[number.size() - 3] = priceText[separator];
     else
-        number = fmt::format("{:.0f}", full);
+        number = fmt::format("{:.0f}", fullPrice);
     return priceText.substr(0, begin) + number + priceText.substr(last + 1);
 }
 
@@ -72,8 +72,10 @@ static std::string RegularPriceOf(const game::LimitedTimeOfferComponent& offer) 
     if (!store) return "";
     const int regular = offer.normal_iap_entity_template_id();
     if (regular > 0) return store->Find(regular) ? store->PriceText(regular) : "";
-    const auto* sold = store->Find(offer.iap_entity_template_id());
-    return sold ? PriceWithoutDiscount(sold->priceText, sold->price, offer.real_discount_percentage()) : "";
+    const auto* storeProduct = store->Find(offer.iap_entity_template_id());
+    return storeProduct
+               ? PriceWithoutDiscount(storeProduct->priceText, storeProduct->price, offer.real_discount_percentage())
+               : "";
 }
 
 bool IsFirstTimeBonus(const game::Grant& grant) {
@@ -111,7 +113,7 @@ platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::
 platform::Task<bool> OfferDialog::DisplayLto(int ltoEtid) {
     const auto* offer = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid);
     const auto& states = GameState::Player->record.lto_state();
-    if (!offer || !states.contains(ltoEtid)) return Nothing();
+    if (!offer || !states.contains(ltoEtid)) return ReturnFalse();
     Stats::Count(StatsAction::lto_view, {{StatsProp::entity_template_name, ET::GetName(ltoEtid)}});
     if (LTOBundleDialog::CanShow(*offer)) return LTOBundleDialog::Display(ltoEtid);
     auto parameters = std::make_shared<Params>();
@@ -198,26 +200,27 @@ void OfferDialog::ShowLimitedTime(int ltoEtid) {
 
 void OfferDialog::ShowDiscount(int percent) {
     const auto& store = ServiceLocator::IapManager;
-    const auto* sold = store ? store->Find(ParametersAs<Params>().ProductEtid) : nullptr;
-    const auto regular = sold ? RegularPriceText(sold->priceText, sold->price, percent) : std::nullopt;
+    const auto* storeProduct = store ? store->Find(ParametersAs<Params>().ProductEtid) : nullptr;
+    const auto regular =
+        storeProduct ? RegularPriceText(storeProduct->priceText, storeProduct->price, percent) : std::nullopt;
     SafeSetActive(DiscountObject, percent > 0);
     SafeSetText(DiscountText, game::IAPLocalizationSheet, "lto_percent_off", {{"percent", std::to_string(percent)}});
     SafeSetActive(NormalPriceLabel, regular.has_value());
     if (regular) SafeSetText(NormalPriceLabel, game::General, "value_text", {{"localizedPrice", *regular}});
 }
 
-platform::Errand<void> OfferDialog::Buy() {
+platform::DetachedTask<void> OfferDialog::Buy() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const auto& parameters = ParametersAs<Params>();
-    const PurchaseResult bought = co_await PurchaseProduct(parameters.ProductEtid, parameters.Look.Source);
-    if (!bought) { // stays open for another try, unless the offer has ended meanwhile
-        if (node && parameters.LtoEtid && game::HasLtoRunOut(*GameState::Player, parameters.LtoEtid, GameTime::Now()))
+    const PurchaseResult purchase = co_await PurchaseProduct(parameters.ProductEtid, parameters.Look.Source);
+    if (!purchase) { // stays open for another try, unless the offer has ended meanwhile
+        if (node && parameters.LtoEtid && game::HasLtoExpired(*GameState::Player, parameters.LtoEtid, GameTime::Now()))
             Close();
         co_return;
     }
     if (node) CloseWith(true);
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_await IAPCelebrationDialog::Display(purchase.Grants, true);
 }
 
 void OfferDialog::Close() {

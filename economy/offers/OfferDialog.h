@@ -50,7 +50,7 @@ private:
     void Render();
     void ShowLimitedTime(int ltoEtid);
     void ShowDiscount(int percent);
-    platform::Errand<void> Buy();
+    platform::DetachedTask<void> Buy();
     void OnPurchaseClicked() { WrapErrors(Buy()); }
 
     platform::Ref<platform::Text> HeaderText, DescriptionText, DiscountText, NormalPriceLabel;

@@ -23,23 +23,23 @@ namespace client {
 
 static void AddPlannedOffers() {
     using namespace game::KnownETs;
-    const auto isOpen = [](int etid) {
+    const auto isFeatureAvailable = [](int etid) {
         return IsStoreLoaded() && bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now()));
     };
     // The newer bundle replaces the older one.
     for (const int etid : {FeatureStarterBundle, FeatureStarterBundle02})
         PlannedPrompts::Get().Add(etid, {.isAvailable =
-                                             [isOpen, etid](auto&) {
-                                                 return isOpen(FeatureStarterBundle) &&
+                                             [isFeatureAvailable, etid](auto&) {
+                                                 return isFeatureAvailable(FeatureStarterBundle) &&
                                                         !game::HasPurchasedStarterBundle(*GameState::Player) &&
-                                                        isOpen(FeatureStarterBundle02) ==
+                                                        isFeatureAvailable(FeatureStarterBundle02) ==
                                                             (etid == FeatureStarterBundle02);
                                              },
                                          .show = &DisplayStarterBundle});
     PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
                               {.isAvailable =
-                                   [isOpen](auto&) {
-                                       return isOpen(FeatureProfilePictureBundle) &&
+                                   [isFeatureAvailable](auto&) {
+                                       return isFeatureAvailable(FeatureProfilePictureBundle) &&
                                               !ServiceLocator::Social->IsOffline() && // offline it is not seen
                                               !game::CanSetCustomProfilePicture(GameState::Player->record);
                                    },
@@ -55,8 +55,8 @@ void RegisterOffers(Features& features) {
     HomeEntries::Get().Show<StarterBundleButton>(HomeShortcut::StarterBundle, "UI/Lobby/StarterBundleButton", [] {
         if (!GameState::Player) return false;
         const game::LivePlayer& player = *GameState::Player;
-        const bool comesFirst = GetExperimentVariant(ExperimentNames::FtueDetails) != 1;
-        return (comesFirst || game::CheckFlag(player, "starter_bundle_seen")) &&
+        const bool isShownFromStart = GetExperimentVariant(ExperimentNames::FtueDetails) != 1;
+        return (isShownFromStart || game::CheckFlag(player, "starter_bundle_seen")) &&
                game::MatchesBegun(player.record) > game::Newcomer::NoOffers &&
                CurrentOfferCard() != OfferCard::StarterBundle && !game::HasPurchasedStarterBundle(player);
     });

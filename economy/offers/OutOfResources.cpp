@@ -55,7 +55,7 @@ void OutOfResourcesDialog::Show() {
 
 void OutOfResourcesDialog::OnShopClicked() { WrapErrors(OpenShop()); }
 
-platform::Errand<void> OutOfResourcesDialog::Purchase() {
+platform::DetachedTask<void> OutOfResourcesDialog::Purchase() {
     const auto& offer = ParametersAs<OutOfResourcesParams>().Offer;
     PaidOffer purchase = OfferResource(offer.CurrencyDesiredEtid, offer.CurrencyDesiredAmount, "OutOfResourcesDialog",
                                        offer.CurrencyToPayEtid);

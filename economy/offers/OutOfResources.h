@@ -26,7 +26,7 @@ private:
     void Show() override;
     void OnPurchaseClicked() { WrapErrors(Purchase()); }
     void OnShopClicked();
-    platform::Errand<void> Purchase();
+    platform::DetachedTask<void> Purchase();
 
     platform::Ref<platform::Node> icon;
     platform::Ref<ResourceWidget> balance;

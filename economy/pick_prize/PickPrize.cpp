@@ -18,7 +18,7 @@ namespace {
 
 const platform::Log pickPrizeLog("game.PickPrizeCommand");
 
-std::vector<int> NotOwned(const Player& player, std::vector<int> tiles) {
+std::vector<int> WithoutOwnedTiles(const Player& player, std::vector<int> tiles) {
     std::erase_if(tiles, [&](int tile) { return player.cosmetic_state().owned_tile_styles().contains(tile); });
     return tiles;
 }
@@ -26,7 +26,7 @@ std::vector<int> NotOwned(const Player& player, std::vector<int> tiles) {
 /// Chooses the tile style that can be won: rotates through the game's own, then offers those of past events.
 void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const LivePlayer& player, Time now) {
     const auto& listed = content.tile_rewards().tile_etids();
-    auto tiles = NotOwned(player.record, {listed.begin(), listed.end()});
+    auto tiles = WithoutOwnedTiles(player.record, {listed.begin(), listed.end()});
     std::erase_if(tiles, [&](int tile) { return IsTileToBeCollected(player, tile, now); });
     if (!tiles.empty()) {
         const auto period = std::chrono::seconds(content.tile_rewards().rotate_time());
@@ -44,29 +44,29 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
         return;
     }
     const auto& cosmetics = client::ServiceLocator::CosmeticsManager;
-    const auto past = NotOwned(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
+    const auto past = WithoutOwnedTiles(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
     // The seed keeps the choice stable within a game.
     state.set_tile_etid(past.empty() ? 0 : past[std::size_t(client::Random(int(state.id())).Next(int(past.size())))]);
 }
 
 /// Returns the saved state, created or renewed if necessary. Null if the content has no such game.
-PickPrizeState* OpenState(LivePlayer& player, int etid, Time now) {
+PickPrizeState* PrepareState(LivePlayer& player, int etid, Time now) {
     if (!PickPrizeContent(player, etid)) return nullptr;
-    PickPrizeState state = GetPickPrize(player, etid, now); // read first: operator[] would create an empty state
+    PickPrizeState state = GetPickPrizeState(player, etid, now); // read first: operator[] would create an empty state
     return &((*player.record.mutable_pick_prize_states())[etid] = std::move(state));
 }
 
 bool CanAffordCoins(LivePlayer& player, int coins, Time now) { return GetCoins(player, now) >= coins; }
 
-bool Rolls(LivePlayer& player, int percent) { return player.Get<RandomManager>().RollInclusive(0, 99) < percent; }
+bool RollChance(LivePlayer& player, int percent) { return player.Get<RandomManager>().RollInclusive(0, 99) < percent; }
 
-bool IsLost(LivePlayer& player, const PickPrizeStage& stage) {
-    return stage.max_lose_chance() > 0 &&
-           Rolls(player, player.Get<RandomManager>().RollInclusive(stage.min_lose_chance(), stage.max_lose_chance()));
+bool RollLoss(LivePlayer& player, const PickPrizeStage& stage) {
+    return stage.max_lose_chance() > 0 && RollChance(player, player.Get<RandomManager>().RollInclusive(
+                                                                 stage.min_lose_chance(), stage.max_lose_chance()));
 }
 
-std::optional<Grant> Draw(LivePlayer& player, const PickPrizeStage& stage, int tile, Time now) {
-    if (stage.tile_chance() > 0 && tile && Rolls(player, stage.tile_chance()))
+std::optional<Grant> DrawStagePrize(LivePlayer& player, const PickPrizeStage& stage, int tile, Time now) {
+    if (stage.tile_chance() > 0 && tile && RollChance(player, stage.tile_chance()))
         return MakeGrant(CollectionTileGrant, tile, 1);
     const LootTableResult drawn = ProcessLootTable(player, stage.loot(), now);
     if (!drawn.ResourceGrants.empty()) return drawn.ResourceGrants.front();
@@ -80,7 +80,7 @@ const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid) {
     return content && !content->stages().empty() ? content : nullptr;
 }
 
-PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now) {
+PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now) {
     const auto* content = PickPrizeContent(player, etid);
     if (!content) return {};
     const auto& states = player.record.pick_prize_states();
@@ -130,15 +130,15 @@ PlayerCommand CreatePickPrizeCommand(int etid, int stage) {
 }
 
 PlayerCommandResult ExecuteCommand(const PickPrizeCommand& command, CommandScope& scope) {
-    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    auto* state = PrepareState(scope.player, command.etid(), scope.now);
     if (!state) return ErrorResult("No such game");
     const PickPrizeComponent& content = *PickPrizeContent(scope.player, command.etid());
     if (!CanPick(*state, content) || command.stage() != state->stage()) return OkResult();
     const PickPrizeStage& stage = content.stages(state->stage());
     PickPrizeCommandResult result;
-    state->set_lost(IsLost(scope.player, stage));
+    state->set_lost(RollLoss(scope.player, stage));
     if (!state->lost()) {
-        const auto prize = Draw(scope.player, stage, state->tile_etid(), scope.now);
+        const auto prize = DrawStagePrize(scope.player, stage, state->tile_etid(), scope.now);
         if (!prize) {
             pickPrizeLog.Error("Stage {} has no prize for this player", command.stage());
             return OkResult();
@@ -150,7 +150,7 @@ PlayerCommandResult ExecuteCommand(const PickPrizeCommand& command, CommandScope
     return OkResult(std::move(result));
 }
 
-static void TakeCoins(CommandScope& scope, int coins, const char* source) {
+static void SpendCoins(CommandScope& scope, int coins, const char* source) {
     GrantResource(scope.player, KnownETs::Coins, -coins, scope.now,
                   scope.CreateContext(GrantContextType::PickPrize,
                                       {{client::StatsProp::additional_source, std::string(source)}}));
@@ -164,11 +164,11 @@ PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
 }
 
 PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
-    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    auto* state = PrepareState(scope.player, command.etid(), scope.now);
     if (!state || !state->lost() || state->cooldown()) return OkResult(); // there is no loss to pay for
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");
-    TakeCoins(scope, command.coin_cost(), "retry");
+    SpendCoins(scope, command.coin_cost(), "retry");
     state->set_lost(false);
     state->set_retry_count(state->retry_count() + 1);
     return OkResult();
@@ -181,7 +181,7 @@ PlayerCommand CreatePickPrizeExitCommand(int etid) {
 }
 
 PlayerCommandResult ExecuteCommand(const PickPrizeExitCommand& command, CommandScope& scope) {
-    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    auto* state = PrepareState(scope.player, command.etid(), scope.now);
     if (!state || state->cooldown()) return OkResult(); // the player has left already
     const PickPrizeComponent& content = *PickPrizeContent(scope.player, command.etid());
     if (!state->lost()) {
@@ -204,11 +204,11 @@ PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost) {
 }
 
 PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, CommandScope& scope) {
-    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    auto* state = PrepareState(scope.player, command.etid(), scope.now);
     if (!state || !state->cooldown()) return OkResult(); // the cooldown is over, so there is nothing to pay for
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");
-    if (command.coin_cost() > 0) TakeCoins(scope, command.coin_cost(), "play_again");
+    if (command.coin_cost() > 0) SpendCoins(scope, command.coin_cost(), "play_again");
     state->set_stage(0);
     state->clear_rewards();
     state->set_retry_count(0);

@@ -11,7 +11,7 @@ namespace game {
 /// Returns the game's content; null if there is none.
 const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid);
 /// Returns the state of the player's game; a new one after the cooldown.
-PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now);
+PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
 
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);

@@ -15,7 +15,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 // --- Before a game
@@ -73,7 +73,7 @@ void PickPrizeLandingDialog::Setup() {
     timerLabel->Show({.End = end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Setup(); }});
 }
 
-Errand<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
+DetachedTask<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return; // stays open for another try
     if (node) CloseWith(true);
@@ -98,7 +98,7 @@ void PickPrizeLoseDialog::Show() {
     SafeSetText(coinCostText, std::to_string(PickPrizeManager::RetryCoinCost()));
 }
 
-Errand<void> PickPrizeLoseDialog::Continue() {
+DetachedTask<void> PickPrizeLoseDialog::Continue() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !co_await ServiceLocator::PickPrize->Retry()) co_return; // stays open for another try
     if (node) CloseWith(true);

@@ -29,7 +29,7 @@ private:
     void Show() override { Setup(); }
     void Setup();
     void OnPlayClicked() { CloseWith(true); }
-    platform::Errand<void> PlayAgain(bool withVideo);
+    platform::DetachedTask<void> PlayAgain(bool withVideo);
     void OnPlayAgainVideoClicked() { WrapErrors(PlayAgain(true)); }
     void OnPlayAgainCoinsClicked() { WrapErrors(PlayAgain(false)); }
 
@@ -51,7 +51,7 @@ public:
 
 private:
     void Show() override;
-    platform::Errand<void> Continue();
+    platform::DetachedTask<void> Continue();
     void OnContinueClicked() { WrapErrors(Continue()); }
 
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;

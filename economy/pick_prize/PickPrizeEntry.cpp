@@ -46,15 +46,17 @@ Task<bool> RemindOfPickPrize() {
     if (!PickPrizeManager::IsUnlocked()) co_return false;
     const auto state = PickPrizeManager::State();
     if (state.completed_count() > 0) co_return false;
-    const auto wait = [cooldown] { return game::CreateSetTimerCommand(timer, GameTime::Now() + cooldown); };
+    const auto createTimerCommand = [cooldown] {
+        return game::CreateSetTimerCommand(timer, GameTime::Now() + cooldown);
+    };
     const game::Player& player = *GameState::Player;
     if (game::GetFlag(player, flag, -1) != int(state.id())) { // a new game: gives the player time to find it
-        WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), wait()}));
+        WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), createTimerCommand()}));
         co_return false;
     }
     const auto next = game::TryGetTimerDateTime(player, timer);
     if (next && GameTime::Now() < *next && *next <= GameTime::Now() + cooldown) co_return false;
-    WrapErrors(Enqueue(wait()));
+    WrapErrors(Enqueue(createTimerCommand()));
     Stats::Count(StatsAction::view_pap_reminder_pop_up);
     if (co_await HowToPlayDialog::Display(PickPrizeReminder)) co_await PickPrizeManager::BeginPlay("reminder");
     co_return true;

@@ -23,15 +23,15 @@
 namespace client {
 
 using game::Grant;
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
 
-constexpr int Game = game::KnownETs::FeaturePickPrize;
+constexpr int PickPrizeEtid = game::KnownETs::FeaturePickPrize;
 
 /// Returns prizes that the other cards might have held, without using the player's saved random numbers.
-PickPrizeManager::Faces DealOthers(const game::PickPrizeStage& stage, const std::optional<Grant>& won, int tile) {
+PickPrizeManager::Faces ChooseOtherFaces(const game::PickPrizeStage& stage, const std::optional<Grant>& won, int tile) {
     const auto isWon = [&won](const Grant& grant) {
         return won && won->grant_subject_id() == grant.grant_subject_id() &&
                won->grant_amount() == grant.grant_amount();
@@ -66,12 +66,14 @@ std::vector<Grant> JoinRewards(const google::protobuf::RepeatedPtrField<Grant>& 
 }
 
 const game::PickPrizeComponent* PickPrizeManager::Content() {
-    return GameState::Player ? game::PickPrizeContent(*GameState::Player, Game) : nullptr;
+    return GameState::Player ? game::PickPrizeContent(*GameState::Player, PickPrizeEtid) : nullptr;
 }
 
-bool PickPrizeManager::IsUnlocked() { return Content() && Feature::IsUnlocked(Game); }
+bool PickPrizeManager::IsUnlocked() { return Content() && Feature::IsUnlocked(PickPrizeEtid); }
 
-game::PickPrizeState PickPrizeManager::State() { return game::GetPickPrize(*GameState::Player, Game, GameTime::Now()); }
+game::PickPrizeState PickPrizeManager::State() {
+    return game::GetPickPrizeState(*GameState::Player, PickPrizeEtid, GameTime::Now());
+}
 
 int PickPrizeManager::ShownStage() {
     const auto state = State();
@@ -91,58 +93,61 @@ Task<void> PickPrizeManager::BeginPlay(std::string source) {
     co_await scene->BeginShowScreenAsync(PickPrizeView::ScreenId);
 }
 
-Errand<PickPrizeManager::Faces> PickPrizeManager::PickNextReward() {
+DetachedTask<PickPrizeManager::Faces> PickPrizeManager::PickNextReward() {
     const auto state = State();
     const auto& content = *Content();
     if (!game::CanPick(state, content)) co_return Faces();
-    const auto answer = co_await Enqueue(game::CreatePickPrizeCommand(Game, state.stage()));
+    const auto answer = co_await Enqueue(game::CreatePickPrizeCommand(PickPrizeEtid, state.stage()));
     if (!answer.has_pick_prize_result()) co_return Faces();
     const auto& result = answer.pick_prize_result();
     const std::optional<Grant> won = result.has_reward() ? std::optional(result.reward()) : std::nullopt;
-    Faces faces = DealOthers(content.stages(state.stage()), won, state.tile_etid());
+    Faces faces = ChooseOtherFaces(content.stages(state.stage()), won, state.tile_etid());
     faces.insert(faces.begin(), won);
     co_return faces;
 }
 
-Errand<bool> PickPrizeManager::Retry() {
-    co_return bool(co_await Pay(
-        {.Price = []() -> std::optional<ResourcePrice> {
-             if (!State().lost()) return {};
-             return ResourcePrice{RetryCoinCost()};
-         },
-         .Buy =
-             [](ResourcePrice price) { return std::vector{game::CreatePickPrizeRetryCommand(Game, price.Amount)}; }}));
+DetachedTask<bool> PickPrizeManager::Retry() {
+    co_return bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
+                                     if (!State().lost()) return {};
+                                     return ResourcePrice{RetryCoinCost()};
+                                 },
+                                 .Buy =
+                                     [](ResourcePrice price) {
+                                         return std::vector{
+                                             game::CreatePickPrizeRetryCommand(PickPrizeEtid, price.Amount)};
+                                     }}));
 }
 
-Errand<bool> PickPrizeManager::PlayAgain(bool withVideo) {
+DetachedTask<bool> PickPrizeManager::PlayAgain(bool withVideo) {
     bool isPaid = false;
     if (withVideo) {
         constexpr const char* reason = "pick_prize_play_again";
         isPaid = bool(co_await game::FeatureHooks::WatchRewardedVideo(
-            {reason, reason, "", -1, {game::CreatePickPrizePlayAgainCommand(Game, 0)}}));
+            {reason, reason, "", -1, {game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, 0)}}));
     } else {
-        isPaid =
-            bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
-                                   if (!State().cooldown()) return ResourcePrice{0}; // the cooldown has ended meanwhile
-                                   return ResourcePrice{PlayAgainCoinCost()};
-                               },
-                               .Buy =
-                                   [](ResourcePrice price) {
-                                       return std::vector{game::CreatePickPrizePlayAgainCommand(Game, price.Amount)};
-                                   }}));
+        isPaid = bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
+                                        if (!State().cooldown())
+                                            return ResourcePrice{0}; // the cooldown has ended meanwhile
+                                        return ResourcePrice{PlayAgainCoinCost()};
+                                    },
+                                    .Buy =
+                                        [](ResourcePrice price) {
+                                            return std::vector{
+                                                game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, price.Amount)};
+                                        }}));
     }
     if (isPaid) Stats::Count(StatsAction::pap_play, {{StatsProp::type, withVideo ? "VR" : "coins"}});
     co_return isPaid;
 }
 
-Errand<void> PickPrizeManager::Exit() {
+DetachedTask<void> PickPrizeManager::Exit() {
     const auto state = State();
     StatsProps properties{{StatsProp::level, state.stage()}, {StatsProp::result, state.lost() ? "lose" : "win"}};
     const auto tile = std::ranges::find(state.rewards(), game::CollectionTileGrant, &Grant::grant_type);
     if (!state.lost() && tile != state.rewards().end())
         properties[StatsProp::cosmetic] = ET::GetName(tile->grant_subject_id());
     Stats::Count(StatsAction::pap_exit_game, properties);
-    co_await Enqueue(game::CreatePickPrizeExitCommand(Game));
+    co_await Enqueue(game::CreatePickPrizeExitCommand(PickPrizeEtid));
 }
 
 void RegisterPickPrize(Features& features) {
@@ -166,7 +171,7 @@ void RegisterPickPrize(Features& features) {
         return PickPrizeManager::IsUnlocked() && PickPrizeManager::State().completed_count() == 0;
     });
     home.Prompt(HomePrompt::PickPrize, [](HomeArrival) { return RemindOfPickPrize(); });
-    home.Destination(Game, [](const std::string& source) { WrapErrors(PickPrizeManager::BeginPlay(source)); });
+    home.Destination(PickPrizeEtid, [](const std::string& source) { WrapErrors(PickPrizeManager::BeginPlay(source)); });
 }
 
 } // namespace client

@@ -26,13 +26,13 @@ public:
     /// The faces of a stage's cards, the picked one first; none for the losing card.
     using Faces = std::vector<std::optional<game::Grant>>;
     /// Plays the current stage. Returns nothing if no card could be picked.
-    platform::Errand<Faces> PickNextReward();
+    platform::DetachedTask<Faces> PickNextReward();
     /// Pays to repeat the lost stage. Returns whether the player paid.
-    platform::Errand<bool> Retry();
+    platform::DetachedTask<bool> Retry();
     /// Ends the cooldown, for coins or a video. Returns whether the player paid.
-    platform::Errand<bool> PlayAgain(bool withVideo);
+    platform::DetachedTask<bool> PlayAgain(bool withVideo);
     /// Grants the prizes and starts the cooldown.
-    platform::Errand<void> Exit();
+    platform::DetachedTask<void> Exit();
 };
 
 /// Adds up rewards of the same kind, in their order.

@@ -14,18 +14,18 @@ namespace {
 
 using game::KnownETs::FeaturePickPrize;
 
-game::Grant Won(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
+game::Grant CreateReward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
 /// Prepares a game at this stage; -1 for the cooldown.
-auto At(int stage) {
+auto PrepareStage(int stage) {
     return [stage](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, 44);
         (*player.record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
         const platform::Time now = GameTime::Now();
-        game::PickPrizeState state = game::GetPickPrize(player, FeaturePickPrize, now);
+        game::PickPrizeState state = game::GetPickPrizeState(player, FeaturePickPrize, now);
         state.set_stage(std::max(0, stage));
-        if (stage > 0) *state.add_rewards() = Won(game::KnownETs::ResourceXp, 10 * stage);
-        if (stage > 2) *state.add_rewards() = Won(game::KnownETs::Coins, 2);
+        if (stage > 0) *state.add_rewards() = CreateReward(game::KnownETs::ResourceXp, 10 * stage);
+        if (stage > 2) *state.add_rewards() = CreateReward(game::KnownETs::Coins, 2);
         state.set_cooldown(stage < 0);
         state.set_completed_count(stage < 0);
         *state.mutable_cooldown_timestamp() = game::ToTimestamp(now + std::chrono::hours(21));
@@ -41,18 +41,19 @@ platform::Task<void> OpenView() {
 const Samples pickPrizeSamples(
     "economy/pick_prize",
     {
-        {"PickPrizeExitDialog", [] { return PickPrizeExitDialog::Display(2); }, At(3)},
-        {"PickPrizeLandingDialog", [] { return PickPrizeLandingDialog::Display(); }, At(0)},
-        {"PickPrizeLandingDialog-resting", [] { return PickPrizeLandingDialog::Display(); }, At(-1)},
+        {"PickPrizeExitDialog", [] { return PickPrizeExitDialog::Display(2); }, PrepareStage(3)},
+        {"PickPrizeLandingDialog", [] { return PickPrizeLandingDialog::Display(); }, PrepareStage(0)},
+        {"PickPrizeLandingDialog-resting", [] { return PickPrizeLandingDialog::Display(); }, PrepareStage(-1)},
         {"PickPrizeLoseDialog",
          [] {
-             return PickPrizeLoseDialog::Display({Won(game::KnownETs::ResourceXp, 40), Won(game::KnownETs::Coins, 6)});
+             return PickPrizeLoseDialog::Display(
+                 {CreateReward(game::KnownETs::ResourceXp, 40), CreateReward(game::KnownETs::Coins, 6)});
          },
-         At(5)},
+         PrepareStage(5)},
         {"PickPrizeReminderDialog", [] { return HowToPlayDialog::Display(PickPrizeReminder); }},
         {"PickPrizeTutorialDialog", [] { return HowToPlayDialog::Display(PickPrizeTutorial); }},
-        {"PickPrizeView", &OpenView, At(4)},
-        {"PickPrizeView-jackpot", &OpenView, At(8)},
+        {"PickPrizeView", &OpenView, PrepareStage(4)},
+        {"PickPrizeView-jackpot", &OpenView, PrepareStage(8)},
     });
 
 } // namespace

@@ -17,7 +17,7 @@ class PickPrizeTest : public RunningGameTest {
 protected:
     PickPrizeTest() {
         UnlockByTurns(44);
-        game::HaveMetTheSeason(*GameState::Player);
+        game::MarkSeasonSeen(*GameState::Player);
         (*GameState::Player->record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
     }
     static game::PickPrizeState State() { return PickPrizeManager::State(); }

@@ -107,7 +107,7 @@ void PickPrizeView::DealCards() {
         card.node->SetActive(i < stage.cards());
         card.Deal(KindOf(stage));
         card.SetPickable(true);
-        card.Breathe(i == 1 || i == 2); // alternates as on a chessboard
+        card.Pulse(i == 1 || i == 2); // alternates as on a chessboard
     }
 }
 

@@ -17,7 +17,7 @@ const EntityTemplate* ChooseBank(const LivePlayer& player, Time now) {
 }
 
 /// Returns the saved state, created if necessary. Null if the player has no bank.
-PiggyBankState* OpenBank(LivePlayer& player, Time now) {
+PiggyBankState* PrepareBankState(LivePlayer& player, Time now) {
     const auto bank = GetPiggyBank(player, now);
     if (!bank) return nullptr;
     PiggyBankState& state = *player.record.mutable_piggy_bank_state();
@@ -34,7 +34,7 @@ bool PiggyBankContents::IsReminderDue(Time now) const {
 }
 
 Grant PiggyBankContents::PurchasedGrant() const {
-    return MakeGrant(ResourceGrant, Content->resource_etid(), std::max(Shown(), Content->purchase_amount()));
+    return MakeGrant(ResourceGrant, Content->resource_etid(), std::max(ShownAmount(), Content->purchase_amount()));
 }
 
 std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now) {
@@ -59,7 +59,7 @@ PlayerCommand CreateFillPiggyBankCommand(int amount) {
 }
 
 PlayerCommandResult ExecuteCommand(const FillPiggyBankCommand& command, CommandScope& scope) {
-    if (auto* state = OpenBank(scope.player, scope.now)) state->set_amount(state->amount() + command.amount());
+    if (auto* state = PrepareBankState(scope.player, scope.now)) state->set_amount(state->amount() + command.amount());
     scope.player.Raise(PiggyBankFilledModelEvent());
     return OkResult();
 }
@@ -75,7 +75,7 @@ PlayerCommandResult ExecuteCommand(const ResetPiggyBankCommand&, CommandScope& s
 PlayerCommand CreateResetPiggyBankReminderCommand() { return Command(ResetPiggyBankReminderCommand()); }
 
 PlayerCommandResult ExecuteCommand(const ResetPiggyBankReminderCommand&, CommandScope& scope) {
-    auto* state = OpenBank(scope.player, scope.now);
+    auto* state = PrepareBankState(scope.player, scope.now);
     if (!state) return OkResult();
     const auto& content = *FindComponent<PiggyBankComponent>(scope.player, state->etid());
     const auto cooldown = std::chrono::seconds(content.purchase_reminder_cooldown());

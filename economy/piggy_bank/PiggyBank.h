@@ -12,7 +12,7 @@ struct PiggyBankContents {
     int Amount = 0; // keeps counting beyond the capacity
     std::optional<Time> NextReminder;
 
-    int Shown() const { return std::min(Amount, Content->fill_amount()); }
+    int ShownAmount() const { return std::min(Amount, Content->fill_amount()); }
     bool IsFull() const { return Amount >= Content->fill_amount(); }
     bool CanPurchase() const { return Amount >= Content->purchase_amount(); }
     /// Whether the cooldown since the last reminder is over.

@@ -21,16 +21,16 @@ void PiggyBankCelebration::Describe(platform::Description& d) {
 
 /// Whether to play the animation. Under one experiment, the player must have read the tutorial first, unless turns end
 /// with a summary of the points.
-static bool IsTaught() {
+static bool CanPlayAnimation() {
     return GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
            GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 ||
            game::CheckFlag(*GameState::Player, "has_seen_piggy_tutorial");
 }
 
-Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> place, float speed) {
+Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> parent, float speed) {
     const auto bank = PiggyBankManager::Bank();
-    if (!place || !bank || bank->Amount <= 0 || !IsTaught()) co_return;
-    platform::Node* pig = platform::Assets::Get().Create("UI/PiggyBankCelebration", place.Get());
+    if (!parent || !bank || bank->Amount <= 0 || !CanPlayAnimation()) co_return;
+    platform::Node* pig = platform::Assets::Get().Create("UI/PiggyBankCelebration", parent.Get());
     if (!pig) co_return;
     const platform::Ref shown(*pig);
     const int coins = bank->Content->amount_per_fill();

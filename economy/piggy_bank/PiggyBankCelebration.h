@@ -8,8 +8,8 @@ namespace client {
 /// Shows a coin that falls into the piggy bank after a perfect turn, or off it if the bank is full.
 class PiggyBankCelebration : public platform::Component {
 public:
-    /// Plays at `place` on the board and returns when it ends; at once if the bank is empty.
-    static platform::Task<void> Play(platform::Ref<platform::Node> place, float speed);
+    /// Plays at `parent` on the board and returns when it ends; at once if the bank is empty.
+    static platform::Task<void> Play(platform::Ref<platform::Node> parent, float speed);
     static void Describe(platform::Description& d);
 
 private:

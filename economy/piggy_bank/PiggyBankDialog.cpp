@@ -38,19 +38,19 @@ void PiggyBankDialog::Show() {
                 PiggyBankManager::IsCheaperElsewhere() ? "piggy_bank_cheaper"
                 : bank->IsFull()                       ? "piggy_bank_full"
                                                        : "piggy_bank_ready");
-    progressBar->Setup(bank->Shown(), capacity);
-    SafeSetText(coinAmountText, std::to_string(bank->Shown()));
+    progressBar->Setup(bank->ShownAmount(), capacity);
+    SafeSetText(coinAmountText, std::to_string(bank->ShownAmount()));
     SafeSetText(purchaseCoinAmountText, std::to_string(purchaseAmount));
     const float share = std::clamp(float(purchaseAmount) / float(std::max(1, capacity)), 0.f, 1.f);
     purchaseAmountContainer->SetAnchors({share, purchaseAmountContainer->AnchorMin().y},
                                         {share, purchaseAmountContainer->AnchorMax().y});
     iapPriceText->Show(bank->Content->iap_etid());
-    Stats::Count(StatsAction::piggy_view_ui, {{StatsProp::filled_by, float(bank->Shown()) / float(capacity)},
+    Stats::Count(StatsAction::piggy_view_ui, {{StatsProp::filled_by, float(bank->ShownAmount()) / float(capacity)},
                                               {StatsProp::trigger, GetSubject<std::string>()}});
     WrapErrors(Enqueue(game::CreateResetPiggyBankReminderCommand()));
 }
 
-platform::Errand<void> PiggyBankDialog::Buy() {
+platform::DetachedTask<void> PiggyBankDialog::Buy() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !co_await ServiceLocator::PiggyBank->Buy()) co_return; // stays open for another try
     if (node) CloseWith(true);

@@ -17,7 +17,7 @@ public:
 
 private:
     void Show() override;
-    platform::Errand<void> Buy();
+    platform::DetachedTask<void> Buy();
     void OnPurchaseClicked() { WrapErrors(Buy()); }
     void OnPlayClicked();
     void OnHelpClicked();

@@ -32,7 +32,7 @@ std::optional<TurnProgress> DescribeTurn(const TurnSummary& turn) {
     return TurnProgress{.Icon = "Art/Icons/PiggyBank",
                         .Text = Loc::alize("piggy_bank_title"),
                         .Before = std::min(bank->Amount - bank->Content->amount_per_fill(), capacity),
-                        .Now = bank->Shown(),
+                        .Now = bank->ShownAmount(),
                         .Goal = capacity,
                         .Open = [] { WrapErrors(PiggyBankDialog::Display("turn")); }};
 }
@@ -59,12 +59,12 @@ Task<bool> PiggyBankManager::Fill() {
     co_return now && now->IsFull() && !before->IsFull();
 }
 
-platform::Errand<bool> PiggyBankManager::Buy() {
+platform::DetachedTask<bool> PiggyBankManager::Buy() {
     const auto bank = Bank();
     if (!bank || !bank->CanPurchase()) co_return false;
-    const PurchaseResult bought = co_await PurchaseProduct(bank->Content->iap_etid(), "piggy_bank");
-    if (!bought) co_return false;
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    const PurchaseResult purchase = co_await PurchaseProduct(bank->Content->iap_etid(), "piggy_bank");
+    if (!purchase) co_return false;
+    co_await IAPCelebrationDialog::Display(purchase.Grants, true);
     co_return true;
 }
 
@@ -73,7 +73,7 @@ void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& ev
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
     std::vector commands{game::CreateResetPiggyBankCommand()}; // saved together with the purchase
-    const int addedSincePayment = bank->Shown() - event.grants(0).grant_amount();
+    const int addedSincePayment = bank->ShownAmount() - event.grants(0).grant_amount();
     if (addedSincePayment > 0) commands.push_back(game::CreateFillPiggyBankCommand(addedSincePayment));
     WrapErrors(EnqueueTogether(std::move(commands)));
 }

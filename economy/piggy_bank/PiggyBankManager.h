@@ -20,7 +20,7 @@ public:
     /// Adds the coins of one turn. Returns whether that has filled the bank.
     platform::Task<bool> Fill();
     /// Buys the contents and celebrates that. Returns whether the player bought them.
-    platform::Errand<bool> Buy();
+    platform::DetachedTask<bool> Buy();
     /// Opens the dialog when the bank can be bought and a reminder is due.
     static platform::Task<bool> Remind();
 

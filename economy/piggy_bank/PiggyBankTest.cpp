@@ -31,7 +31,7 @@ struct PiggyBankMatchTest : BoardTest {
 TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
     EXPECT_EQ(Bank().Amount, 0);
     EXPECT_FALSE(GameState::Player->record.has_piggy_bank_state()) << "looking at it begins none";
-    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
     ASSERT_EQ(PlaceAll(), 5);
     driver.Tap("SubmitButton");
     bool wasShown = false;
@@ -77,7 +77,7 @@ TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {
     EXPECT_TRUE(fill());
     EXPECT_FALSE(fill());
     EXPECT_EQ(Bank().Amount, capacity + 1);
-    EXPECT_EQ(Bank().Shown(), capacity);
+    EXPECT_EQ(Bank().ShownAmount(), capacity);
 }
 
 TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
@@ -156,7 +156,7 @@ TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
 }
 
 TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
-    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
     PressBack();
     Tap("ConfirmDialog/GreenButton");
     ASSERT_FALSE(ShownBoard());

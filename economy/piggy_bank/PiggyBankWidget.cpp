@@ -21,8 +21,8 @@ void PiggyBankWidget::OnFirstFrame() {
 void PiggyBankWidget::Render() {
     const auto bank = PiggyBankManager::Bank();
     if (!bank) return;
-    if (progressBar) progressBar->Setup(bank->Shown(), bank->Content->fill_amount());
-    SafeSetText(coinAmountText, std::to_string(bank->Shown()));
+    if (progressBar) progressBar->Setup(bank->ShownAmount(), bank->Content->fill_amount());
+    SafeSetText(coinAmountText, std::to_string(bank->ShownAmount()));
     SafeSetState(stateSwitch, bank->IsFull() ? "full" : "default");
 }
 

@@ -26,16 +26,16 @@ void PointsChestDialog::Show() {
         SafeSetText(pickTexts[tier], AmountText(content->tiers(int(tier)).reward_picks()));
 
     const auto chest = PointsChestManager::State();
-    const bool fills = game::IsChestUnlocked(chest);
+    const bool isFilling = game::IsChestUnlocked(chest);
     const int next = game::ReachedTier(*content, chest.points()) + 1;
-    const bool hasNext = fills && next < content->tiers_size() && next < int(chestContainers.size());
+    const bool hasNext = isFilling && next < content->tiers_size() && next < int(chestContainers.size());
     SafeSetActive(progressBar, hasNext);
     if (hasNext) {
         progressBar->node->SetParent(chestContainers[std::size_t(next)].Get());
         progressBar->Setup(chest.points(), content->tiers(next).points_needed());
     }
-    SafeSetActive(playButton, fills);
-    SafeSetActive(continueButton, !fills);
+    SafeSetActive(playButton, isFilling);
+    SafeSetActive(continueButton, !isFilling);
     SafeSetText(bodyText, PointsChestManager::TurnsText());
 }
 

@@ -20,7 +20,7 @@ using platform::Task;
 namespace {
 
 /// Returns the singular or plural text.
-std::string ForTurns(std::string key, int turns) {
+std::string LocaliseTurns(std::string key, int turns) {
     return Loc::alize(turns > 1 ? key + "_plural" : key, {{"turns", std::to_string(turns)}});
 }
 
@@ -31,14 +31,14 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
         return {.Icon = PointsChestManager::PictureOf(0),
                 .Text = now.turns_to_unlock() < 1
                             ? Loc::alize("points_chest_new")
-                            : ForTurns("points_chest_turns_to_unlock_long", now.turns_to_unlock()),
+                            : LocaliseTurns("points_chest_turns_to_unlock_long", now.turns_to_unlock()),
                 .Before = content.turns_cooldown() - before.turns_to_unlock(),
                 .Now = content.turns_cooldown() - now.turns_to_unlock(),
                 .Goal = content.turns_cooldown()};
     const int tier = game::NextTier(content, before.points()), goal = content.tiers(tier).points_needed();
     const std::string turns = game::CanOpenChest(now)
                                   ? Loc::alize("points_chest_turns_opening_now")
-                                  : ForTurns("points_chest_turns_to_open_short", now.turns_to_open());
+                                  : LocaliseTurns("points_chest_turns_to_open_short", now.turns_to_open());
     return {.Icon = PointsChestManager::PictureOf(tier),
             .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns), // the bar counts letters
             .Before = std::min(before.points(), goal),
@@ -67,8 +67,8 @@ const game::PointsChestComponent* PointsChestManager::Content() {
 
 std::string PointsChestManager::TurnsText() {
     const auto chest = State();
-    return game::IsChestUnlocked(chest) ? ForTurns("points_chest_turns_to_open", chest.turns_to_open())
-                                        : ForTurns("points_chest_turns_to_unlock", chest.turns_to_unlock());
+    return game::IsChestUnlocked(chest) ? LocaliseTurns("points_chest_turns_to_open", chest.turns_to_open())
+                                        : LocaliseTurns("points_chest_turns_to_unlock", chest.turns_to_unlock());
 }
 
 std::string PointsChestManager::PictureOf(int tier) {
@@ -83,18 +83,18 @@ void PointsChestManager::Open() {
 }
 
 void PointsChestManager::OnTurnTaken(const TurnSummary& turn) {
-    lastTurn.reset();
+    lastTurnProgress.reset();
     if (turn.IsCounted && turn.Match.IsClassicMatch() && IsUnlocked() && !CanOpenChest())
-        WrapErrors(Count(int(turn.Letters.size())));
+        WrapErrors(CountTurn(int(turn.Letters.size())));
 }
 
-Task<void> PointsChestManager::Count(int rightLetters) {
+Task<void> PointsChestManager::CountTurn(int correctLetters) {
     const auto before = State();
-    co_await Enqueue(game::CreatePointsChestIncPointsCommand(rightLetters));
+    co_await Enqueue(game::CreatePointsChestIncPointsCommand(correctLetters));
     const auto now = State();
     if (now.turns_to_open() > before.turns_to_open()) co_return; // the chest ended without a tier, so nothing is shown
-    lastTurn = DescribeTurn(before, now);
-    lastTurn->Open = &PointsChestManager::Open;
+    lastTurnProgress = DescribeTurn(before, now);
+    lastTurnProgress->Open = &PointsChestManager::Open;
     Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // marks the feature as seen: the bar explains it
 }
 
@@ -123,7 +123,7 @@ void RegisterPointsChest(Features& features) {
     home.Prompt(HomePrompt::PointsChest, &PromptToPick);
     home.Destination(game::KnownETs::FeaturePointsChest, [](const std::string&) { PointsChestManager::Open(); });
     TurnProgressBars::Add(TurnProgressBars::PointsChest, [](const TurnSummary&) {
-        return ServiceLocator::PointsChest ? ServiceLocator::PointsChest->LastTurn() : std::nullopt;
+        return ServiceLocator::PointsChest ? ServiceLocator::PointsChest->LastTurnProgress() : std::nullopt;
     });
 }
 

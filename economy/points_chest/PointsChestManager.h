@@ -26,13 +26,13 @@ public:
     /// Returns the reward of the card; none if it was picked before or no picks are left.
     platform::Task<std::optional<game::Grant>> PickReward(int pickedIndex);
     /// Returns the progress of the last turn; none if it did not count.
-    const std::optional<TurnProgress>& LastTurn() const { return lastTurn; }
+    const std::optional<TurnProgress>& LastTurnProgress() const { return lastTurnProgress; }
 
 private:
     void OnTurnTaken(const TurnSummary& turn);
-    platform::Task<void> Count(int rightLetters);
+    platform::Task<void> CountTurn(int correctLetters);
 
-    std::optional<TurnProgress> lastTurn;
+    std::optional<TurnProgress> lastTurnProgress;
 };
 
 void RegisterPointsChest(Features& features);

@@ -111,7 +111,7 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
         return isOpen;
     };
     static std::string plays;
-    const game::TestHook play(PlayMatchNow, [](std::string from, auto) -> platform::Errand<void> {
+    const game::TestHook play(PlayMatchNow, [](std::string from, auto) -> platform::DetachedTask<void> {
         plays = from;
         co_return;
     });
@@ -121,7 +121,7 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     Play(8); // fills the chest
     EXPECT_FALSE(tapCard("look"));
     Play(2);
-    EXPECT_EQ(ServiceLocator::PointsChest->LastTurn()->Goal, 8);
+    EXPECT_EQ(ServiceLocator::PointsChest->LastTurnProgress()->Goal, 8);
     EXPECT_TRUE(tapCard("openChest"));
 }
 

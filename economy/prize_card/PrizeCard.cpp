@@ -40,21 +40,21 @@ void PrizeCard::ShowFace(const Reward& reward) {
 
 Task<void> PrizeCard::TurnOver(Reward reward, platform::Seconds length) {
     SetPickable(false);
-    breath.Stop();
+    pulse.Stop();
     co_await ScaleTo(*sides->node, {0, 1, 1}, {length / 2, Ease::InCubic});
     ShowFace(reward);
     co_await ScaleTo(*sides->node, {1, 1, 1}, {length / 2, Ease::OutCubic});
 }
 
-void PrizeCard::Breathe(bool beginsSmaller) {
+void PrizeCard::Pulse(bool beginsSmaller) {
     constexpr float change = .035f;
     constexpr platform::Seconds length(1.4);
     const float first = beginsSmaller ? -change : change;
-    breath = platform::TweenSequence()
-                 .Then(ScaleTo(*sides->node, 1 + first, {length / 2, Ease::OutCubic}))
-                 .Then(ScaleTo(*sides->node, 1 - first, {length, Ease::InOutCubic}))
-                 .Then(ScaleTo(*sides->node, 1, {length / 2, Ease::InCubic}))
-                 .Start(platform::WhileWatched);
+    pulse = platform::TweenSequence()
+                .Then(ScaleTo(*sides->node, 1 + first, {length / 2, Ease::OutCubic}))
+                .Then(ScaleTo(*sides->node, 1 - first, {length, Ease::InOutCubic}))
+                .Then(ScaleTo(*sides->node, 1, {length / 2, Ease::InCubic}))
+                .Start(platform::LoopWhileInUse);
 }
 
 void PrizeCard::Flash() {

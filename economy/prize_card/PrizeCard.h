@@ -23,7 +23,7 @@ public:
     platform::Task<void> FlyIn(platform::Vec3 fromWorld, platform::Timing timing);
     platform::Task<void> TurnOver(Reward reward, platform::Seconds length);
     /// Pulses until the card turns over. Neighbours pulse in opposite phase.
-    void Breathe(bool beginsSmaller);
+    void Pulse(bool beginsSmaller);
     /// Highlights the picked card.
     void Flash();
     /// Turns the card over without animation.
@@ -42,7 +42,7 @@ private:
     platform::Ref<platform::Button> back;
     platform::Ref<platform::Node> face, lost;
     platform::Ref<platform::Image> flash;
-    platform::Tween breath;
+    platform::Tween pulse;
     platform::Ref<StateSwitch> kindSwitch;
     platform::Ref<ShopBundleSingleItem> rewardItem;
 };

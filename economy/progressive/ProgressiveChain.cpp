@@ -16,12 +16,13 @@ const ProgressiveIapComponent* FindChain(const LivePlayer& player) {
 
 /// Returns the time for which to look up the window. After the window has closed, that is the start of a purchase in
 /// the last hour: the purchase still counts, and so do the free steps behind it.
-Time MomentFor(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
-    constexpr auto keptFor = std::chrono::hours(1);
-    const auto begun = TryGetTimerDateTime(player, ProgressivePurchaseBegun);
+Time WindowTimeFor(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
+    constexpr auto gracePeriod = std::chrono::hours(1);
+    const auto purchaseStart = TryGetTimerDateTime(player, ProgressivePurchaseTimer);
     const auto window = GetProgressiveWindow(chain, now);
-    const bool isKept = window && !window->IsOpen && begun && *begun <= now && now - *begun < keptFor;
-    return isKept ? *begun : now;
+    const bool isInGracePeriod =
+        window && !window->IsOpen && purchaseStart && *purchaseStart <= now && now - *purchaseStart < gracePeriod;
+    return isInGracePeriod ? *purchaseStart : now;
 }
 
 int ChooseList(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
@@ -35,23 +36,25 @@ int ChooseList(const LivePlayer& player, const ProgressiveIapComponent& chain, T
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now) {
     const std::int64_t period = chain.duration() + chain.cooldown();
     if (chain.duration() < 1 || chain.cooldown() < 0) return {};
-    const std::int64_t since = std::int64_t(std::floor(platform::ToUnixTime(now))) - chain.start_timestamp();
-    const std::int64_t into = (since % period + period) % period; // also correct before the first window
-    const bool isOpen = into < chain.duration();
-    return ProgressiveWindow{isOpen, now + std::chrono::seconds((isOpen ? chain.duration() : period) - into)};
+    const std::int64_t sinceFirstStart = std::int64_t(std::floor(platform::ToUnixTime(now))) - chain.start_timestamp();
+    const std::int64_t sincePeriodStart =
+        (sinceFirstStart % period + period) % period; // also correct before the first window
+    const bool isOpen = sincePeriodStart < chain.duration();
+    return ProgressiveWindow{isOpen,
+                             now + std::chrono::seconds((isOpen ? chain.duration() : period) - sincePeriodStart)};
 }
 
 std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now) {
     const auto* chain = FindChain(player);
     if (!chain || !CheckFeature(player, KnownETs::FeatureProgressiveIAP, now)) return {};
-    now = MomentFor(player, *chain, now);
+    now = WindowTimeFor(player, *chain, now);
     const auto window = GetProgressiveWindow(*chain, now);
     if (!window || !window->IsOpen) return {};
-    const auto& known = player.record.progressive_iap_state();
+    const auto& savedState = player.record.progressive_iap_state();
     // Ignores a state that ends after the window: it was saved with a wrong clock.
-    if (known.has_ends_at() && now < ToTime(known.ends_at()) &&
-        ToTime(known.ends_at()) <= window->Next + std::chrono::seconds(1))
-        return known;
+    if (savedState.has_ends_at() && now < ToTime(savedState.ends_at()) &&
+        ToTime(savedState.ends_at()) <= window->Next + std::chrono::seconds(1))
+        return savedState;
     ProgressiveIapState state;
     state.set_list_index(ChooseList(player, *chain, now));
     *state.mutable_ends_at() = ToTimestamp(window->Next);
@@ -76,12 +79,12 @@ PlayerCommandResult ExecuteCommand(const ClaimNextProgressiveIapRewardsCommand&,
     ProgressiveIapState state = *GetProgressiveState(scope.player, scope.now);
     state.set_index(state.index() + 1);
     *scope.player.record.mutable_progressive_iap_state() = state;
-    GrantResult given;
+    GrantResult grantResult;
     if (!next[0]->iap_etid())
-        given = ProcessGrants(scope.player, next[0]->rewards(), scope.now,
-                              scope.CreateContext(GrantContextType::ProgressiveIAP));
+        grantResult = ProcessGrants(scope.player, next[0]->rewards(), scope.now,
+                                    scope.CreateContext(GrantContextType::ProgressiveIAP));
     scope.player.Raise(ClaimedNextProgressiveIapRewardsModelEvent());
-    return OkResult(given.ToCommandResult());
+    return OkResult(grantResult.ToCommandResult());
 }
 
 void AddProgressiveCommands(CommandTable& commands) { commands.Add<ClaimNextProgressiveIapRewardsCommand>(); }

@@ -8,7 +8,7 @@ namespace game {
 // a cooldown, and starts again.
 
 /// Name of the timer that holds when the player last started to buy a step.
-inline const std::string ProgressivePurchaseBegun = "progressive_iap_buying";
+inline const std::string ProgressivePurchaseTimer = "progressive_iap_buying";
 
 struct ProgressiveWindow {
     bool IsOpen = false;

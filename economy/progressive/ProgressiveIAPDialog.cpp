@@ -130,10 +130,10 @@ void ProgressiveIAPDialog::Render() {
 platform::Task<void> ProgressiveIAPDialog::ClaimStep() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !ServiceLocator::ProgressiveIap) co_return;
-    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep(steps[0]->Product());
+    const StepResult taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep(steps[0]->Product());
     if (taken) {
-        co_await PlayClaim(taken.Given);
-        co_await CelebrateCosmetics(taken.Given, "iap", true);
+        co_await PlayClaim(taken.Grants);
+        co_await CelebrateCosmetics(taken.Grants, "iap", true);
     }
     if (ProgressiveIapManager::IsOpen())
         Render();

@@ -40,44 +40,44 @@ platform::Task<bool> ProgressiveIapManager::Remind() {
 void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const auto& player = *GameState::Player;
     const auto next = game::GetNextProgressiveItems(player, GameTime::Now());
-    const int sold = next.empty() ? 0 : next[0]->iap_etid();
-    if (sold && game::GivesAsMuch(player, event.entity_template_id(), sold))
+    const int nextProduct = next.empty() ? 0 : next[0]->iap_etid();
+    if (nextProduct && game::GivesAsMuch(player, event.entity_template_id(), nextProduct))
         WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // saved together with the purchase
 }
 
-platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid) {
+platform::DetachedTask<StepResult> ProgressiveIapManager::TakeNextStep(int productEtid) {
     const ReentrancyGuard guard(isBusy);
-    if (!guard || !IsOpen()) co_return TakenStep();
+    if (!guard || !IsOpen()) co_return StepResult();
     const game::LivePlayer& player = *GameState::Player;
     const game::ProgressiveIapItem step = *game::GetNextProgressiveItems(player, GameTime::Now())[0];
-    const int number = game::GetProgressiveState(player, GameTime::Now())->index() + 1;
+    const int stepNumber = game::GetProgressiveState(player, GameTime::Now())->index() + 1;
     const char* kind = step.iap_etid() ? "paid" : step.is_rv() ? "rv" : "free";
-    std::vector<game::Grant> given;
+    std::vector<game::Grant> rewards;
     if (step.iap_etid())
-        WrapErrors(Enqueue(game::CreateSetTimerCommand(game::ProgressivePurchaseBegun, GameTime::Now())));
-    if (const int choice = productEtid ? LTOBundleDialog::FindOfferWithAlternatives(productEtid) : 0) {
-        if (!co_await LTOBundleDialog::Display(choice)) co_return TakenStep();
+        WrapErrors(Enqueue(game::CreateSetTimerCommand(game::ProgressivePurchaseTimer, GameTime::Now())));
+    if (const int alternativesOffer = productEtid ? LTOBundleDialog::FindOfferWithAlternatives(productEtid) : 0) {
+        if (!co_await LTOBundleDialog::Display(alternativesOffer)) co_return StepResult();
         const auto state = game::GetProgressiveState(player, GameTime::Now());
-        if (state && state->index() < number) co_return TakenStep(); // the player bought something smaller
+        if (state && state->index() < stepNumber) co_return StepResult(); // the player bought something smaller
     } else if (step.iap_etid()) {
-        const PurchaseResult bought = co_await PurchaseProduct(productEtid, "progressive_iap");
-        if (!bought) co_return TakenStep();
-        given = bought.Given;
+        const PurchaseResult purchase = co_await PurchaseProduct(productEtid, "progressive_iap");
+        if (!purchase) co_return StepResult();
+        rewards = purchase.Grants;
     } else {
         std::optional<game::PlayerCommandResult> claimed;
         if (step.is_rv()) {
             const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
                 {"progressive_iap", "progressive_iap", "", 0, {game::CreateClaimNextProgressiveIapRewardsCommand()}});
-            if (!watched || watched.Given.empty()) co_return TakenStep();
+            if (!watched || watched.Given.empty()) co_return StepResult();
             claimed = watched.Given[0];
         } else {
             claimed = co_await Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand());
         }
         const auto& grants = claimed->generic_grants_command_result().grants();
-        given.assign(grants.begin(), grants.end());
+        rewards.assign(grants.begin(), grants.end());
     }
-    Stats::Count(StatsAction::endless_treasure_claim, {{StatsProp::type, kind}, {StatsProp::step, number}});
-    co_return TakenStep{true, std::move(given)};
+    Stats::Count(StatsAction::endless_treasure_claim, {{StatsProp::type, kind}, {StatsProp::step, stepNumber}});
+    co_return StepResult{true, std::move(rewards)};
 }
 
 void RegisterProgressiveOffer(Features& features) {

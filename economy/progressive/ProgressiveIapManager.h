@@ -7,9 +7,9 @@
 namespace client {
 
 /// The result of taking a step.
-struct TakenStep {
+struct StepResult {
     bool IsTaken = false;
-    std::vector<game::Grant> Given;
+    std::vector<game::Grant> Grants;
     explicit operator bool() const { return IsTaken; }
 };
 
@@ -24,7 +24,7 @@ public:
     /// Opens the offer automatically, at most twice a day.
     static platform::Task<bool> Remind();
     /// Takes the next step: for free, for a video, or by buying `productEtid`.
-    platform::Errand<TakenStep> TakeNextStep(int productEtid);
+    platform::DetachedTask<StepResult> TakeNextStep(int productEtid);
 
 private:
     void OnPurchased(const game::ConsumablePurchasedModelEvent& event);

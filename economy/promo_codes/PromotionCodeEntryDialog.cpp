@@ -31,7 +31,7 @@ platform::Task<PromotionOffer> PromotionCodeEntryDialog::Display() {
     return ShowForAnswer(std::move(parameters));
 }
 
-platform::Errand<void> PromotionCodeEntryDialog::SubmitPromoCode() {
+platform::DetachedTask<void> PromotionCodeEntryDialog::SubmitPromoCode() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     if (InputField->GetText().empty()) {

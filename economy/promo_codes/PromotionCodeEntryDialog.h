@@ -19,7 +19,7 @@ private:
         InputField->Focus();
     }
     void OnSubmitClicked() { WrapErrors(SubmitPromoCode()); }
-    platform::Errand<void> SubmitPromoCode();
+    platform::DetachedTask<void> SubmitPromoCode();
 
     platform::Ref<platform::Text> ErrorLabel;
     platform::Ref<platform::TextField> InputField;

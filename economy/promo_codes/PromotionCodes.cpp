@@ -66,10 +66,10 @@ void AddPromotionCodeCommands(CommandTable& commands) {
 
 namespace client {
 
-platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
+platform::Task<PromotionOffer> ApplyPromotionCode(std::string enteredCode) {
     constexpr int unreadable = int(game::Refusal::Unknown), unreachable = int(game::Refusal::NoAnswer),
                   alreadyApplied = int(game::Refusal::CodeAlreadyClaimed);
-    const std::string code = game::UpperCase(std::string(Trim(typed)));
+    const std::string code = game::UpperCase(std::string(Trim(enteredCode)));
     const auto isApplied = [&] { return Contains(GameState::Player->record.applied_promotion_codes(), code); };
     if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied};
     if (!PromotionService::Check) co_return PromotionOffer{.ErrorCode = unreachable};

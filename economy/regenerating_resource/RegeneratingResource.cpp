@@ -15,7 +15,7 @@ const google::protobuf::Timestamp* FindTimer(const Player& player, int resourceE
     return timer == timers.end() ? nullptr : &timer->second;
 }
 
-seconds Period(const LivePlayer& player, int resourceEtid) {
+seconds RegenerationPeriod(const LivePlayer& player, int resourceEtid) {
     const auto* resource = FindComponent<ResourceComponent>(player, resourceEtid);
     return seconds(resource ? resource->regenerate_resource_seconds() : 0);
 }
@@ -35,7 +35,7 @@ bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now) {
     const auto* timer = FindTimer(player, resourceEtid);
     // A timer more than a period ahead was set by a wrong clock, and counts as due.
     return IsRegenerating(player, resourceEtid, now) &&
-           (!timer || ToTime(*timer) <= now || ToTime(*timer) > now + Period(player, resourceEtid));
+           (!timer || ToTime(*timer) <= now || ToTime(*timer) > now + RegenerationPeriod(player, resourceEtid));
 }
 
 int GetSecondsUntilNextResource(const LivePlayer& player, int resourceEtid, Time now) {
@@ -49,7 +49,7 @@ Time GetResourceReachesMaxTime(const LivePlayer& player, int resourceEtid, Time 
     const int missing =
         GetRegeneratingResourceMaxValue(player, resourceEtid) - GetResourceValue(player, resourceEtid, now);
     if (amount < 1 || missing <= 0) return now;
-    return now + Period(player, resourceEtid) * std::int64_t((missing + amount - 1) / amount);
+    return now + RegenerationPeriod(player, resourceEtid) * std::int64_t((missing + amount - 1) / amount);
 }
 
 PlayerCommand CreateRegenerateResourcesCommand(const std::vector<int>& resources) {
@@ -61,7 +61,7 @@ PlayerCommand CreateRegenerateResourcesCommand(const std::vector<int>& resources
 PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, CommandScope& scope) {
     LivePlayer& player = scope.player;
     for (const int etid : command.resources()) {
-        const seconds period = Period(player, etid);
+        const seconds period = RegenerationPeriod(player, etid);
         if (period < seconds(1) || !IsRegenerating(player, etid, scope.now)) continue;
         const auto* timer = FindTimer(player, etid);
         Time next = timer ? std::min<Time>(ToTime(*timer), scope.now + period) : scope.now + period;

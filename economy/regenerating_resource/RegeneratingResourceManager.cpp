@@ -33,7 +33,7 @@ void RegeneratingResourceManager::Init() {
 }
 
 void RegeneratingResourceManager::Update() {
-    if (isRefilling) ProcessRegenerateResources();
+    if (isAnyRegenerating) ProcessRegenerateResources();
 }
 
 void RegeneratingResourceManager::OnResume() { ProcessRegenerateResources(); }
@@ -52,10 +52,10 @@ void RegeneratingResourceManager::ProcessRegenerateResources() {
     const auto player = GameState::Player;
     if (!player) return;
     const platform::Time now = GameTime::Now();
-    isRefilling = false;
+    isAnyRegenerating = false;
     std::vector<int> due;
     for (const int etid : regeneratingResources) {
-        isRefilling = isRefilling || game::IsRegenerating(*player, etid, now);
+        isAnyRegenerating = isAnyRegenerating || game::IsRegenerating(*player, etid, now);
         if (game::IsRegenerationDue(*player, etid, now)) due.push_back(etid);
     }
     if (!due.empty()) platform::WrapErrors(Enqueue(game::CreateRegenerateResourcesCommand(due)));

@@ -26,7 +26,7 @@ private:
     void ProcessRegenerateResources();
 
     std::vector<int> regeneratingResources;
-    bool isRefilling = false; // whether a resource is below its limit
+    bool isAnyRegenerating = false; // whether a resource is below its limit
 };
 
 } // namespace client

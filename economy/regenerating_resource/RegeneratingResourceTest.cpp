@@ -41,7 +41,7 @@ protected:
         GameState::LoadComplete = true;
     }
     ~RegeneratingResourceTest() override {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         GameState::LoadComplete = false;
     }
 
@@ -59,7 +59,7 @@ protected:
         auto& loop = platform::MainLoop::Get();
         loop.Advance(time);
         ServiceLocator::Time->Update();
-        loop.RunDue();
+        loop.RunTimers();
         loop.RunReady();
     }
 

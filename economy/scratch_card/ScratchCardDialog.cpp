@@ -19,7 +19,7 @@ namespace client {
 using platform::Task;
 
 namespace {
-constexpr const char* Field = "UI/ScratchCard/ScratchCardItem";
+constexpr const char* FieldLayout = "UI/ScratchCard/ScratchCardItem";
 } // namespace
 
 // --- A field
@@ -58,20 +58,20 @@ Task<bool> ScratchCardDialog::Display(int entityTemplateId) {
 
 void ScratchCardDialog::Show() {
     answer = true;
-    scratchCardManager->takesInput = false;
+    scratchCardManager->canBeErased = false;
     const auto* card = ET::Find<game::ScratchCardComponent>(GetSubject<int>());
     if (!card || card->rewards().empty()) return Close();
     const int winner = game::ChooseWinningPrize(*GameState::Player, card->rewards());
     prize = card->rewards(winner).grant();
-    LayOut(card->rewards(), winner);
+    AddFields(card->rewards(), winner);
 }
 
-void ScratchCardDialog::LayOut(const game::ScratchCardRewards& rewards, int winner) {
+void ScratchCardDialog::AddFields(const game::ScratchCardRewards& rewards, int winner) {
     auto shown = game::GetScratchCardRewardsDisplay(rewards, winner);
     Shuffle(shown);
     for (const auto* reward : shown) {
         const std::string& layout = reward->reward_prefab();
-        auto* field = platform::Assets::Get().Create(layout.empty() ? Field : layout, gridContainer.Get());
+        auto* field = platform::Assets::Get().Create(layout.empty() ? FieldLayout : layout, gridContainer.Get());
         auto* item = field ? field->Get<ScratchCardItemUI>() : nullptr;
         if (!item) continue;
         item->Setup(*reward);
@@ -79,7 +79,7 @@ void ScratchCardDialog::LayOut(const game::ScratchCardRewards& rewards, int winn
     }
 }
 
-platform::Errand<void> ScratchCardDialog::Claim() {
+platform::DetachedTask<void> ScratchCardDialog::Claim() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     constexpr const char* reason = "scratch_card";
@@ -88,7 +88,7 @@ platform::Errand<void> ScratchCardDialog::Claim() {
     if (!watched || !node) co_return;
     SafeSetActive(closeButtonObject, false);
     SafeSetActive(claimButtonObject, false);
-    scratchCardManager->takesInput = true;
+    scratchCardManager->canBeErased = true;
 }
 
 void ScratchCardDialog::OnScratchingProgress() {
@@ -109,7 +109,7 @@ Task<void> ScratchCardDialog::Celebrate() {
 void RegisterScratchCard(Features& features) {
     game::AddScratchCardCommands(*features.commands);
     features.Layout<ScratchCardDialog>("UI/Dialogs/ScratchCardDialog");
-    features.Layout<ScratchCardItemUI>(Field);
+    features.Layout<ScratchCardItemUI>(FieldLayout);
 }
 
 } // namespace client

@@ -29,8 +29,8 @@ public:
 
 private:
     void Show() override;
-    void LayOut(const google::protobuf::RepeatedPtrField<game::ScratchCardReward>& rewards, int winner);
-    platform::Errand<void> Claim();
+    void AddFields(const google::protobuf::RepeatedPtrField<game::ScratchCardReward>& rewards, int winner);
+    platform::DetachedTask<void> Claim();
     void OnScratchCardButtonClick() { WrapErrors(Claim()); }
     void OnScratchingProgress();
     platform::Task<void> Celebrate();

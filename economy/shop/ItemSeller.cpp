@@ -24,7 +24,7 @@ void ItemSeller::OnFirstFrame() {
     events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 
-platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
+platform::DetachedTask<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
@@ -38,50 +38,52 @@ platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::Sho
     if (const auto affordable = game::CheckCosts(*GameState::Player, costs, now); !affordable) {
         const int currencyEtid = affordable.FirstFailedRequirement->check_subject_id();
         const bool wantsMore = co_await DisplayOutOfPremium({costs.begin(), costs.end()}, currencyEtid);
-        if (node) wantsMore ? TurnToMore(currencyEtid) : Rebuild(); // the player may have bought something meanwhile
+        if (node)
+            wantsMore ? ShowCurrencyShelf(currencyEtid) : Rebuild(); // the player may have bought something meanwhile
         co_return;
     }
-    const auto bought =
+    const auto result =
         co_await Enqueue(game::CreatePurchaseShopItemCommand(item->item_id(), game::KnownETs::MainShopEtid));
-    if (!bought.successful()) co_return;
-    const auto& grants = bought.generic_grants_command_result().grants();
+    if (!result.successful()) co_return;
+    const auto& grants = result.generic_grants_command_result().grants();
     co_await Celebrate({grants.begin(), grants.end()});
 }
 
-platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
+platform::DetachedTask<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const int product = item->iap_entity_template_id();
-    if (const int choice = LTOBundleDialog::FindOfferWithAlternatives(product)) {
-        if (!co_await LTOBundleDialog::Display(choice)) co_return;
+    if (const int alternativesOffer = LTOBundleDialog::FindOfferWithAlternatives(product)) {
+        if (!co_await LTOBundleDialog::Display(alternativesOffer)) co_return;
         answer.DidPurchase = true;
         if (node) Rebuild();
         co_return;
     }
-    const PurchaseResult bought = co_await PurchaseProduct(product, Source());
-    if (bought) co_await Celebrate(bought.Given);
+    const PurchaseResult purchase = co_await PurchaseProduct(product, Source());
+    if (purchase) co_await Celebrate(purchase.Grants);
 }
 
-platform::Errand<void> ItemSeller::BeginSubscription(std::string forcedProduct) {
+platform::DetachedTask<void> ItemSeller::BeginSubscription(std::string forcedProduct) {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
     answer.DidPurchase = true;
     Close(); // much of the shop is hidden from subscribers
 }
 
-platform::Errand<void> ItemSeller::OfferMore(int currencyEtid) {
+platform::DetachedTask<void> ItemSeller::OfferMissingCurrency(int currencyEtid) {
     const bool wantsMore = co_await DisplayOutOfPremium(1, currencyEtid, true);
-    if (wantsMore && node) TurnToMore(currencyEtid);
+    if (wantsMore && node) ShowCurrencyShelf(currencyEtid);
 }
 
-void ItemSeller::TurnToMore(int currencyEtid) {
-    TurnTo(currencyEtid == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency : ShoppingContext::OOR);
+void ItemSeller::ShowCurrencyShelf(int currencyEtid) {
+    ShowShelfFor(currencyEtid == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency
+                                                              : ShoppingContext::OOR);
 }
 
-platform::Errand<void> ItemSeller::Celebrate(std::vector<game::Grant> given) {
+platform::DetachedTask<void> ItemSeller::Celebrate(std::vector<game::Grant> rewards) {
     answer.DidPurchase = true;
     if (node) Rebuild();
-    co_await IAPCelebrationDialog::Display(std::move(given), true);
+    co_await IAPCelebrationDialog::Display(std::move(rewards), true);
 }
 
 void ItemSeller::Close() {

@@ -9,13 +9,13 @@ namespace client {
 class ItemSeller : public AnswerDialog<game::ShopPurchaseResult> {
 public:
     /// Buys an item for coins or gems. Players who cannot pay are offered more of them.
-    platform::Errand<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
+    platform::DetachedTask<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
     /// Buys an item for money.
-    platform::Errand<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
+    platform::DetachedTask<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
     /// Offers all periods of the subscription, or only the product named `forcedProduct`.
-    platform::Errand<void> BeginSubscription(std::string forcedProduct = {});
+    platform::DetachedTask<void> BeginSubscription(std::string forcedProduct = {});
     /// Tells the player that coins or gems are missing, and offers more.
-    platform::Errand<void> OfferMore(int currencyEtid);
+    platform::DetachedTask<void> OfferMissingCurrency(int currencyEtid);
 
     /// Updates the items, for cards that changed what is on sale.
     void Refresh() { Rebuild(); }
@@ -27,12 +27,12 @@ public:
 protected:
     /// Updates the items after a purchase, or when an offer begins.
     virtual void Rebuild() {}
-    virtual void TurnTo(game::ShoppingContext context) = 0;
+    virtual void ShowShelfFor(game::ShoppingContext context) = 0;
     virtual const char* Source() const = 0; // for analytics
 
 private:
-    platform::Errand<void> Celebrate(std::vector<game::Grant> given);
-    void TurnToMore(int currencyEtid);
+    platform::DetachedTask<void> Celebrate(std::vector<game::Grant> rewards);
+    void ShowCurrencyShelf(int currencyEtid);
     bool isBusy = false;
 };
 

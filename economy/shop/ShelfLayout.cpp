@@ -21,7 +21,7 @@ void ShelfLayout::Render(const ShopItems& items) {
         cell->Item = item;
         cells.push_back(std::move(cell));
     }
-    shown = items;
+    shownItems = items;
     List->Init();
     List->Populate(std::move(cells));
 }
@@ -30,19 +30,20 @@ void ShelfLayout::Update(const ShopItems& items) {
     const auto isSame = [](const auto& one, const auto& other) { // compares ids, since offers are created anew
         return one->item_id() == other->item_id() && one->iap_entity_template_id() == other->iap_entity_template_id();
     };
-    if (std::ranges::equal(items, shown, isSame)) return List->Refresh();
+    if (std::ranges::equal(items, shownItems, isSame)) return List->Refresh();
     Render(items);
     IgnoreTapsBriefly(); // ignores taps for a moment, since another price may be under the finger
 }
 
-bool ShelfLayout::Has(std::string_view itemId) const {
-    return std::ranges::any_of(shown, [&](const auto& item) { return item->item_id() == itemId; });
+bool ShelfLayout::HasItem(std::string_view itemId) const {
+    return std::ranges::any_of(shownItems, [&](const auto& item) { return item->item_id() == itemId; });
 }
 
 void ShelfLayout::ScrollTo(std::string_view itemId) {
     const auto found =
-        std::ranges::find(shown, itemId, [](const auto& item) { return std::string_view(item->item_id()); });
-    if (found != shown.end() && found != shown.begin()) List->JumpToDataIndex(int(found - shown.begin()));
+        std::ranges::find(shownItems, itemId, [](const auto& item) { return std::string_view(item->item_id()); });
+    if (found != shownItems.end() && found != shownItems.begin())
+        List->JumpToDataIndex(int(found - shownItems.begin()));
 }
 
 void ShopListVerticalItemContainer::Describe(platform::Description& d) {
@@ -55,10 +56,10 @@ void ShopListVerticalItemContainer::OnNewDataReceived() {
     const std::string path = game::GetItemLayoutPath(*item, *GameState::Player, GameTime::Now());
     if (!loadedItem || path != loadedPath) {
         DestroyAllChildren(*Container);
-        platform::Node* made = platform::Assets::Get().Create(path, Container.Get());
-        if (!made) return;
-        SetParent(*made, *Container, true);
-        loadedItem = made->Get<ShopItemView>();
+        platform::Node* itemNode = platform::Assets::Get().Create(path, Container.Get());
+        if (!itemNode) return;
+        SetParent(*itemNode, *Container, true);
+        loadedItem = itemNode->Get<ShopItemView>();
         loadedPath = path;
     }
     if (loadedItem) loadedItem->Render(item);

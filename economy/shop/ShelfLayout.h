@@ -20,12 +20,12 @@ public:
     void Render(const ShopItems& items);
     /// Updates the items after a purchase; keeps the scroll position if they are the same.
     void Update(const ShopItems& items);
-    bool Has(std::string_view itemId) const;
+    bool HasItem(std::string_view itemId) const;
     /// Does nothing if the item is not on the page.
     void ScrollTo(std::string_view itemId);
 
 private:
-    ShopItems shown;
+    ShopItems shownItems;
     platform::Ref<ScrollingListView> List;
 };
 

@@ -15,11 +15,12 @@ namespace {
 const platform::Log shopLog("game.Shop");
 
 void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added) {
-    const auto known = std::ranges::find(contents.Items, added->item_id(), [](const auto& i) { return i->item_id(); });
-    if (known == contents.Items.end())
+    const auto existing =
+        std::ranges::find(contents.Items, added->item_id(), [](const auto& i) { return i->item_id(); });
+    if (existing == contents.Items.end())
         contents.Items.push_back(std::move(added));
-    else if ((*known)->priority() <= added->priority())
-        *known = std::move(added);
+    else if ((*existing)->priority() <= added->priority())
+        *existing = std::move(added);
 }
 
 /// Adds the first `maxOffers` running offers (0 for all), if they have a layout for the shop.
@@ -89,8 +90,8 @@ std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid,
     return shelves;
 }
 
-ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time now) {
-    ShopItems sold;
+ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now) {
+    ShopItems soldItems;
     bool hasDeal = false;
     for (const auto& item : items) {
         const int regularProduct = item->iap_entity_template_id();
@@ -99,22 +100,22 @@ ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time 
                                 : FindBestDeal(player, regularProduct, now);
         hasDeal |= product != regularProduct;
         if (product == regularProduct) {
-            sold.push_back(item);
+            soldItems.push_back(item);
         } else if (std::ranges::none_of(
-                       sold, [&](const auto& other) { return other->iap_entity_template_id() == product; })) {
+                       soldItems, [&](const auto& other) { return other->iap_entity_template_id() == product; })) {
             auto cheaper = std::make_shared<ShopItem>(*item);
             cheaper->set_iap_entity_template_id(product);
             cheaper->clear_is_most_popular();
-            sold.push_back(std::move(cheaper));
+            soldItems.push_back(std::move(cheaper));
         }
     }
-    for (auto& item : sold) {
+    for (auto& item : soldItems) {
         if (!hasDeal || !item->is_best_value()) continue;
         auto updated = std::make_shared<ShopItem>(*item);
         updated->clear_is_best_value(); // the deal is the best value now
         item = std::move(updated);
     }
-    return sold;
+    return soldItems;
 }
 
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now) {
@@ -125,7 +126,7 @@ std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEti
         std::erase_if(shelf.Items, [&](const auto& item) {
             return !CheckVisibility(RequirementsOf(*item), player, now) || client::IsSoldOut(*item, player, now);
         });
-        shelf.Items = AtTodaysPrices(shelf.Items, player, now);
+        shelf.Items = ApplyCurrentOffers(shelf.Items, player, now);
         if (shelf.Name == "special" && !shelf.Items.empty()) AddSubscriptions(shelf, player, now);
     }
     return shelves;
@@ -185,9 +186,9 @@ PlayerCommandResult ExecuteCommand(const PurchaseShopItemCommand& command, Comma
     if (!AssessCosts(scope.player, costs, scope.now,
                      {{client::StatsProp::additional_source, std::string("PurchaseShopItem")}}))
         return ErrorResult("Couldn't afford shop item for item id " + id);
-    const auto given =
+    const auto grantResult =
         ProcessGrants(scope.player, item->contents(), scope.now, scope.CreateContext(GrantContextType::Shop));
-    return OkResult(given.ToCommandResult());
+    return OkResult(grantResult.ToCommandResult());
 }
 
 void AddShopCommands(CommandTable& commands) { commands.Add<PurchaseShopItemCommand>(); }

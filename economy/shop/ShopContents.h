@@ -18,7 +18,7 @@ struct ShopShelfContents {
 /// priority remains; of equal ones, the last.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
 /// Replaces packs by running offers that sell as much for less, and removes the duplicates.
-ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time now);
+ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
 /// Returns the shelves and items that the player may see, at today's prices.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 

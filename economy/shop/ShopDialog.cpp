@@ -34,7 +34,7 @@ using game::ShoppingContext;
 
 namespace {
 
-constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tiles = "shop_tiles";
+constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tileShopItem = "shop_tiles";
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
@@ -54,7 +54,7 @@ void ShopDialog::OpenFromCoins() { WrapErrors(Open(ShoppingContext::Coins, true)
 
 game::FeatureHooks::Shopping ShopDialog::Open(ShoppingContext context, bool isFromCoins) {
     if (auto* open = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<ShopDialog>() : nullptr) {
-        open->TurnTo(context);
+        open->ShowShelfFor(context);
         return open->ParametersAs<Params>().promise.Wait();
     }
     auto parameters = std::make_shared<Params>();
@@ -75,14 +75,14 @@ void ShopDialog::Show() {
     WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now()))); // hides the badge
     SafeSetActive(promoCode, PromotionService::Check);
     if (List)
-        List->Render(AllItems());
+        List->Render(GetVisibleItems());
     else
         AddTabs();
     const auto& parameters = ParametersAs<Params>();
-    if (!parameters.IsFromCoins || !TurnToGift()) TurnTo(parameters.Context);
+    if (!parameters.IsFromCoins || !ScrollToGift()) ShowShelfFor(parameters.Context);
 }
 
-ShopItems ShopDialog::AllItems() {
+ShopItems ShopDialog::GetVisibleItems() {
     const auto now = GameTime::Now();
     ShopItems items;
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, now))
@@ -123,28 +123,28 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
 }
 
 /// Scrolls to the free gem or the free spin, which the badge of the coin balance announces as well.
-bool ShopDialog::TurnToGift() {
+bool ShopDialog::ScrollToGift() {
     const auto now = GameTime::Now();
     if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false; // coins come first
     const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
-    const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tiles
+    const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tileShopItem
                                   : hasSpin                                   ? "shop_prize_wheel"
                                                                               : "";
-    return TurnToItem(gift);
+    return ScrollToItem(gift);
 }
 
-bool ShopDialog::TurnToItem(std::string_view item) {
+bool ShopDialog::ScrollToItem(std::string_view item) {
     const auto first = shelves.find(firstShelf);
     const auto page = first == shelves.end() ? List : first->second;
-    if (!page || !page->Has(item)) return false;
+    if (!page || !page->HasItem(item)) return false;
     page->ScrollTo(item);
     return true;
 }
 
-void ShopDialog::TurnTo(ShoppingContext context) {
+void ShopDialog::ShowShelfFor(ShoppingContext context) {
     if (context == ShoppingContext::Tiles) {
         if (Tabs) Tabs->SetTabActive(firstShelf);
-        TurnToItem(tiles);
+        ScrollToItem(tileShopItem);
         return;
     }
     constexpr std::string_view freeCoins = "shop_free_coins";
@@ -154,14 +154,14 @@ void ShopDialog::TurnTo(ShoppingContext context) {
     if (List) {
         if (context == ShoppingContext::PremiumCurrency)
             List->ScrollTo("gems_label");
-        else if (leadsToFreeCoins && List->Has(freeCoins))
+        else if (leadsToFreeCoins && List->HasItem(freeCoins))
             List->ScrollTo(freeCoins);
         else if (wantsCoins)
             List->ScrollTo("coins_label");
         return;
     }
     const auto first = shelves.find(firstShelf);
-    if (leadsToFreeCoins && first != shelves.end() && first->second->Has(freeCoins))
+    if (leadsToFreeCoins && first != shelves.end() && first->second->HasItem(freeCoins))
         return Tabs->SetTabActive(firstShelf); // the free coins are near its top
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
@@ -189,7 +189,7 @@ void ShopDialog::Close() {
 }
 
 void ShopDialog::Rebuild() {
-    if (List) return List->Update(AllItems());
+    if (List) return List->Update(GetVisibleItems());
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         if (const auto found = shelves.find(shelf.Name); found != shelves.end()) found->second->Update(shelf.Items);
 }

@@ -26,12 +26,12 @@ private:
     void Show() override;
     void Rebuild() override;
     void AddTabs();
-    static ShopItems AllItems();
+    static ShopItems GetVisibleItems();
     void AddShelf(const game::ShopShelfContents& shelf);
-    void TurnTo(game::ShoppingContext context) override;
-    bool TurnToGift();
+    void ShowShelfFor(game::ShoppingContext context) override;
+    bool ScrollToGift();
     /// Scrolls the first page to the item. Returns false if it is not there.
-    bool TurnToItem(std::string_view item);
+    bool ScrollToItem(std::string_view item);
     const char* Source() const override { return "shop"; }
 
     void OnPromoCodeTapped() { WrapErrors(EnterPromotionCode()); }

@@ -62,7 +62,7 @@ void ShopEntryItem::Render(std::shared_ptr<const game::ShopItem> item) {
     if (rewardIcon) look->ShowIcon(rewardIcon);
 }
 
-platform::Errand<void> ShopEntryItem::Open() {
+platform::DetachedTask<void> ShopEntryItem::Open() {
     const Destination* destination = FindDestination(leadsTo);
     if (!destination || !co_await destination->open() || !node) co_return;
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->Refresh();

@@ -12,7 +12,7 @@ public:
 
 private:
     void OnGoClicked() { WrapErrors(Open()); }
-    platform::Errand<void> Open();
+    platform::DetachedTask<void> Open();
 
     std::string leadsTo;
     platform::Ref<platform::Text> rewardLabel;

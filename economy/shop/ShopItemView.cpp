@@ -45,9 +45,9 @@ std::vector<game::Grant> ShopItemView::Grants() const {
                                              GameTime::Now());
 }
 
-void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
-    if (!shown) return;
-    item = std::move(shown);
+void ShopItemView::Render(std::shared_ptr<const game::ShopItem> newItem) {
+    if (!newItem) return;
+    item = std::move(newItem);
     RenderTexts();
     RenderPrice();
     RenderBadges();
@@ -94,9 +94,9 @@ void ShopItemView::RenderTexts() {
 
 void ShopItemView::RenderPrice() {
     const int product = item->iap_entity_template_id();
-    const bool isSold = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
-    SafeSetActive(IAPPurchaseButton, isSold);
-    if (IAPPurchaseLabel && isSold) IAPPurchaseLabel->Show(product);
+    const bool isAvailable = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
+    SafeSetActive(IAPPurchaseButton, isAvailable);
+    if (IAPPurchaseLabel && isAvailable) IAPPurchaseLabel->Show(product);
     const bool isHeader = item->contents().empty(); // or another card that sells nothing
     const auto costs =
         product || isHeader ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
@@ -109,16 +109,17 @@ void ShopItemView::RenderBadges() {
     SafeSetActive(BestValueBadge, item->is_best_value());
     const auto grants = Grants();
     const auto bonus = std::ranges::find_if(grants, &IsFirstTimeBonus);
-    const bool isFirst = bonus != grants.end();
-    SafeSetActive(FirstTimeSection, isFirst);
-    if (isFirst)
+    const bool hasFirstTimeBonus = bonus != grants.end();
+    SafeSetActive(FirstTimeSection, hasFirstTimeBonus);
+    if (hasFirstTimeBonus)
         SafeSetText(FirstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
-    const int saved = Product() ? Product()->display_discount_percentage() : 0;
-    SafeSetActive(BonusPercentageBadge, saved > 0 || (!isFirst && item->bonus_percentage() > 0));
-    SafeSetText(BonusPercentageLabel, saved > 0 ? Loc::alize(game::IAPLocalizationSheet, "lto_percent_off",
-                                                             {{"percent", FormatNumber(saved)}})
-                                                : Loc::alize(game::Shop, "shop_bonus_percentage_short",
-                                                             {{"percentage", FormatNumber(item->bonus_percentage())}}));
+    const int discountPercent = Product() ? Product()->display_discount_percentage() : 0;
+    SafeSetActive(BonusPercentageBadge, discountPercent > 0 || (!hasFirstTimeBonus && item->bonus_percentage() > 0));
+    SafeSetText(BonusPercentageLabel, discountPercent > 0
+                                          ? Loc::alize(game::IAPLocalizationSheet, "lto_percent_off",
+                                                       {{"percent", FormatNumber(discountPercent)}})
+                                          : Loc::alize(game::Shop, "shop_bonus_percentage_short",
+                                                       {{"percentage", FormatNumber(item->bonus_percentage())}}));
     SafeSetActive(BonusValueBadge, item->value_multiplier() > 0);
     SafeSetText(BonusValueLabel, game::Shop, "shop_bonus_value",
                 {{"multiplier", FormatNumber(item->value_multiplier())}});

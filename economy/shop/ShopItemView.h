@@ -16,7 +16,7 @@ public:
 
 protected:
     /// Sets the item without rendering it, for subclasses that do so themselves.
-    void SetShopItem(std::shared_ptr<const game::ShopItem> shown) { item = std::move(shown); }
+    void SetShopItem(std::shared_ptr<const game::ShopItem> newItem) { item = std::move(newItem); }
     /// The item that was rendered last.
     const std::shared_ptr<const game::ShopItem>& Item() const { return item; }
 

@@ -140,7 +140,7 @@ TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
         const int coins = product.grants(0).grant_amount();
         EXPECT_EQ(coinsByPrice.try_emplace(product.msrp_pennies(), coins).first->second, coins) << ET::GetName(etid);
     }
-    for (const auto* record : game::AllLtos(*GameState::Player)) {
+    for (const auto* record : game::GetAllLtos(*GameState::Player)) {
         const auto& offer = record->components().lto();
         for (const auto& item : offer.lto_items())
             isTrue(item.iap_entity_template_id(),
@@ -422,7 +422,7 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     RefreshTileShop();
     RunUntilIdle();
     EXPECT_NE(state.premium_tile_etid(), tile);
-    platform::Devices::Get().products.PayPending();
+    platform::Devices::Get().products.PayPendingPurchases();
     ComeBackAfter(platform::Seconds(60)); // the player returns after paying at a kiosk
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
@@ -630,7 +630,7 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
         EXPECT_TRUE(Read(label).starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
     driver.Tap("subscribe");
     driver.Wait(platform::Seconds(2));
-    EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";
+    EXPECT_EQ(FindActiveSubscription().value().Etid, GetOfferedSubscriptions().Monthly) << "he chose that";
     const int gift = CoinsHeld() - before;
     EXPECT_GT(gift, 0);
     driver.Tap("take");
@@ -641,7 +641,7 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
                             .GetEntityTemplateByNameThisIsExpensive("e_iap_subscription_18")
                             ->entity_template_id();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, "renewed")));
-    WrapErrors(GiveSubscriberRewards());
+    WrapErrors(GrantSubscriberRewards());
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + gift);
 
@@ -693,7 +693,7 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
     EXPECT_TRUE(Read("ConfirmDialog/BodyText").contains(Loc::alize("confirm_delete_account_subscription")))
         << "it would go on costing him";
     driver.Back();
-    EXPECT_EQ(FindOwnSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
+    EXPECT_EQ(FindActiveSubscription().value().Etid, GetOfferedSubscriptions().Weekly)
         << "who chooses nothing gets the shortest";
     ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
     platform::Devices::Get().products.EndSubscriptions();

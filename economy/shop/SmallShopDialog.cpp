@@ -43,9 +43,10 @@ void SmallShopDialog::Describe(platform::Description& d) {
                &SmallShopDialog::OnWatchClicked, &SmallShopDialog::OpenMainShop>();
 }
 
-FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
+FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext fallbackContext) {
     const auto* catalog = ET::Find<game::ShopCatalog>(game::KnownETs::FeatureMiniShop);
-    if (!catalog || !Feature::IsUnlocked(game::KnownETs::FeatureMiniShop)) return FeatureHooks::OpenShop(otherwise);
+    if (!catalog || !Feature::IsUnlocked(game::KnownETs::FeatureMiniShop))
+        return FeatureHooks::OpenShop(fallbackContext);
     game::ShopItems offered;
     for (const auto& item : catalog->contents())
         if (game::CheckVisibility(game::RequirementsOf(item), *GameState::Player, GameTime::Now()))
@@ -53,8 +54,8 @@ FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
     return Display("UI/Dialogs/MiniShopDialog", std::move(offered));
 }
 
-FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
-    if (game::GetExperimentVariant(ExperimentNames::SoloShop) < 1) return FeatureHooks::OpenShop(otherwise);
+FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext fallbackContext) {
+    if (game::GetExperimentVariant(ExperimentNames::SoloShop) < 1) return FeatureHooks::OpenShop(fallbackContext);
     const char* payer = game::IsPayer(GameState::Player->record) ? "payer" : "nonpayer";
     game::ShopItems offered;
     for (const auto& [size, picture] : {std::pair("low", "Few"), {"mid", "Some"}, {"high", "Many"}}) {
@@ -81,7 +82,7 @@ void SmallShopDialog::Show() {
 void SmallShopDialog::Rebuild() {
     if (closesWhenBought && answer.DidPurchase) return Close();
     const auto offered =
-        game::AtTodaysPrices(ParametersAs<SmallShopParams>().Items, *GameState::Player, GameTime::Now());
+        game::ApplyCurrentOffers(ParametersAs<SmallShopParams>().Items, *GameState::Player, GameTime::Now());
     for (std::size_t i = 0; i < items.size(); ++i) {
         items[i]->node->SetActive(i < offered.size());
         if (i < offered.size()) items[i]->Render(offered[i]);
@@ -90,7 +91,7 @@ void SmallShopDialog::Rebuild() {
 
 void SmallShopDialog::OpenMainShop() { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Default)); }
 
-platform::Errand<void> SmallShopDialog::Watch() {
+platform::DetachedTask<void> SmallShopDialog::WatchVideo() {
     const ReentrancyGuard guard(isWatching);
     if (!guard) co_return;
     const auto watched = co_await FeatureHooks::WatchRewardedVideo(

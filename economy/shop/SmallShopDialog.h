@@ -11,20 +11,20 @@ class ResourceWidget;
 class SmallShopDialog : public ItemSeller {
 public:
     /// Opens the small shop of matches if the player has unlocked it, else the main shop.
-    static game::FeatureHooks::Shopping DisplayMini(game::ShoppingContext otherwise);
+    static game::FeatureHooks::Shopping DisplayMini(game::ShoppingContext fallbackContext);
     /// Opens the small shop of solo puzzles for players in its experiment, else the main shop.
-    static game::FeatureHooks::Shopping DisplaySolo(game::ShoppingContext otherwise);
+    static game::FeatureHooks::Shopping DisplaySolo(game::ShoppingContext fallbackContext);
     static void Describe(platform::Description& d);
 
 private:
     void Show() override;
     void Rebuild() override;
-    void TurnTo(game::ShoppingContext context) override { WrapErrors(game::FeatureHooks::OpenShop(context)); }
+    void ShowShelfFor(game::ShoppingContext context) override { WrapErrors(game::FeatureHooks::OpenShop(context)); }
     const char* Source() const override { return "mini_shop"; }
     /// Opens the main shop above this one.
     void OpenMainShop();
-    void OnWatchClicked() { WrapErrors(Watch()); }
-    platform::Errand<void> Watch();
+    void OnWatchClicked() { WrapErrors(WatchVideo()); }
+    platform::DetachedTask<void> WatchVideo();
 
     platform::Ref<ResourceWidget> Coins;
     std::vector<platform::Ref<ShopItemView>> items;

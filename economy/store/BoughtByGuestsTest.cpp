@@ -61,7 +61,7 @@ protected:
     void TakeSubscribersGifts() {
         ComeBackAfter(platform::Seconds(300));
         TurnDownAll();
-        WrapErrors(GiveSubscriberRewards());
+        WrapErrors(GrantSubscriberRewards());
         RunUntilIdle();
         TurnDownAll();
     }
@@ -84,7 +84,7 @@ protected:
             const auto bought = PurchaseProduct(record->entity_template_id(), "test");
             RunUntilIdle();
             EXPECT_TRUE(bought.IsReady() && bought.Result()) << ET::GetName(*record);
-            for (const game::Grant& grant : bought.Result().Given) Add(mine.bought, grant);
+            for (const game::Grant& grant : bought.Result().Grants) Add(mine.bought, grant);
             mine.bought["cents"] += product.msrp_pennies();
             if (product.subscription_duration_days() == 0)
                 mine.bought[game::COUNTER_PURCHASED_PREFIX + ET::GetName(*record)] += 1;

@@ -52,13 +52,13 @@ Task<void> IapManager::Load() {
             requested.push_back(Describe(*record));
             etids[requested.back().id] = record->entity_template_id();
         }
-    const auto sold = co_await Devices::Get().products.LoadCatalogue(std::move(requested));
-    if (!sold) {
-        logger.Warn("The store has no catalogue: {}", sold.error().message);
+    const auto catalogue = co_await Devices::Get().products.LoadCatalogue(std::move(requested));
+    if (!catalogue) {
+        logger.Warn("The store has no catalogue: {}", catalogue.error().message);
         co_return;
     }
     products.clear();
-    for (const StoreProduct& product : *sold)
+    for (const StoreProduct& product : *catalogue)
         if (const auto etid = etids.find(product.id); etid != etids.end()) products[etid->second] = product;
     isLoaded = true;
     co_await CompleteUnfinishedPurchases();
@@ -70,30 +70,30 @@ void IapManager::OnResume() {
 }
 
 Task<void> IapManager::CompleteUnfinishedPurchases() {
-    mayHaveUnfinished = true; // until the unfinished purchases have been read
-    const ReentrancyGuard guard(isGiving);
+    mayHaveUnfinishedPurchases = true; // until the unfinished purchases have been read
+    const ReentrancyGuard guard(isCompletingPurchases);
     if (!guard || !isLoaded || IsPurchaseRunning()) co_return;
-    mayHaveUnfinished = false;
+    mayHaveUnfinishedPurchases = false;
     for (const auto& purchase : Devices::Get().products.UnfinishedPurchases()) {
-        const PurchaseResult given = co_await ApplyPurchase(purchase);
-        lateRewards.insert(lateRewards.end(), given.Given.begin(), given.Given.end());
+        const PurchaseResult result = co_await ApplyPurchase(purchase);
+        lateRewards.insert(lateRewards.end(), result.Grants.begin(), result.Grants.end());
     }
 }
 
 bool IapManager::IsPurchasePending(const std::string& storeId) const {
-    return unanswered.contains(storeId) || Devices::Get().products.IsPending(storeId);
+    return pendingPurchases.contains(storeId) || Devices::Get().products.IsPending(storeId);
 }
 
-Task<void> IapManager::ExpectLateAnswer(std::string storeId,
-                                        Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
-    unanswered.insert(storeId);
+Task<void> IapManager::AwaitLateAnswer(std::string storeId,
+                                       Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
+    pendingPurchases.insert(storeId);
     co_await answer;
-    unanswered.erase(storeId);
+    pendingPurchases.erase(storeId);
     co_await CompleteUnfinishedPurchases();
 }
 
 void IapManager::Update() {
-    if (isLoaded && mayHaveUnfinished && !IsPurchaseRunning()) WrapErrors(CompleteUnfinishedPurchases());
+    if (isLoaded && mayHaveUnfinishedPurchases && !IsPurchaseRunning()) WrapErrors(CompleteUnfinishedPurchases());
     if (!lateRewards.empty()) HomeEntries::Get().promptIsDue();
 }
 

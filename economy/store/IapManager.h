@@ -20,8 +20,8 @@ public:
     /// Whether a purchase of the product is pending, so that it must not be bought again.
     bool IsPurchasePending(const std::string& storeId) const;
     /// Waits for the store's late answer to a purchase, then completes it.
-    platform::Task<void> ExpectLateAnswer(std::string storeId,
-                                          platform::Task<platform::DeviceAnswer<platform::StorePurchase>> answer);
+    platform::Task<void> AwaitLateAnswer(std::string storeId,
+                                         platform::Task<platform::DeviceAnswer<platform::StorePurchase>> answer);
 
     /// Whether the catalogue is loaded. Nothing can be bought before that.
     bool IsLoaded() const { return isLoaded; }
@@ -36,11 +36,11 @@ private:
     platform::Task<void> CompleteUnfinishedPurchases();
 
     std::map<int, platform::StoreProduct> products;
-    std::map<std::string, int> etids; // includes products no longer sold, which may still be paid for
-    std::set<std::string> unanswered; // store ids of purchases without an answer
+    std::map<std::string, int> etids;       // includes products no longer sold, which may still be paid for
+    std::set<std::string> pendingPurchases; // store ids of purchases without an answer
     std::vector<game::Grant> lateRewards;
-    bool isLoaded = false, isGiving = false,
-         mayHaveUnfinished = false; // `mayHaveUnfinished`: the store may have unfinished purchases
+    bool isLoaded = false, isCompletingPurchases = false,
+         mayHaveUnfinishedPurchases = false; // `mayHaveUnfinishedPurchases`: the store may have unfinished purchases
 };
 
 } // namespace client

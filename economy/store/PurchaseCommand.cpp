@@ -13,13 +13,13 @@ namespace game {
 
 namespace {
 
-SoldProduct ReadProduct(const LivePlayer& player, int etid, Time now) {
+SoldProduct DescribeProduct(const LivePlayer& player, int etid, Time now) {
     SoldProduct sold;
     sold.set_product_etid(etid);
     const auto* product = FindComponent<IAPComponent>(player, etid);
     if (!product) return sold;
-    const auto promised = ResolveGrants(player, product->grants(), now);
-    sold.mutable_grants()->Assign(promised.begin(), promised.end());
+    const auto resolvedGrants = ResolveGrants(player, product->grants(), now);
+    sold.mutable_grants()->Assign(resolvedGrants.begin(), resolvedGrants.end());
     sold.set_begins_subscription(product->subscription_duration_days() > 0 && !IsSubscriptionActive());
     sold.set_subscriber_rewards_variant(OfferedSubscriberRewards(player));
     return sold;
@@ -28,7 +28,7 @@ SoldProduct ReadProduct(const LivePlayer& player, int etid, Time now) {
 } // namespace
 
 SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now) {
-    SoldProduct sold = ReadProduct(player, productEtid, now);
+    SoldProduct sold = DescribeProduct(player, productEtid, now);
     *sold.mutable_game_begun_on() = player.record.install_date();
     if (const auto filled =
             FindPlayerFilledContents ? FindPlayerFilledContents(player, productEtid, now) : std::nullopt)
@@ -57,10 +57,10 @@ namespace {
 /// first-time bonus among the override grants, with its requirements. If those still hold, the product contains the
 /// bonus anyway, so the recorded one is skipped.
 ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
-    *command.mutable_sold() = ReadProduct(scope.player, command.entity_template_id(), scope.now);
-    const GrantList others = command.override_grants();
+    *command.mutable_sold() = DescribeProduct(scope.player, command.entity_template_id(), scope.now);
+    const GrantList recordedGrants = command.override_grants();
     command.clear_override_grants();
-    for (const Grant& grant : others) {
+    for (const Grant& grant : recordedGrants) {
         if (!grant.requirements().empty() && CheckRequirements(grant.requirements(), scope.player, scope.now)) continue;
         *command.add_override_grants() = grant;
         command.mutable_override_grants()->rbegin()->clear_requirements();
@@ -98,21 +98,21 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
                                : fmt::format("Failed to find a purchase to apply {}", etid));
     if (HasGained(player.record, scope.command)) return OkResult(); // a store may send its receipt again
 
-    const ApplyTrustedPurchaseCommand bought = command.has_sold() ? command : WithCurrentContents(command, scope);
-    const SoldProduct& sold = bought.sold();
-    PlayerCommand recorded = scope.command;
-    *recorded.mutable_apply_trusted_purchase_command() = bought;
-    RecordGain(player.record, recorded);
+    const ApplyTrustedPurchaseCommand purchase = command.has_sold() ? command : WithCurrentContents(command, scope);
+    const SoldProduct& sold = purchase.sold();
+    PlayerCommand gainCommand = scope.command;
+    *gainCommand.mutable_apply_trusted_purchase_command() = purchase;
+    RecordGain(player.record, gainCommand);
 
-    const GrantContext why = scope.CreateContext(GrantContextType::IAP);
-    GrantResult given;
+    const GrantContext context = scope.CreateContext(GrantContextType::IAP);
+    GrantResult grantResult;
     for (const Grant& grant : sold.grants())
-        ProcessGrant(player, ReplaceIfOwned(player.record, grant), scope.now, why, given);
-    for (const Grant& grant : given.AllGrants)
+        ProcessGrant(player, ReplaceIfOwned(player.record, grant), scope.now, context, grantResult);
+    for (const Grant& grant : grantResult.AllGrants)
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
-    for (const Grant& grant : bought.override_grants()) ProcessGrant(player, grant, scope.now, why, given);
-    if (!product) return OkResult(given.ToCommandResult()); // the product no longer exists
+    for (const Grant& grant : purchase.override_grants()) ProcessGrant(player, grant, scope.now, context, grantResult);
+    if (!product) return OkResult(grantResult.ToCommandResult()); // the product no longer exists
     if (product->subscription_duration_days() > 0)
         BeginSubscription(player, etid, sold, scope.now);
     else
@@ -122,7 +122,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
     *event.mutable_grants() = sold.grants();
     event.set_was_paid_in_this_game(ToTime(sold.game_begun_on()) == ToTime(player.record.install_date()));
     player.Raise(std::move(event));
-    return OkResult(given.ToCommandResult());
+    return OkResult(grantResult.ToCommandResult());
 }
 
 void AddPurchaseCommands(CommandTable& commands) {

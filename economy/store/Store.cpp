@@ -27,12 +27,12 @@ void RegisterStore(Features& features) {
                               [](HomeArrival) { return ServiceLocator::IapManager->CelebrateLatePurchases(); });
 }
 
-void ShowStoreSheets() {
+void SimulateStoreSheets() {
     platform::Devices::Get().bridge.Serve(
-        "ProductStore.Buy", [](json::object what) -> platform::Task<platform::DeviceAnswer<json::value>> {
-            const ReentrancyGuard guard(IsStoreAsking);
-            const std::string price(what.at("priceText").as_string());
-            const bool isSubscription = what.at("periodDays").as_int64() > 0;
+        "ProductStore.Buy", [](json::object arguments) -> platform::Task<platform::DeviceAnswer<json::value>> {
+            const ReentrancyGuard guard(IsStoreDialogOpen);
+            const std::string price(arguments.at("priceText").as_string());
+            const bool isSubscription = arguments.at("periodDays").as_int64() > 0;
             const bool isBought = co_await ConfirmDialog::Display(
                 ConfirmDisposition::Positive, Loc::alize(game::Shop, "test_store_header"),
                 Loc::alize(game::Shop, isSubscription ? "test_store_body_subscription" : "test_store_body",

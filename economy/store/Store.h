@@ -6,6 +6,6 @@ namespace client {
 
 void RegisterStore(Features& features);
 /// Shows the store's purchase sheet as a dialog, in a desktop window.
-void ShowStoreSheets();
+void SimulateStoreSheets();
 
 } // namespace client

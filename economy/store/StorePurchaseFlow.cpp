@@ -46,29 +46,31 @@ bool isBuying = false;
 class OrderScreen {
 public:
     explicit OrderScreen(const char* titleKey)
-        : waits(platform::CallAfter(platform::Seconds(.3), [titleKey] {
-              if (!IsStoreAsking) WrapErrors(LoadingScreen::Display(Loc::alize(game::Shop, titleKey)));
+        : showTimer(platform::CallAfter(platform::Seconds(.3), [titleKey] {
+              if (!IsStoreDialogOpen) WrapErrors(LoadingScreen::Display(Loc::alize(game::Shop, titleKey)));
           })) {}
     OrderScreen(const OrderScreen&) = delete;
     ~OrderScreen() {
-        if (waits.IsRunning())
-            waits.Stop();
+        if (showTimer.IsRunning())
+            showTimer.Stop();
         else if (LoadingScreen::IsShowing())
             WrapErrors(LoadingScreen::Hide());
     }
 
 private:
-    platform::Tween waits;
+    platform::Tween showTimer;
 };
 
-struct Transaction {
+struct TransactionStats {
     StatsAction ofProduct, ofSubscription;
 };
-constexpr Transaction begun{StatsAction::iap_transaction_initiated, StatsAction::subscription_transaction_initiated},
+constexpr TransactionStats initiated{StatsAction::iap_transaction_initiated,
+                                     StatsAction::subscription_transaction_initiated},
     completed{StatsAction::iap_transaction_completed, StatsAction::subscription_transaction_completed},
     failed{StatsAction::iap_transaction_failed, StatsAction::subscription_transaction_failed};
 
-void Count(Transaction transaction, const std::string& product, bool isSubscription, StatsProps properties = {}) {
+void LogTransaction(TransactionStats transaction, const std::string& product, bool isSubscription,
+                    StatsProps properties = {}) {
     properties[StatsProp::product_id] = product;
     Stats::Count(isSubscription ? transaction.ofSubscription : transaction.ofProduct, std::move(properties));
 }
@@ -91,9 +93,9 @@ Task<PurchaseResult> ShowPurchasePending() {
 /// Waits for the store's answer; returns false after 30 s. Time spent in the store's own dialog does not count.
 Task<bool> WaitForStore(Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
     const auto& loop = platform::MainLoop::Get();
-    for (auto since = loop.RealTime(); !answer.IsReady(); co_await platform::NextFrame()) {
-        if (IsStoreAsking) since = loop.RealTime();
-        if (loop.RealTime() - since > 30s) co_return false;
+    for (auto waitStart = loop.RealTime(); !answer.IsReady(); co_await platform::NextFrame()) {
+        if (IsStoreDialogOpen) waitStart = loop.RealTime();
+        if (loop.RealTime() - waitStart > 30s) co_return false;
     }
     co_return true;
 }
@@ -113,8 +115,8 @@ struct Sale {
 Sale ReadSale(const platform::StorePurchase& purchase) {
     std::istringstream note(purchase.note);
     const std::vector<std::string> words(std::istream_iterator<std::string>(note), {}); // older versions recorded fewer
-    const auto numberAt = [&](std::size_t place) {
-        return place + 1 < words.size() ? ParseNumber<std::int64_t>(words[place]).value_or(0) : 0;
+    const auto numberAt = [&](std::size_t index) {
+        return index + 1 < words.size() ? ParseNumber<std::int64_t>(words[index]).value_or(0) : 0;
     };
     Sale sale{numberAt(0), platform::FromUnixTime(numberAt(1))};
     const auto sold = words.empty() ? std::nullopt : Base64Decode(words.back());
@@ -136,25 +138,25 @@ bool IsPayersAccount(const Sale& sale) {
 /// Whether to leave the purchase to the payer, for 60 days. Devices with the same store account see each other's
 /// purchases. A game that began after the sale is the payer's, installed again.
 bool IsLeftToPayer(const Sale& sale) {
-    constexpr std::chrono::days waits(60);
+    constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
-           !game::IsOver(sale.soldOn + waits, waits, GameTime::Now());
+           !game::IsOver(sale.soldOn + gracePeriod, gracePeriod, GameTime::Now());
 }
 
 /// Warns players with another language and little experience that the game's words are English. Returns whether the
 /// player continues.
 Task<bool> ConfirmEnglishWords() {
     constexpr auto flag = "told_words_are_english";
-    constexpr int turnsThatShowIt = 10;
+    constexpr int experiencedTurns = 10;
     const auto& preferences = ServiceLocator::Preferences;
     if (!preferences || preferences->IsEnglishPlayer() || game::CheckFlag(*GameState::Player, flag) ||
-        GameState::Player->record.turns_completed() >= turnsThatShowIt)
+        GameState::Player->record.turns_completed() >= experiencedTurns)
         co_return true;
-    const bool goesOn = co_await ConfirmDialog::Display(
+    const bool isConfirmed = co_await ConfirmDialog::Display(
         ConfirmDisposition::Positive, Loc::alize(game::Shop, "words_are_english"),
         Loc::alize(game::Shop, "words_are_english_purchase"), Loc::alize("buy_button_text"), {}, true);
-    if (goesOn) co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
-    co_return goesOn;
+    if (isConfirmed) co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
+    co_return isConfirmed;
 }
 
 } // namespace
@@ -170,16 +172,16 @@ Task<void> ShowStoreUnavailable() {
 }
 
 Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
-    const PaymentScope paying;
-    if (!paying) co_return PurchaseResult();
+    const PaymentScope paymentScope;
+    if (!paymentScope) co_return PurchaseResult();
     const ReentrancyGuard guard(isBuying);
-    const auto* known = IsStoreLoaded() ? ServiceLocator::IapManager->Find(productEtid) : nullptr;
-    if (!known) {
+    const auto* catalogueProduct = IsStoreLoaded() ? ServiceLocator::IapManager->Find(productEtid) : nullptr;
+    if (!catalogueProduct) {
         Stats::Count(StatsAction::shop_iap_not_loaded, {{StatsProp::item_id, ET::GetName(productEtid)}});
         co_await ShowStoreUnavailable();
         co_return PurchaseResult{.IsExplained = true};
     }
-    const platform::StoreProduct product = *known; // a copy, since the catalogue may be reloaded meanwhile
+    const platform::StoreProduct product = *catalogueProduct; // a copy, since the catalogue may be reloaded meanwhile
     if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
                     game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // as shown to the player
@@ -188,28 +190,28 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
     if (co_await DetectOtherDevice()) co_return PurchaseResult{.IsExplained = true};
     logger.Info("Buying {} from {}", product.id, source);
-    Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
+    LogTransaction(initiated, product.id, isSubscription, {{StatsProp::source, source}});
     const auto answer = Devices::Get().products.Buy(product, sale.ToText());
     const bool isAnswered = co_await WaitForStore(answer);
     screen.reset();
     if (!isAnswered) {
-        WrapErrors(ServiceLocator::IapManager->ExpectLateAnswer(product.id, answer));
+        WrapErrors(ServiceLocator::IapManager->AwaitLateAnswer(product.id, answer));
         co_return co_await ShowPurchasePending();
     }
-    const auto& bought = answer.Result();
-    if (!bought) {
-        logger.Info("Not bought: {}", bought.error().message);
-        if (bought.error().code == platform::ProductStore::pending) co_return co_await ShowPurchasePending();
-        const bool isCancelled = bought.error().code == platform::ProductStore::cancelled;
-        Count(failed, product.id, isSubscription,
-              {{StatsProp::source, source},
-               {StatsProp::cancelled, isCancelled},
-               {StatsProp::error, bought.error().code},
-               {StatsProp::message, bought.error().message}});
+    const auto& purchase = answer.Result();
+    if (!purchase) {
+        logger.Info("Not bought: {}", purchase.error().message);
+        if (purchase.error().code == platform::ProductStore::pending) co_return co_await ShowPurchasePending();
+        const bool isCancelled = purchase.error().code == platform::ProductStore::cancelled;
+        LogTransaction(failed, product.id, isSubscription,
+                       {{StatsProp::source, source},
+                        {StatsProp::cancelled, isCancelled},
+                        {StatsProp::error, purchase.error().code},
+                        {StatsProp::message, purchase.error().message}});
         if (!isCancelled) co_await ShowStoreUnavailable();
         co_return PurchaseResult{.IsExplained = !isCancelled};
     }
-    co_return co_await ApplyPurchase(*bought);
+    co_return co_await ApplyPurchase(*purchase);
 }
 
 Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source) {
@@ -227,27 +229,27 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         Stats::Count(StatsAction::iap_transaction_failed_no_mapping, {{StatsProp::product_id, purchase.productId}});
         co_return PurchaseResult();
     }
-    const auto bought = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
+    const auto command = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
-        const bool isAlsoHere = local && local->HasGameOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
+        const bool isPayerOnDevice = local && local->HasGameOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
         // The store keeps the purchase until the payer plays, here or on another device.
-        if (!isPayersAccount && (isAlsoHere || IsLeftToPayer(sale))) co_return PurchaseResult();
-        if (isAlsoHere && !local->StoreGainFor(sale.payer, bought)) co_return PurchaseResult();
+        if (!isPayersAccount && (isPayerOnDevice || IsLeftToPayer(sale))) co_return PurchaseResult();
+        if (isPayerOnDevice && !local->StoreGainFor(sale.payer, command)) co_return PurchaseResult();
     }
-    const auto answer = co_await Enqueue(bought);
+    const auto result = co_await Enqueue(command);
     // If it was not saved, the purchase stays unfinished in the store and is granted at the next start.
-    if (!answer.successful() || !co_await WhenSaved()) co_return PurchaseResult();
+    if (!result.successful() || !co_await WhenSaved()) co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);
     const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // null if the product no longer exists
     const bool isSubscription = product && product->subscription_duration_days() > 0;
-    Count(completed, purchase.productId, isSubscription);
+    LogTransaction(completed, purchase.productId, isSubscription);
 
     game::IAPPurchaseViewEvent event;
     event.set_is_subscription(isSubscription);
     RaiseViewEvent(std::move(event));
-    const auto& grants = answer.generic_grants_command_result().grants();
-    co_return PurchaseResult{.IsBought = true, .Given = {grants.begin(), grants.end()}};
+    const auto& grants = result.generic_grants_command_result().grants();
+    co_return PurchaseResult{.IsBought = true, .Grants = {grants.begin(), grants.end()}};
 }
 
 } // namespace client

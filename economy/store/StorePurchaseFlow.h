@@ -10,8 +10,8 @@ namespace client {
 
 struct PurchaseResult {
     bool IsBought = false;
-    std::vector<game::Grant> Given; // for the celebration
-    bool IsExplained = false;       // the player has read why nothing was bought
+    std::vector<game::Grant> Grants; // for the celebration
+    bool IsExplained = false;        // the player has read why nothing was bought
     explicit operator bool() const { return IsBought; }
 };
 
@@ -24,7 +24,7 @@ bool IsStoreLoaded();
 /// Tells the player that the store is not available, and tries again to load its catalogue.
 platform::Task<void> ShowStoreUnavailable();
 /// Whether the store's own dialog is open, which nothing may cover.
-inline bool IsStoreAsking = false;
+inline bool IsStoreDialogOpen = false;
 
 /// Grants a purchase, and finishes it in the store once it is saved.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);

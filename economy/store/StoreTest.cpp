@@ -62,7 +62,7 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     RunUntilIdle();
     EXPECT_TRUE(bought.Result());
     EXPECT_FALSE(secondTap.Result());
-    ASSERT_EQ(bought.Result().Given.size(), 1u);
+    ASSERT_EQ(bought.Result().Grants.size(), 1u);
     EXPECT_EQ(CoinsHeld(), before + PackSize());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
@@ -99,9 +99,9 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile shown in the shop, or this season's pass
+            EXPECT_EQ(bought.Result().Grants.size(), 1u); // the tile shown in the shop, or this season's pass
         else
-            EXPECT_EQ(describe(bought.Result().Given), describe(shown));
+            EXPECT_EQ(describe(bought.Result().Grants), describe(shown));
     }
 }
 
@@ -160,7 +160,7 @@ TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
 
 TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
     const int before = CoinsHeld();
-    ShowStoreSheets();
+    SimulateStoreSheets();
     WrapErrors(PurchaseProduct(Product(), "test"));
     driver.Wait(platform::Seconds(1));
     Tap("ConfirmDialog/GreyButton");
@@ -356,7 +356,7 @@ TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
     EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u);
     EXPECT_EQ(buy(large), 550) << "with the first pack's bonus, as he saw it there";
     const int before = CoinsHeld();
-    Devices::Get().products.PayPending();
+    Devices::Get().products.PayPendingPurchases();
     Start();
     EXPECT_EQ(CoinsHeld(), before + 200) << "with the bonus that he saw here";
     TurnDownAll();
@@ -383,13 +383,13 @@ struct BareShop {
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
         GameState::LoadComplete = true;
-        Devices::Get().products.PayPending();
+        Devices::Get().products.PayPendingPurchases();
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
         WaitUntilAllHasArrived();
     }
     ~BareShop() {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         ServiceLocator::IapManager = nullptr;
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
@@ -424,7 +424,7 @@ struct BareShop {
             return false;
         }
         PassFramesUntil([&] { return bought.IsReady(); });
-        store.PayPending();
+        store.PayPendingPurchases();
         ServiceLocator::IapManager->OnResume();
         WaitUntilAllHasArrived();
         return true;

@@ -48,18 +48,18 @@ platform::Task<bool> SubscriptionInformationDialog::Display() {
 }
 
 void SubscriptionInformationDialog::Show() {
-    const auto own = FindOwnSubscription();
+    const auto subscription = FindActiveSubscription();
     std::string text = Loc::alize(game::Shop, "subscribe_information",
                                   {{"name", Loc::alize(game::General, "app_name") + " Premium"}}) +
                        " " + Loc::alize(game::Shop, "subscribe_gifts_wait");
-    if (own)
-        text +=
-            "\n\n" + Loc::alize(game::Shop, "subscribe_until", {{"date", FormatShortDate(LocalTimeOf(own->EndsAt))}});
+    if (subscription)
+        text += "\n\n" + Loc::alize(game::Shop, "subscribe_until",
+                                    {{"date", FormatShortDate(ToLocalTime(subscription->EndsAt))}});
     if (const int minutes = game::AdFreeMinutesKept(*GameState::Player))
         text += " " + Loc::alize(game::Shop, "subscribe_ad_free_kept", {{"time", AdFreeText(minutes)}});
-    MainTextLabel->SetText(
-        text + "\n\n" +
-        SubscriptionDialogUtils::GetDisclaimerText(own ? own->Etid : GetOfferedSubscriptions().Monthly));
+    MainTextLabel->SetText(text + "\n\n" +
+                           SubscriptionDialogUtils::GetDisclaimerText(
+                               subscription ? subscription->Etid : GetOfferedSubscriptions().Monthly));
 }
 
 } // namespace client

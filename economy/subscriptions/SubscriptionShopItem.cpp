@@ -31,7 +31,7 @@ void SubscriptionShopItem::Render(std::shared_ptr<const game::ShopItem> item) {
     SafeSetActive(FullShopWheelState, !isOffered);
 }
 
-platform::Errand<void> SubscriptionShopItem::Subscribe() {
+platform::DetachedTask<void> SubscriptionShopItem::Subscribe() {
     const int product = Item()->iap_entity_template_id();
     auto* shop = node->GetUpwards<ItemSeller>();
     if (!shop) co_return;

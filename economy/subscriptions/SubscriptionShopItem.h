@@ -14,7 +14,7 @@ public:
 private:
     void OnSubscribeClicked() { WrapErrors(Subscribe()); }
     void OnShopWheelClicked();
-    platform::Errand<void> Subscribe();
+    platform::DetachedTask<void> Subscribe();
 
     platform::Ref<platform::Text> SmallText, BigText, SubscribeButtonText;
     platform::Ref<platform::Node> SplitState, FullShopWheelState;

@@ -88,7 +88,7 @@ platform::Task<bool> SubscriptionSignupDialog::Display(SubscriptionLook look, st
     return ShowForAnswer(std::move(parameters));
 }
 
-std::string SubscriptionSignupDialog::Names() const {
+std::string SubscriptionSignupDialog::GetTraceName() const {
     const auto& parameters = ParametersAs<Params>();
     std::vector<std::string> names;
     for (const int etid : parameters.Products) names.push_back(ET::GetName(etid));
@@ -98,7 +98,7 @@ std::string SubscriptionSignupDialog::Names() const {
 void SubscriptionSignupDialog::Show() {
     const auto& parameters = ParametersAs<Params>();
     const auto& products = parameters.Products;
-    Trace::Log("Offered Subscription " + Names());
+    Trace::Log("Offered Subscription " + GetTraceName());
     for (std::size_t i = 0; i < options.size(); ++i) {
         options[i]->node->SetActive(i < products.size());
         if (i < products.size()) options[i]->Render(products[i]);
@@ -131,7 +131,7 @@ void SubscriptionSignupDialog::Select(int productEtid) {
     DisclaimerText->SetText(SubscriptionDialogUtils::GetDisclaimerText(productEtid));
 }
 
-platform::Errand<void> SubscriptionSignupDialog::Subscribe() {
+platform::DetachedTask<void> SubscriptionSignupDialog::Subscribe() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !selectedEtid) co_return;
     const PurchaseResult bought = co_await PurchaseSubscription(selectedEtid, "subscription_signup");
@@ -142,7 +142,7 @@ void SubscriptionSignupDialog::Close() {
     if (IsPurchaseRunning()) return;
     if (!answer) {
         PlayClip("PopupClose");
-        Trace::Log("Dismiss Subscription " + Names());
+        Trace::Log("Dismiss Subscription " + GetTraceName());
     }
     AnswerDialog::Close();
 }

@@ -53,8 +53,8 @@ private:
     void Show() override;
     void Select(int productEtid);
     void OnSubscribeClicked() { WrapErrors(Subscribe()); }
-    platform::Errand<void> Subscribe();
-    std::string Names() const;
+    platform::DetachedTask<void> Subscribe();
+    std::string GetTraceName() const;
 
     std::vector<platform::Ref<SubscriptionOption>> options;
     std::vector<platform::Ref<ShopBundleSingleItem>> BundleItems;

@@ -65,7 +65,7 @@ namespace client {
 
 namespace {
 
-bool isGiving = false;
+bool isClaimingRewards = false;
 
 /// Checks every second, since rewards become due and subscriptions end while the player is on the home screen.
 void UpdateSubscriber() {
@@ -106,8 +106,8 @@ OfferedSubscriptions GetOfferedSubscriptions() {
 }
 
 /// Grants the rewards that are due, and returns them.
-static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
-    const ReentrancyGuard guard(isGiving);
+static platform::DetachedTask<std::vector<game::Grant>> ClaimSubscriberRewards() {
+    const ReentrancyGuard guard(isClaimingRewards);
     if (!guard || !GameState::Player) co_return std::vector<game::Grant>();
     const auto due = game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now());
     if (!due) co_return std::vector<game::Grant>();
@@ -116,15 +116,15 @@ static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
     co_return std::vector<game::Grant>(grants.begin(), grants.end());
 }
 
-std::optional<OwnSubscription> FindOwnSubscription() {
-    std::optional<OwnSubscription> own;
+std::optional<ActiveSubscription> FindActiveSubscription() {
+    std::optional<ActiveSubscription> subscription;
     for (const auto& [product, endsAt] : platform::Devices::Get().products.Subscriptions())
-        if (endsAt > GameTime::Now() && (!own || endsAt > own->EndsAt))
-            own = {ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(product) : 0, endsAt};
-    return own && own->Etid ? own : std::nullopt;
+        if (endsAt > GameTime::Now() && (!subscription || endsAt > subscription->EndsAt))
+            subscription = {ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(product) : 0, endsAt};
+    return subscription && subscription->Etid ? subscription : std::nullopt;
 }
 
-platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog) {
+platform::Task<bool> GrantSubscriberRewards(bool isSystemDialog) {
     auto grants = co_await ClaimSubscriberRewards();
     if (grants.empty()) co_return false;
     co_await IAPCelebrationDialog::Display(std::move(grants), isSystemDialog, IAPCelebrationDialog::SubscriberRewards);
@@ -135,14 +135,14 @@ static std::vector<DueReward> FindSubscriberRewards() {
     std::vector<DueReward> due;
     if (game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()))
         due.push_back({"Art/Icons/Star", Loc::alize("subscriber_rewards_title"), &ClaimSubscriberRewards,
-                       [] { return GiveSubscriberRewards(); }});
+                       [] { return GrantSubscriberRewards(); }});
     return due;
 }
 
 namespace {
 
 /// Shows the offer; after a sign-up, celebrates it and grants the first rewards.
-platform::Task<bool> Offer(SubscriptionLook look, std::vector<int> products, std::string banner = {}) {
+platform::Task<bool> ShowSubscriptionOffer(SubscriptionLook look, std::vector<int> products, std::string banner = {}) {
     std::erase_if(products, [](int etid) { return !ServiceLocator::IapManager->Find(etid); });
     if (products.empty()) {
         logger.Error("Failed to get any purchasable subscriptions");
@@ -150,7 +150,7 @@ platform::Task<bool> Offer(SubscriptionLook look, std::vector<int> products, std
     }
     if (!co_await SubscriptionSignupDialog::Display(look, std::move(products), std::move(banner))) co_return false;
     co_await SubscriptionCelebrationSplash::Display(look.IsSystemDialog);
-    co_await GiveSubscriberRewards(look.IsSystemDialog);
+    co_await GrantSubscriberRewards(look.IsSystemDialog);
     co_return true;
 }
 
@@ -168,12 +168,12 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
     if (!CanSubscribe()) co_return false;
     if (!forcedProduct.empty()) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(forcedProduct);
-        co_return co_await Offer(SubscriptionLooks::Slim, {record ? record->entity_template_id() : 0});
+        co_return co_await ShowSubscriptionOffer(SubscriptionLooks::Slim, {record ? record->entity_template_id() : 0});
     }
     if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("subscription_pop");
     const auto [weekly, monthly, annual, multiplier] = GetOfferedSubscriptions();
     const bool hasFrames = GetExperimentVariant(ExperimentNames::PremiumFrames) > 0;
-    co_return co_await Offer(
+    co_return co_await ShowSubscriptionOffer(
         hasFrames ? SubscriptionLooks::MultiWithFrames : SubscriptionLooks::Multi, {weekly, monthly, annual},
         Loc::alize(game::General, "subscriber_banner_multiplier", {{"multiplier", std::to_string(multiplier)}}));
 }
@@ -191,18 +191,18 @@ platform::Task<void> SubscribeAtHome() {
 
 platform::Task<bool> OfferRenewal(int productEtid) {
     if (!CanSubscribe()) co_return false;
-    co_return co_await Offer(SubscriptionLooks::Renewal, {productEtid});
+    co_return co_await ShowSubscriptionOffer(SubscriptionLooks::Renewal, {productEtid});
 }
 
 /// Schedules notifications for the next four rewards; the next visit schedules later ones.
-static void RemindOfRewards(const ScheduleReminder& schedule) {
+static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
     const game::LivePlayer& player = *GameState::Player;
     if (!game::IsSubscriber(player.record) || !player.record.has_subscriber_rewards()) return;
     const std::chrono::seconds period(game::GetSubscriberRewardGrantFrequencySeconds(player));
     const platform::Time last = game::ToTime(player.record.subscriber_rewards().last_reward_date());
-    const auto own = FindOwnSubscription();
+    const auto subscription = FindActiveSubscription();
     for (int times = 1; times <= 4 && period.count() > 0; ++times)
-        if (const auto at = last + times * period; !own || at < own->EndsAt)
+        if (const auto at = last + times * period; !subscription || at < subscription->EndsAt)
             schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
@@ -226,14 +226,14 @@ void RegisterSubscriptions(Features& features) {
     features.At(Moment::EveryFrame, &UpdateSubscriber);
     HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton",
                                               &ShouldShowAdFreeButton);
-    LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
+    LocalNotifManager::Get().Add({"subscriber_rewards", "new", &ScheduleRewardReminders});
     AddDueRewards(HomePrompt::SubscriberGifts, &FindSubscriberRewards);
     PlannedPrompts& prompts = PlannedPrompts::Get();
     prompts.Add(
         game::KnownETs::SubscriberGrantList,
         {.isAvailable =
              [](auto&) { return game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()).has_value(); },
-         .show = [] { return GiveSubscriberRewards(true); },
+         .show = [] { return GrantSubscriberRewards(true); },
          .isPaced = false,
          .after = AfterPrompt::More});
     for (const int etid :

@@ -21,11 +21,11 @@ struct OfferedSubscriptions {
 };
 OfferedSubscriptions GetOfferedSubscriptions();
 /// The player's current subscription.
-struct OwnSubscription {
+struct ActiveSubscription {
     int Etid = 0;
     platform::Time EndsAt;
 };
-std::optional<OwnSubscription> FindOwnSubscription();
+std::optional<ActiveSubscription> FindActiveSubscription();
 
 void RegisterSubscriptions(Features& features);
 /// Offers a subscription to players without one: all periods, or only the product named `forcedProduct`. Returns
@@ -38,6 +38,6 @@ platform::Task<void> SubscribeAtHome();
 /// Offers a renewal to a player whose subscription has ended. Returns whether the player has subscribed.
 platform::Task<bool> OfferRenewal(int productEtid);
 /// Grants and shows the subscriber rewards that are due. Returns whether there were any.
-platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog = false);
+platform::Task<bool> GrantSubscriberRewards(bool isSystemDialog = false);
 
 } // namespace client

@@ -18,22 +18,22 @@ namespace {
 using Tiles = google::protobuf::RepeatedField<std::int32_t>;
 using Prices = google::protobuf::RepeatedPtrField<ShopTilePriceBand>;
 
-struct Choice {
+struct TileChoice {
     int etid = 0, index = 0;
 };
 
 /// Returns the next tile of the pool that the player lacks; the current one only if there is no other.
-Choice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
-    Choice again;
+TileChoice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
+    TileChoice fallback;
     for (int i = 0; i < pool.size(); ++i) {
-        const Choice next{pool[(std::max(index, 0) + i) % pool.size()], (std::max(index, 0) + i) % pool.size()};
+        const TileChoice next{pool[(std::max(index, 0) + i) % pool.size()], (std::max(index, 0) + i) % pool.size()};
         if (!FindComponent<CosmeticComponent>(player, next.etid) || IsTileToBeCollected(player, next.etid, now))
             continue;
         if (OwnsCosmetic(player, CosmeticType_Tile, next.etid)) continue;
         if (next.etid != current) return next;
-        again = next;
+        fallback = next;
     }
-    return again;
+    return fallback;
 }
 
 const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
@@ -45,7 +45,7 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
 
 /// Whether a period has ended. A `reset` more than a day after the next start was set by a wrong clock and counts as
 /// ended; a change of the time zone moves it by some hours only.
-bool IsOver(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
+bool HasPeriodEnded(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
     return ToTime(reset) <= now || !next || ToTime(reset) > *next + std::chrono::days(1);
 }
@@ -62,9 +62,9 @@ std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time a
     if (periodSeconds < 1) return {};
     const std::chrono::seconds period(periodSeconds);
     const bool isLocal = start.type() == DateType_Local;
-    const Time first = ToDateTime(start), shown = isLocal ? LocalTimeOf(after) : after;
-    const Time next = first + (shown < first ? 1 : (shown - first) / period + 1) * period;
-    return isLocal ? MomentOfLocalTime(next) : next;
+    const Time first = ToDateTime(start), localTime = isLocal ? ToLocalTime(after) : after;
+    const Time next = first + (localTime < first ? 1 : (localTime - first) / period + 1) * period;
+    return isLocal ? FromLocalTime(next) : next;
 }
 
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now) {
@@ -79,8 +79,8 @@ std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now) {
 bool IsFreeGemDue(const LivePlayer& player, Time now) {
     const auto& state = player.record.shop_tile_state();
     const auto* shop = FindTileShop(player, now);
-    return shop && (!state.free_gem_claimed() || IsOver(state.free_gem_reset(), shop->free_gem_period_start(),
-                                                        shop->free_gem_period_seconds(), now));
+    return shop && (!state.free_gem_claimed() || HasPeriodEnded(state.free_gem_reset(), shop->free_gem_period_start(),
+                                                                shop->free_gem_period_seconds(), now));
 }
 
 std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& player, Time now) {
@@ -88,17 +88,17 @@ std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& playe
     if (!shop) return {};
     const auto& state = player.record.shop_tile_state();
     ShopTileSelectCommand select;
-    select.set_set_basic_tile(
-        shop->basic_tile_period_seconds() > 0 &&
-        (IsOver(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds(), now) ||
-         IsTileToBeCollected(player, state.basic_tile_etid(), now)));
+    select.set_set_basic_tile(shop->basic_tile_period_seconds() > 0 &&
+                              (HasPeriodEnded(state.basic_tile_reset(), shop->basic_tile_period_start(),
+                                              shop->basic_tile_period_seconds(), now) ||
+                               IsTileToBeCollected(player, state.basic_tile_etid(), now)));
     select.set_set_premium_tile(shop->premium_tile_period_seconds() > 0 &&
-                                (IsOver(state.premium_tile_reset(), shop->premium_tile_period_start(),
-                                        shop->premium_tile_period_seconds(), now) ||
+                                (HasPeriodEnded(state.premium_tile_reset(), shop->premium_tile_period_start(),
+                                                shop->premium_tile_period_seconds(), now) ||
                                  IsTileToBeCollected(player, state.premium_tile_etid(), now)));
     if (!select.set_basic_tile() && !select.set_premium_tile()) return {};
 
-    const Choice basic =
+    const TileChoice basic =
         ChooseTile(player, shop->basic_tile_etids(), state.basic_tile_etid(), state.basic_tile_index(), now);
     if (basic.etid) {
         const bool costsGems = !shop->basic_tile_gem_requirements().empty() &&
@@ -111,7 +111,7 @@ std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& playe
         select.set_basic_tile_cost_etid(currency);
         select.set_basic_tile_price(band ? band->price() : 0);
     }
-    const Choice premium =
+    const TileChoice premium =
         ChooseTile(player, shop->premium_tile_etids(), state.premium_tile_etid(), state.premium_tile_index(), now);
     if (premium.etid) {
         const auto* band = FindBand(shop->premium_tile_prices(), GetTotalLifetimeSpendDollars(player));

@@ -61,16 +61,18 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
         gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { RenderAgain(); }});
 
     // A tile remains until the shop is opened again. Once its time is over, the timer shows the next change.
-    const auto changesAt = [&](const google::protobuf::Timestamp& reset, const auto& periodStart, int periodSeconds) {
+    const auto getNextChange = [&](const google::protobuf::Timestamp& reset, const auto& periodStart,
+                                   int periodSeconds) {
         const platform::Time end = game::ToTime(reset);
         return end > now ? end : game::NextPeriodStart(periodStart, periodSeconds, now).value_or(end);
     };
-    ShowTile(basic, state.basic_tile_etid(), state.basic_tile_cost() > 0,
-             changesAt(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds()));
-    if (state.basic_tile_etid() > 0) basicPrice->SetCurrency(state.basic_tile_cost_etid(), state.basic_tile_cost());
     ShowTile(
-        premium, state.premium_tile_etid(), state.premium_tile_iap_etid() > 0,
-        changesAt(state.premium_tile_reset(), shop->premium_tile_period_start(), shop->premium_tile_period_seconds()));
+        basic, state.basic_tile_etid(), state.basic_tile_cost() > 0,
+        getNextChange(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds()));
+    if (state.basic_tile_etid() > 0) basicPrice->SetCurrency(state.basic_tile_cost_etid(), state.basic_tile_cost());
+    ShowTile(premium, state.premium_tile_etid(), state.premium_tile_iap_etid() > 0,
+             getNextChange(state.premium_tile_reset(), shop->premium_tile_period_start(),
+                           shop->premium_tile_period_seconds()));
     if (state.premium_tile_iap_etid() > 0) premiumPrice->Show(state.premium_tile_iap_etid());
 }
 
@@ -86,18 +88,18 @@ void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, plat
 }
 
 void TileShopView::OnInfoClicked(std::string offer) {
-    const bool isOpen = info->node->IsActive() && offer == explained;
+    const bool isOpen = info->node->IsActive() && offer == explainedOffer;
     infoFades.Stop();
     info->node->SetActive(!isOpen);
     if (isOpen) return;
-    explained = offer;
+    explainedOffer = offer;
     infoText->SetText(Loc::alize(game::Shop, "shop_tile_info_" + offer));
     info->opacity = 1;
     infoFades = FadeTo(*info, 0, {.length = platform::Seconds(1), .delay = platform::Seconds(5)});
     infoFades.OnComplete([this] { info->node->SetActive(false); });
 }
 
-platform::Errand<void> TileShopView::Claim() {
+platform::DetachedTask<void> TileShopView::ClaimFreeGems() {
     const ReentrancyGuard guard(isBusy);
     const auto* shop = game::FindTileShop(*GameState::Player, GameTime::Now());
     if (!guard || !shop || !game::IsFreeGemDue(*GameState::Player, GameTime::Now())) co_return;
@@ -110,12 +112,13 @@ platform::Errand<void> TileShopView::Claim() {
                                            true);
 }
 
-platform::Errand<void> TileShopView::BuyBasic() {
+platform::DetachedTask<void> TileShopView::BuyBasic() {
     const ReentrancyGuard guard(isBusy);
     const game::ShopTileState state = GameState::Player->record.shop_tile_state();
     if (!guard || game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, state.basic_tile_etid())) co_return;
     if (!CanPay({state.basic_tile_cost(), state.basic_tile_cost_etid()})) {
-        if (auto* shop = node->GetUpwards<ItemSeller>()) co_await shop->OfferMore(state.basic_tile_cost_etid());
+        if (auto* shop = node->GetUpwards<ItemSeller>())
+            co_await shop->OfferMissingCurrency(state.basic_tile_cost_etid());
         co_return;
     }
     const PaidOffer tile{.Price = [=] { return ResourcePrice{state.basic_tile_cost(), state.basic_tile_cost_etid()}; },
@@ -137,14 +140,14 @@ platform::Errand<void> TileShopView::BuyBasic() {
     co_await CosmeticUnlockedDialog::Display(state.basic_tile_etid(), "shop", true);
 }
 
-platform::Errand<void> TileShopView::BuyPremium() {
+platform::DetachedTask<void> TileShopView::BuyPremium() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const PurchaseResult bought =
+    const PurchaseResult purchase =
         co_await PurchaseProduct(GameState::Player->record.shop_tile_state().premium_tile_iap_etid(), "tile_shop");
-    if (!bought) co_return;
+    if (!purchase) co_return;
     if (node) RenderAgain();
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_await IAPCelebrationDialog::Display(purchase.Grants, true);
 }
 
 void TileReviewView::Tile::Describe(platform::Description& d) {
@@ -184,17 +187,17 @@ void TileReviewView::Render(std::shared_ptr<const game::ShopItem> item) {
     }
 }
 
-platform::Errand<void> TileReviewView::Buy(int number) {
+platform::DetachedTask<void> TileReviewView::Buy(int number) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const PurchaseResult bought = co_await PurchaseProduct(ReviewTile(number).second, "tile_shop");
-    if (!bought) co_return;
+    const PurchaseResult purchase = co_await PurchaseProduct(ReviewTile(number).second, "tile_shop");
+    if (!purchase) co_return;
     if (node) Render(Item());
-    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_await IAPCelebrationDialog::Display(purchase.Grants, true);
 }
 
 namespace {
-constexpr const char* IntroSeen = "shop_tiles_new_feature";
+constexpr const char* IntroSeenFlag = "shop_tiles_new_feature";
 }
 
 void ShopTilesNewFeatureDialog::Describe(platform::Description& d) {
@@ -204,9 +207,9 @@ void ShopTilesNewFeatureDialog::Describe(platform::Description& d) {
 
 bool ShopTilesNewFeatureDialog::ShouldDisplay() {
     const game::LivePlayer& player = *GameState::Player;
-    const bool wasThere = player.record.shop_tile_state().free_gem_claimed();
-    return game::FindTileShop(player, GameTime::Now()) && !wasThere && game::GetFlag(player, IntroSeen, 0) == 0 &&
-           game::MatchesBegun(player) > game::Newcomer::NoOffers;
+    const bool hasUsedTileShop = player.record.shop_tile_state().free_gem_claimed();
+    return game::FindTileShop(player, GameTime::Now()) && !hasUsedTileShop &&
+           game::GetFlag(player, IntroSeenFlag, 0) == 0 && game::MatchesBegun(player) > game::Newcomer::NoOffers;
 }
 
 platform::Task<bool> ShopTilesNewFeatureDialog::Display() {
@@ -215,7 +218,7 @@ platform::Task<bool> ShopTilesNewFeatureDialog::Display() {
 
 void ShopTilesNewFeatureDialog::Show() {
     Stats::Count(StatsAction::shoptile_new_feature_popup);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(IntroSeen, 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(IntroSeenFlag, 1)));
 }
 
 void ShopTilesNewFeatureDialog::OnConfirmClicked() {

@@ -31,12 +31,12 @@ private:
     void ShowTile(TileOffer& offer, int tileEtid, bool isForSale, platform::Time end);
     /// Shows or hides the explanation of one offer: "gems", "basic" or "premium".
     void OnInfoClicked(std::string offer);
-    void OnFreeGemClicked() { WrapErrors(Claim()); }
+    void OnFreeGemClicked() { WrapErrors(ClaimFreeGems()); }
     void OnBasicTileClicked() { WrapErrors(BuyBasic()); }
     void OnPremiumTileClicked() { WrapErrors(BuyPremium()); }
-    platform::Errand<void> Claim();
-    platform::Errand<void> BuyBasic();
-    platform::Errand<void> BuyPremium();
+    platform::DetachedTask<void> ClaimFreeGems();
+    platform::DetachedTask<void> BuyBasic();
+    platform::DetachedTask<void> BuyPremium();
     void RenderAgain() { Render(Item()); }
 
     TileOffer gems, basic, premium;
@@ -46,7 +46,7 @@ private:
     platform::Ref<platform::OpacityGroup> info;
     platform::Ref<platform::Text> infoText;
     platform::Tween infoFades;
-    std::string explained; // the offer explained in the bubble
+    std::string explainedOffer; // the offer explained in the bubble
     bool isBusy = false;
 };
 
@@ -64,7 +64,7 @@ public:
 
 private:
     void OnPremiumTileClicked(int number) { WrapErrors(Buy(number)); } // from 1
-    platform::Errand<void> Buy(int number);
+    platform::DetachedTask<void> Buy(int number);
 
     std::vector<Tile> IapReviewTiles;
     bool isBusy = false;

@@ -25,20 +25,20 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int FinishedWheel = game::KnownETs::PrizeWheelGameFinished;
-constexpr const char *Placement = "game_finished_prize_wheel", *Seen = "game_finished_pw_seen",
-                     *Spins = "game_finished_pw_spins";
+constexpr int GameFinishedWheelEtid = game::KnownETs::PrizeWheelGameFinished;
+constexpr const char *Placement = "game_finished_prize_wheel", *SeenCounter = "game_finished_pw_seen",
+                     *SpinsCounter = "game_finished_pw_spins";
 constexpr std::array PrizeIndices{0, 6, 3, 4, 7, 6, 4, 1, 5, 6, 4, 3, 5};
 
-int Count(const char* counter) { return game::GetCounterValue(*GameState::Player, counter); }
+int GetCounter(const char* counter) { return game::GetCounterValue(*GameState::Player, counter); }
 
 /// Returns the index of the player's next prize in the wheel's content.
-int NextPrize() { return PrizeIndices[std::size_t(Count(Spins)) % PrizeIndices.size()]; }
+int NextPrize() { return PrizeIndices[std::size_t(GetCounter(SpinsCounter)) % PrizeIndices.size()]; }
 
 /// Returns the spin that wins the player's next prize, with its index on the wheel.
 game::PrizeWheelRewardGrantedModelEvent NextSpin() {
     const game::LivePlayer& player = *GameState::Player;
-    const auto& wheel = *ET::Find<game::PrizeWheelComponent>(FinishedWheel);
+    const auto& wheel = *ET::Find<game::PrizeWheelComponent>(GameFinishedWheelEtid);
     const float multiplier = game::GetPrizeWheelMultiplier(player);
     const auto items = game::GetPrizeWheelItems(wheel, player, GameTime::Now(), multiplier).Items;
     const auto& id = wheel.tables(0).items(NextPrize()).item_id();
@@ -52,15 +52,16 @@ game::PrizeWheelRewardGrantedModelEvent NextSpin() {
 } // namespace
 
 bool GameFinishedPrizeWheelDialog::ShouldShow() {
-    return GetExperimentVariant(ExperimentNames::GameFinishedRoulette) >= 1 && Count(Seen) < int(PrizeIndices.size()) &&
+    return GetExperimentVariant(ExperimentNames::GameFinishedRoulette) >= 1 &&
+           GetCounter(SeenCounter) < int(PrizeIndices.size()) &&
            (FeatureHooks::IsRewardedVideoAvailable() || FeatureHooks::IsInterstitialReady());
 }
 
 platform::Task<bool> GameFinishedPrizeWheelDialog::DisplayGameFinished() {
-    Stats::Count(StatsAction::game_finished_roulette_view, {{StatsProp::trigger, Count(Seen) + 1}});
-    WrapErrors(Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Seen)));
+    Stats::Count(StatsAction::game_finished_roulette_view, {{StatsProp::trigger, GetCounter(SeenCounter) + 1}});
+    WrapErrors(Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, SeenCounter)));
     if (GetExperimentVariant(ExperimentNames::FtueDetails) >= 1)
-        return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialog", FinishedWheel,
+        return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialog", GameFinishedWheelEtid,
                                            InfiniteWheel{.HasJackpot = true});
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/GameFinishedPrizeWheelDialog";
@@ -75,11 +76,11 @@ void GameFinishedPrizeWheelDialog::Describe(platform::Description& d) {
 }
 
 void GameFinishedPrizeWheelDialog::Show() {
-    if (!prizeWheel->Setup(FinishedWheel)) Close();
+    if (!prizeWheel->Setup(GameFinishedWheelEtid)) Close();
 }
 
-platform::Errand<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
-    std::vector reward{game::CreateIncrementCounterCommand(*GameState::Player, Spins),
+platform::DetachedTask<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
+    std::vector reward{game::CreateIncrementCounterCommand(*GameState::Player, SpinsCounter),
                        game::CreateRewardGrantsCommand({std::move(prize)}, game::GrantContextType::Roulette)};
     if (FeatureHooks::IsRewardedVideoAvailable())
         co_return bool(
@@ -102,7 +103,7 @@ platform::Task<void> GameFinishedPrizeWheelDialog::BeginSpinThisWheel() {
     answer = true;
     spinButton->SetActive(false);
     Stats::Count(StatsAction::game_finished_roulette_spin, {{StatsProp::reward, number}});
-    co_await prizeWheel->Land(spin);
+    co_await prizeWheel->SpinToPrize(spin);
     co_await platform::Wait(500ms);
     co_await SingleRewardCelebrationDialog::Display(prize.grant(), {}, true);
     AnswerDialog::Close();

@@ -22,7 +22,7 @@ private:
     void OnRvSpinClicked() { WrapErrors(BeginSpinThisWheel()); }
     platform::Task<void> BeginSpinThisWheel();
     /// Shows an ad, which grants the prize when it completes.
-    static platform::Errand<bool> ShowAd(game::Grant prize);
+    static platform::DetachedTask<bool> ShowAd(game::Grant prize);
 
     platform::Ref<PrizeWheel> prizeWheel;
     platform::Ref<platform::Node> spinButton;

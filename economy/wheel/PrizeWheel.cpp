@@ -35,9 +35,9 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
     const auto look = LookOf(grant);
     if (!look) return;
     look->ShowIcon(itemIcon);
-    const bool isThing = grant.grant_type() == game::CollectionTileGrant ||
-                         grant.grant_type() == game::CollectionAvatarGrant; // the picture is enough
-    amountText->SetText(isThing ? "" : std::to_string(grant.grant_amount()));
+    const bool isCosmetic = grant.grant_type() == game::CollectionTileGrant ||
+                            grant.grant_type() == game::CollectionAvatarGrant; // the picture is enough
+    amountText->SetText(isCosmetic ? "" : std::to_string(grant.grant_amount()));
     SafeSetActive(TimerLabel, look->Seconds > 0);
     SafeSetText(TimerLabel, FormatTime(std::chrono::seconds(look->Seconds), 2));
 }
@@ -61,7 +61,7 @@ void PrizeWheel::ShowItems(std::vector<game::PrizeWheelItem> shown) {
     DestroyAllChildren(*wedgeContainer);
     std::vector<float> chances;
     for (const auto& item : items) chances.push_back(item.chance());
-    const auto shares = game::SharesOf(chances);
+    const auto shares = game::GetProbabilities(chances);
     for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i, showsChances ? shares[i] : 0);
 }
 
@@ -79,7 +79,7 @@ void PrizeWheel::AddWedge(std::size_t index, double share) {
 
 void PrizeWheel::OnFrame() {
     const float angle = wedgeContainer->Angle();
-    if (std::exchange(turnedTo, angle) == angle) return;
+    if (std::exchange(shownAngle, angle) == angle) return;
     for (platform::Node* prize : wedgeContainer->Children()) prize->SetAngle(-angle);
 }
 
@@ -101,7 +101,7 @@ std::string PrizeWheel::GetItemIdWithGrant(const std::optional<game::Grant>& gra
     return index ? items[*index].item_id() : "unknown";
 }
 
-platform::Task<void> PrizeWheel::Land(game::PrizeWheelRewardGrantedModelEvent spin) {
+platform::Task<void> PrizeWheel::SpinToPrize(game::PrizeWheelRewardGrantedModelEvent spin) {
     const bool isSameWheel = std::ranges::equal(items, spin.prizes(), [](const auto& one, const auto& other) {
         return IsSamePrize(one.grant(), other.grant());
     });
@@ -109,9 +109,9 @@ platform::Task<void> PrizeWheel::Land(game::PrizeWheelRewardGrantedModelEvent sp
     won->SetOpacity(0);
     PlayClip("Prize Wheel_01");
     const float end = AngleOf(std::size_t(spin.prize_index())) - 360.f * float(spinRotations);
-    turning = TurnBy(*wedgeContainer, end - wedgeContainer->Angle(),
-                     {platform::Seconds(spinDuration), platform::Ease::OutCubic});
-    co_await turning;
+    rotation = RotateBy(*wedgeContainer, end - wedgeContainer->Angle(),
+                        {platform::Seconds(spinDuration), platform::Ease::OutCubic});
+    co_await rotation;
     PlayExpression(HapticsExpression::NotificationSuccess);
     co_await FadeTo(*won, 1, {platform::Seconds(.5)});
 }

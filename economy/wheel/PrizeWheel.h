@@ -30,8 +30,8 @@ public:
     /// Turns the wheel to the prize without animation, and highlights it. Without a grant nothing is highlighted.
     void SetArrowOnGrant(const std::optional<game::Grant>& grant);
     /// Spins until the won prize is at the top, and highlights it. Shows the prizes of the spin first, if they differ.
-    platform::Task<void> Land(game::PrizeWheelRewardGrantedModelEvent spin);
-    bool IsSpinning() const { return turning.IsRunning(); }
+    platform::Task<void> SpinToPrize(game::PrizeWheelRewardGrantedModelEvent spin);
+    bool IsSpinning() const { return rotation.IsRunning(); }
 
     /// Returns the wedge's id for analytics: "none" without a prize, "unknown" if no wedge has it.
     std::string GetItemIdWithGrant(const std::optional<game::Grant>& grant) const;
@@ -48,13 +48,13 @@ private:
 
     platform::Ref<platform::Node> wedgeContainer;
     platform::Ref<platform::Image> won; // highlight of the wedge at the top
-    float turnedTo = 0;
+    float shownAngle = 0;
     float itemDistFromCenter = .63f; // fraction of the radius
     float spinDuration = 4;          // seconds
     int spinRotations = 5;
     std::vector<game::PrizeWheelItem> items;
     bool showsChances = false;
-    platform::Tween turning;
+    platform::Tween rotation;
 };
 
 } // namespace client

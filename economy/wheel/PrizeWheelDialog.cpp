@@ -28,12 +28,12 @@ namespace client {
 
 using namespace std::chrono_literals;
 using namespace game::KnownETs;
-using platform::Errand, platform::Task;
+using platform::DetachedTask, platform::Task;
 
 namespace {
 
-constexpr const char *Source = "prize_wheel", *DailyTimer = "FreePrizeWheelDialogTimer", *Jackpot = "inf_prize_jackpot",
-                     *Shown = "PrizeWheelShown";
+constexpr const char *Source = "prize_wheel", *DailyTimer = "FreePrizeWheelDialogTimer",
+                     *JackpotFlag = "inf_prize_jackpot", *ShownCounter = "PrizeWheelShown";
 constexpr int JackpotOver = 500;
 
 struct Params : AnswerDialogParams<bool> {
@@ -59,7 +59,7 @@ int ProductOf(bool hasWarning) { return hasWarning ? IapPrizeWheelHighCpm : IapP
 std::optional<platform::Time> FindStart(const game::Date& date) {
     if (!(std::chrono::year(date.year()) / date.month() / date.day()).ok()) return {};
     const auto start = game::ToDateTime(date);
-    return date.type() == game::DateType_Local ? platform::MomentOfLocalTime(start) : start;
+    return date.type() == game::DateType_Local ? platform::FromLocalTime(start) : start;
 }
 
 } // namespace
@@ -108,37 +108,37 @@ Task<bool> PrizeWheelDialog::DisplayAs(std::string layout, int wheelEtid, WheelO
 }
 
 Task<bool> PrizeWheelDialog::DisplayOwned() {
-    bool hadOne = false;
+    bool hasShownWheel = false;
     while (const int wheel = FindOwnedSpin()) {
         co_await Display(wheel, OwnedWheel{});
-        hadOne = true;
+        hasShownWheel = true;
         if (CountOwnedSpins(wheel) > 0) break; // the player has closed the wheel and keeps the others
     }
-    co_return hadOne;
+    co_return hasShownWheel;
 }
 
 bool PrizeWheelDialog::IsDailySpinReady() { return !NextDailySpin(); }
 
 Task<bool> PrizeWheelDialog::DisplayForHighCpm() {
-    co_await Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Shown));
+    co_await Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, ShownCounter));
     const game::LivePlayer& player = *GameState::Player;
-    const int sells = Variant(ExperimentNames::IapPrizeWheel);
-    if (sells == 1 && IsDailySpinReady()) co_await Display(PrizeWheelFree, DailyWheel{});
-    if (sells == 2 && game::GetCounterValue(player, Shown) % 3 == 0) {
+    const int saleVariant = Variant(ExperimentNames::IapPrizeWheel);
+    if (saleVariant == 1 && IsDailySpinReady()) co_await Display(PrizeWheelFree, DailyWheel{});
+    if (saleVariant == 2 && game::GetCounterValue(player, ShownCounter) % 3 == 0) {
         const bool isPayer = game::IsPayer(player);
         co_return co_await Display(isPayer ? PrizeWheelIapPayer : PrizeWheelIapNonPayer,
                                    OwnedWheel{isPayer ? IapPrizeWheelPayer : IapPrizeWheelNonPayer});
     }
-    const bool isNoWatcher = Variant(ExperimentNames::HighCpmNonWatchers) >= 1 &&
-                             player.record.turns_completed() >= 50 && player.record.player_history().rvs_seen() < 2;
-    const bool isHighCpm = isNoWatcher || game::FeatureHooks::IsHighPriceVideoAvailable();
+    const bool isNonWatcher = Variant(ExperimentNames::HighCpmNonWatchers) >= 1 &&
+                              player.record.turns_completed() >= 50 && player.record.player_history().rvs_seen() < 2;
+    const bool isHighCpm = isNonWatcher || game::FeatureHooks::IsHighPriceVideoAvailable();
     const bool isInfinite = isHighCpm ? Variant(ExperimentNames::HighCpmInfiniteRoulette) >= 1
-                                      : Variant(ExperimentNames::NonHighCpmRoulette) == 2 && sells == 0;
+                                      : Variant(ExperimentNames::NonHighCpmRoulette) == 2 && saleVariant == 0;
     const int wheel = isHighCpm ? FeaturePrizeWheel : PrizeWheelNonHighCpm;
     WheelOffer offer = VideoWheel{};
     if (isInfinite)
         offer = InfiniteWheel{};
-    else if (sells == 1)
+    else if (saleVariant == 1)
         offer = OwnedWheel{ProductOf(isHighCpm)};
     co_return co_await Display(wheel, std::move(offer), isHighCpm);
 }
@@ -160,8 +160,8 @@ void PrizeWheelDialog::Show() {
     if (owned && CountOwnedSpins(WheelEtid()) > 0) WrapErrors(AutoSpin());
 }
 
-std::optional<game::Grant> PrizeWheelDialog::Waiting() const {
-    return As<InfiniteWheel>() ? FindWaitingPrize(WheelEtid()) : std::nullopt;
+std::optional<game::Grant> PrizeWheelDialog::StoredPrize() const {
+    return As<InfiniteWheel>() ? FindStoredPrize(WheelEtid()) : std::nullopt;
 }
 
 bool PrizeWheelDialog::HasFreeSpin() const {
@@ -171,11 +171,11 @@ bool PrizeWheelDialog::HasFreeSpin() const {
 
 bool PrizeWheelDialog::CanSpin(WheelPayment payment) const {
     const bool isFree = payment == WheelPayment::Free;
-    return Waiting() ? isFree == HasFreeSpin() : StateNow() == (isFree ? "free" : "spin");
+    return StoredPrize() ? isFree == HasFreeSpin() : CurrentState() == (isFree ? "free" : "spin");
 }
 
-std::string PrizeWheelDialog::StateNow() const {
-    if (Waiting()) return "claim";
+std::string PrizeWheelDialog::CurrentState() const {
+    if (StoredPrize()) return "claim";
     if (As<VideoWheel>()) return "spin";
     if (As<DailyWheel>()) return NextDailySpin() ? "cooldown" : "free";
     if (const auto* owned = As<OwnedWheel>())
@@ -187,10 +187,10 @@ void PrizeWheelDialog::Setup() {
     const bool hasVideo = HasAdForWheel();
     SafeSetActive(rvButtons, hasVideo);
     SafeSetActive(coinButtons, !hasVideo);
-    const std::string state = StateNow();
+    const std::string state = CurrentState();
     spinStateSwitch->SetState(state);
     const auto* infinite = As<InfiniteWheel>();
-    if (infinite && !infinite->FreeSpins) HoldCloseButton();
+    if (infinite && !infinite->FreeSpins) HideCloseButtonBriefly();
     const int left = As<OwnedWheel>()                  ? CountOwnedSpins(WheelEtid())
                      : infinite && infinite->FreeSpins ? infinite->FreeSpins()
                                                        : 0;
@@ -206,12 +206,12 @@ void PrizeWheelDialog::Setup() {
                           .TextKey = "shop_prize_wheel_next_in",
                           .Format = &TimeLeftLabel::TwoParts,
                           .OnOver = [this] { Setup(); }});
-    const auto waiting = Waiting();
+    const auto waiting = StoredPrize();
     prizeWheel->SetArrowOnGrant(waiting);
-    if (waiting) ShowWaiting(*waiting);
+    if (waiting) ShowStoredPrize(*waiting);
 }
 
-void PrizeWheelDialog::ShowWaiting(const game::Grant& prize) {
+void PrizeWheelDialog::ShowStoredPrize(const game::Grant& prize) {
     againFree->SetActive(HasFreeSpin());
     againPaid->SetActive(!HasFreeSpin());
     const auto look = LookOf(prize);
@@ -219,14 +219,15 @@ void PrizeWheelDialog::ShowWaiting(const game::Grant& prize) {
     if (look) look->ShowIcon(prizeIcon);
 }
 
-void PrizeWheelDialog::HoldCloseButton() {
+void PrizeWheelDialog::HideCloseButtonBriefly() {
     closeButton->SetActive(false);
-    untilClose.Stop();
-    untilClose = platform::CallAfter(platform::Seconds(3), [button = closeButton] { SafeSetActive(button, true); });
+    closeButtonTimer.Stop();
+    closeButtonTimer =
+        platform::CallAfter(platform::Seconds(3), [button = closeButton] { SafeSetActive(button, true); });
 }
 
 std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
-    const int number = game::GetFlag(*GameState::Player, Jackpot, 0);
+    const int number = game::GetFlag(*GameState::Player, JackpotFlag, 0);
     const auto* infinite = As<InfiniteWheel>();
     if (!infinite || !infinite->HasJackpot || Variant(ExperimentNames::FtueDetails) < 1 || number >= JackpotOver)
         return {};
@@ -241,17 +242,17 @@ std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
     return game::WheelPrize{Coins, coins[std::size_t(number) % coins.size()]};
 }
 
-Errand<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
+DetachedTask<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
     if (As<InfiniteWheel>()) return SpinInfinite(payment);
-    std::vector<game::PlayerCommand> marks;
-    if (const auto* video = As<VideoWheel>()) marks = video->Marks;
-    if (As<OwnedWheel>()) marks.push_back(CreateUseOwnedSpinCommand(WheelEtid()));
+    std::vector<game::PlayerCommand> extraCommands;
+    if (const auto* video = As<VideoWheel>()) extraCommands = video->ExtraCommands;
+    if (As<OwnedWheel>()) extraCommands.push_back(CreateUseOwnedSpinCommand(WheelEtid()));
     if (As<DailyWheel>())
-        marks.push_back(game::CreateSetTimerCommand(DailyTimer, platform::NextClockTime(GameTime::Now(), 0h)));
-    return SpinWheel(WheelEtid(), payment, Source, std::move(marks));
+        extraCommands.push_back(game::CreateSetTimerCommand(DailyTimer, platform::NextClockTime(GameTime::Now(), 0h)));
+    return SpinWheel(WheelEtid(), payment, Source, std::move(extraCommands));
 }
 
-Errand<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayment payment) {
+DetachedTask<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayment payment) {
     const InfiniteWheel wheel = *As<InfiniteWheel>();
     const bool isFree = payment == WheelPayment::Free;
     if (wheel.FreeSpins && isFree)
@@ -259,36 +260,37 @@ Errand<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayment pay
     else if (wheel.FreeSpins)
         Stats::Count(
             StatsAction::infinite_roulette_respin,
-            {{StatsProp::trigger, wheel.Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(Waiting())}});
+            {{StatsProp::trigger, wheel.Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(StoredPrize())}});
     game::WheelPrize forced;
-    if (wheel.CertainPrize)
-        forced = wheel.CertainPrize(isFree);
+    if (wheel.ForcedPrize)
+        forced = wheel.ForcedPrize(isFree);
     else if (spins % 10 == 9)
         forced = {ResourceGems, 50};
-    std::vector<game::PlayerCommand> marks;
+    std::vector<game::PlayerCommand> extraCommands;
     if (const auto jackpot = NextJackpot()) {
         forced = *jackpot;
-        marks.push_back(game::CreateSetFlagCommand(Jackpot, game::GetFlag(*GameState::Player, Jackpot, 0) + 1));
+        extraCommands.push_back(
+            game::CreateSetFlagCommand(JackpotFlag, game::GetFlag(*GameState::Player, JackpotFlag, 0) + 1));
     }
-    if (isFree && wheel.UseFreeSpin) std::ranges::move(wheel.UseFreeSpin(), std::back_inserter(marks));
-    co_return co_await SpinForWaitingPrize(WheelEtid(), payment, wheel.Source, forced, std::move(marks));
+    if (isFree && wheel.UseFreeSpin) std::ranges::move(wheel.UseFreeSpin(), std::back_inserter(extraCommands));
+    co_return co_await SpinForStoredPrize(WheelEtid(), payment, wheel.Source, forced, std::move(extraCommands));
 }
 
 Task<void> PrizeWheelDialog::BeginSpin(WheelPayment payment) {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !CanSpin(payment)) co_return;
-    const auto spun = co_await Spin(payment);
-    if (!spun) {
+    const auto spin = co_await Spin(payment);
+    if (!spin) {
         Setup();
         co_return;
     }
     ++spins;
     answer |= payment != WheelPayment::Free;
     spinStateSwitch->SetState("spinning");
-    co_await prizeWheel->Land(*spun);
-    if (!As<InfiniteWheel>()) co_await ShowPrize(PrizeOf(*spun));
-    if (As<VideoWheel>() || (As<OwnedWheel>() && StateNow() == "spinning"))
-        End();
+    co_await prizeWheel->SpinToPrize(*spin);
+    if (!As<InfiniteWheel>()) co_await ShowPrize(PrizeOf(*spin));
+    if (As<VideoWheel>() || (As<OwnedWheel>() && CurrentState() == "spinning"))
+        CloseAndReport();
     else
         Setup();
 }
@@ -311,10 +313,10 @@ Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
     const ReentrancyGuard guard(isBusy);
     const auto* infinite = As<InfiniteWheel>();
     if (!guard || !infinite) co_return;
-    std::vector<game::PlayerCommand> marks;
-    if (infinite->HasJackpot) marks.push_back(game::CreateSetFlagCommand(Jackpot, JackpotOver));
+    std::vector<game::PlayerCommand> extraCommands;
+    if (infinite->HasJackpot) extraCommands.push_back(game::CreateSetFlagCommand(JackpotFlag, JackpotOver));
     const auto prize =
-        co_await CollectWaitingPrize(WheelEtid(), payment, infinite->Source, infinite->Reason, std::move(marks));
+        co_await CollectStoredPrize(WheelEtid(), payment, infinite->Source, infinite->Reason, std::move(extraCommands));
     if (!prize) co_return;
     answer = true;
     co_await SingleRewardCelebrationDialog::Display(*prize, {}, true);
@@ -322,7 +324,7 @@ Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
         Stats::Count(
             StatsAction::infinite_roulette_collect,
             {{StatsProp::source, infinite->Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(prize)}});
-    End();
+    CloseAndReport();
 }
 
 Task<void> PrizeWheelDialog::BeginPurchase() {
@@ -347,7 +349,7 @@ void PrizeWheelDialog::Close() {
 }
 
 /// Closes the dialog, and reports whether the player took the offer.
-void PrizeWheelDialog::End() {
+void PrizeWheelDialog::CloseAndReport() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},
                                                      {StatsProp::accepted, answer},
@@ -367,7 +369,7 @@ Task<void> PrizeWheelDialog::AskAndClose() {
                                              text("prize_wheel_abandon_cancel"), true))
             co_return;
     }
-    End();
+    CloseAndReport();
 }
 
 } // namespace client

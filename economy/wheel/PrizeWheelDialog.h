@@ -12,7 +12,7 @@ namespace client {
 
 /// One spin, for a video.
 struct VideoWheel {
-    std::vector<game::PlayerCommand> Marks = {}; // commands to run together with the spin
+    std::vector<game::PlayerCommand> ExtraCommands = {}; // commands to run together with the spin
 };
 /// One spin a day.
 struct DailyWheel {};
@@ -28,7 +28,7 @@ struct InfiniteWheel {
     std::function<int()> FreeSpins = {};
     std::function<std::vector<game::PlayerCommand>()> UseFreeSpin = {};
     /// Returns the fixed prize of the next spin. Without this function, every tenth spin of a visit wins 50 gems.
-    std::function<game::WheelPrize(bool isFree)> CertainPrize = {};
+    std::function<game::WheelPrize(bool isFree)> ForcedPrize = {};
     game::GrantContextType Reason = game::GrantContextType::Roulette;
     std::string Source = "prize_wheel";
 };
@@ -60,12 +60,12 @@ public:
 private:
     void Show() override;
     void Setup();
-    void ShowWaiting(const game::Grant& prize);
+    void ShowStoredPrize(const game::Grant& prize);
     /// Hides the close button for 3 s, so that an accidental tap does not abandon a prize.
-    void HoldCloseButton();
-    std::string StateNow() const;
+    void HideCloseButtonBriefly();
+    std::string CurrentState() const;
     /// Returns the unpaid prize of an infinite wheel.
-    std::optional<game::Grant> Waiting() const;
+    std::optional<game::Grant> StoredPrize() const;
     /// Whether the next spin of an infinite wheel is free.
     bool HasFreeSpin() const;
     bool CanSpin(WheelPayment payment) const;
@@ -80,12 +80,12 @@ private:
     platform::Task<void> BeginPurchase();
     platform::Task<void> AutoSpin();
     /// Draws the prize, takes the payment and grants the prize. None if the player did not pay.
-    platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
+    platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Like Spin for the infinite wheel, but stores the prize instead of granting it.
-    platform::Errand<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);
+    platform::DetachedTask<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);
     platform::Task<void> ShowPrize(game::Grant prize);
     platform::Task<void> AskAndClose();
-    void End();
+    void CloseAndReport();
     /// Returns the next prize of a newcomer at the infinite wheel; none for others.
     std::optional<game::WheelPrize> NextJackpot() const;
 
@@ -102,7 +102,7 @@ private:
     platform::Ref<platform::Node> againFree, againPaid;
     std::vector<platform::Ref<CurrencyButton>> prices;
     int spins = 0;
-    platform::Tween untilClose;
+    platform::Tween closeButtonTimer;
     bool isBusy = false, sawReminder = false;
 };
 

@@ -53,10 +53,10 @@ public:
 private:
     int Draw(const Candidates& candidates, int total) {
         const double roll = dice.NextDouble();
-        const double all = double(total) * double(candidates.size() - 1);
+        const double totalWeight = double(total) * double(candidates.size() - 1);
         double sum = 0;
-        for (std::size_t i = 0; all > 0 && i < candidates.size(); ++i) {
-            sum += (total - candidates[i].Item.pick_weight()) / all;
+        for (std::size_t i = 0; totalWeight > 0 && i < candidates.size(); ++i) {
+            sum += (total - candidates[i].Item.pick_weight()) / totalWeight;
             if (sum > roll) return int(i);
         }
         return 0;
@@ -110,12 +110,12 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
     WheelFiller filler(wheel, player, now);
     const auto first = TakeFirstSpinReward(tables);
     if (first) filler.PlaceFirst(*first);
-    Candidates all;
+    Candidates remaining;
     for (std::size_t i = 0; i < tables.size(); ++i) {
         filler.Pick(tables[i], wheel.tables(int(i)).min_picks());
-        all.insert(all.end(), tables[i].begin(), tables[i].end());
+        remaining.insert(remaining.end(), tables[i].begin(), tables[i].end());
     }
-    filler.Pick(all, wheel.picks() - int(filler.placed.size()));
+    filler.Pick(remaining, wheel.picks() - int(filler.placed.size()));
 
     PrizeWheelItems items{.Items = std::move(filler.placed)};
     const auto won = std::ranges::find_if(items.Items, &PrizeWheelItem::first_spin_reward);
@@ -125,13 +125,13 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
     return items;
 }
 
-std::vector<double> SharesOf(std::span<const float> chances) {
+std::vector<double> GetProbabilities(std::span<const float> chances) {
     float sum = 0;
     for (const float chance : chances) sum += chance;
-    const auto open = std::ranges::count(chances, 0.f); // these share what the others leave
-    const float share = sum < 1 && open > 0 ? (1 - sum) / float(open) : 0, whole = std::max(sum, 1.f);
+    const auto unsetCount = std::ranges::count(chances, 0.f); // these share what the others leave
+    const float share = sum < 1 && unsetCount > 0 ? (1 - sum) / float(unsetCount) : 0, totalChance = std::max(sum, 1.f);
     std::vector<double> shares;
-    for (const float chance : chances) shares.push_back((chance == 0 ? share : chance) / whole);
+    for (const float chance : chances) shares.push_back((chance == 0 ? share : chance) / totalChance);
     return shares;
 }
 
@@ -139,7 +139,7 @@ int ChooseByChance(LivePlayer& player, std::span<const float> chances) {
     const int roll = player.Get<RandomManager>().RollExclusive(1, std::numeric_limits<int>::max());
     const double dice = std::ldexp(double(roll), -31);
     double total = 0;
-    for (int i = 0; const double share : SharesOf(chances)) {
+    for (int i = 0; const double share : GetProbabilities(chances)) {
         total += share;
         if (dice < total) return i;
         ++i;

@@ -16,8 +16,8 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 /// Returns the multiplier of the amounts, which depends on the CPM of the next video; -1 for none.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// Returns the probability of each item. Items with a chance of 0 share what the others leave.
-std::vector<double> SharesOf(std::span<const float> chances);
+/// Returns the probability of each item. Items with a chance of 0 share the remaining probability equally.
+std::vector<double> GetProbabilities(std::span<const float> chances);
 /// Draws an index, using the player's random numbers.
 int ChooseByChance(LivePlayer& player, std::span<const float> chances);
 /// Draws the index of the winning item. `items` must not be empty.

@@ -8,7 +8,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-void OwnSpins(game::LivePlayer& player) {
+void AddOwnedSpins(game::LivePlayer& player) {
     (*player.record.mutable_prize_wheel_owned_spins_by_etid())[PrizeWheelNonHighCpm] = 10;
 }
 
@@ -19,7 +19,7 @@ const Samples prizeWheelSamples(
         {"PrizeWheelDialog-day", [] { return PrizeWheelDialog::Display(PrizeWheelFree, DailyWheel{}); }},
         {"PrizeWheelDialog-money",
          [] { return PrizeWheelDialog::Display(PrizeWheelIapNonPayer, OwnedWheel{IapPrizeWheelNonPayer}); }},
-        {"PrizeWheelDialog-owned", [] { return PrizeWheelDialog::DisplayOwned(); }, &OwnSpins},
+        {"PrizeWheelDialog-owned", [] { return PrizeWheelDialog::DisplayOwned(); }, &AddOwnedSpins},
         {"PrizeWheelDialog-waiting", [] { return PrizeWheelDialog::Display(PrizeWheelNonHighCpm, InfiniteWheel{}); },
          [](game::LivePlayer& player) {
              auto& flags = *player.record.mutable_flags();

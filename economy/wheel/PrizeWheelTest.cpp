@@ -369,7 +369,7 @@ TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
     const auto left = [] { return 1 - game::GetFlag(*GameState::Player, "spun", 0); };
     const auto use = [] { return std::vector{game::CreateSetFlagCommand("spun", 1)}; };
     Open(game::KnownETs::PrizeWheelNonHighCpm,
-         InfiniteWheel{.FreeSpins = left, .UseFreeSpin = use, .CertainPrize = certain});
+         InfiniteWheel{.FreeSpins = left, .UseFreeSpin = use, .ForcedPrize = certain});
     Tap("spin");
     EXPECT_EQ(Read("prizeLabel"), "x50");
     EXPECT_EQ(left(), 0) << "also when he comes again";

@@ -78,7 +78,7 @@ void AddShopPrizeWheelCommands(CommandTable& commands) {
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
@@ -86,7 +86,7 @@ constexpr const char* Roulette = "infinite_roulette";
 constexpr int ShopWheel = game::KnownETs::FeatureShopPrizeWheel;
 
 /// Whether the player has opened the wheel in the last 3 hours.
-bool HasSeenWheelLately() {
+bool HasSeenWheelRecently() {
     const auto seen = game::TryGetTimerDateTime(*GameState::Player, Roulette);
     return seen && !game::IsOver(*seen + 3h, 3h, GameTime::Now());
 }
@@ -97,10 +97,10 @@ bool ShouldShowVideoWheel() {
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;
     if (FeatureHooks::IsHighPriceVideoAvailable()) return true;
     const game::Player& player = GameState::Player->record;
-    const bool isNoWatcher = GetExperimentVariant(ExperimentNames::HighCpmNonWatchers) > 0 &&
-                             player.turns_completed() > 49 && player.player_history().rvs_seen() < 2;
+    const bool isNonWatcher = GetExperimentVariant(ExperimentNames::HighCpmNonWatchers) > 0 &&
+                              player.turns_completed() > 49 && player.player_history().rvs_seen() < 2;
     return FeatureHooks::IsRewardedVideoAvailable() &&
-           (GetExperimentVariant(ExperimentNames::NonHighCpmRoulette) > 0 || isNoWatcher);
+           (GetExperimentVariant(ExperimentNames::NonHighCpmRoulette) > 0 || isNonWatcher);
 }
 
 } // namespace
@@ -112,23 +112,23 @@ bool ShopPrizeWheelManager::IsFreeSpinReady() {
     return game::NextFreeWheelSpin(GameState::Player->record, now) <= now;
 }
 
-std::optional<game::Grant> ShopPrizeWheelManager::WaitingPrize() { return FindWaitingPrize(ShopWheel); }
+std::optional<game::Grant> ShopPrizeWheelManager::StoredPrize() { return FindStoredPrize(ShopWheel); }
 
-Errand<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment payment) {
+DetachedTask<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment payment) {
     const ReentrancyGuard guard(isBusy);
     const bool isFree = payment == WheelPayment::Free;
     if (!guard || isFree != IsFreeSpinReady()) co_return std::nullopt;
     // Each tenth spin of a period wins fifty coins, if the wheel has them.
     const int number = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
-    co_return co_await SpinForWaitingPrize(ShopWheel, payment, Roulette, forced,
-                                           {game::CreateMarkShopPrizeWheelSpinCommand(isFree)});
+    co_return co_await SpinForStoredPrize(ShopWheel, payment, Roulette, forced,
+                                          {game::CreateMarkShopPrizeWheelSpinCommand(isFree)});
 }
 
-Errand<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment payment) {
+DetachedTask<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment payment) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return std::nullopt;
-    co_return co_await CollectWaitingPrize(ShopWheel, payment, Roulette, game::GrantContextType::InfiniteRoulette);
+    co_return co_await CollectStoredPrize(ShopWheel, payment, Roulette, game::GrantContextType::InfiniteRoulette);
 }
 
 void ShopPrizeWheelManager::ScheduleLocalNotification(const ScheduleReminder& schedule) const {
@@ -168,7 +168,7 @@ void RegisterPrizeWheels(Features& features) {
                               {.isAvailable =
                                    [](auto&) {
                                        return ShopPrizeWheelManager::IsUnlocked() &&
-                                              ShopPrizeWheelManager::IsFreeSpinReady() && !HasSeenWheelLately() &&
+                                              ShopPrizeWheelManager::IsFreeSpinReady() && !HasSeenWheelRecently() &&
                                               (game::FeatureHooks::IsRewardedVideoAvailable() ||
                                                game::FeatureHooks::IsInterstitialReady());
                                    },

@@ -27,12 +27,12 @@ class ShopPrizeWheelManager : public platform::Object {
 public:
     static bool IsUnlocked();
     static bool IsFreeSpinReady();
-    static std::optional<game::Grant> WaitingPrize();
+    static std::optional<game::Grant> StoredPrize();
 
     /// Draws a prize, takes the payment and stores the prize, in one save. None if the player did not pay.
-    platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
+    platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Takes the payment and grants the stored prize.
-    platform::Errand<std::optional<game::Grant>> Claim(WheelPayment payment);
+    platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);
 
     /// Schedules a notification for the next free spin, unless the player has not used the wheel for a week.
     void ScheduleLocalNotification(const ScheduleReminder& schedule) const;

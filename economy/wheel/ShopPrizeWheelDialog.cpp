@@ -25,7 +25,7 @@ struct ShopWheelParams : AnswerDialogParams<bool> {
 };
 
 /// Returns "default" with a free spin, "claim" with a stored prize, else "cooldown".
-const char* WheelState() { return Wheel::IsFreeSpinReady() ? "default" : Wheel::WaitingPrize() ? "claim" : "cooldown"; }
+const char* WheelState() { return Wheel::IsFreeSpinReady() ? "default" : Wheel::StoredPrize() ? "claim" : "cooldown"; }
 
 void CountDown(TimeLeftLabel& label, std::function<void()> then) {
     const auto next = game::NextFreeWheelSpin(GameState::Player->record, GameTime::Now());
@@ -71,9 +71,9 @@ void ShopPrizeWheelDialog::Setup() {
     SafeSetActive(coinButtons, !hasVideo);
     const std::string state = WheelState();
     stateSwitch->SetState(state);
-    prizeWheel->SetArrowOnGrant(state == "claim" ? Wheel::WaitingPrize() : std::nullopt);
+    prizeWheel->SetArrowOnGrant(state == "claim" ? Wheel::StoredPrize() : std::nullopt);
     if (state == "claim") {
-        const game::Grant prize = *Wheel::WaitingPrize();
+        const game::Grant prize = *Wheel::StoredPrize();
         const auto look = LookOf(prize);
         prizeLabel->SetText(look ? look->Text : "");
         if (look) look->ShowIcon(prizeIcon);
@@ -89,12 +89,12 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
         Stats::Count(StatsAction::infinite_roulette_spin);
     else
         Stats::Count(StatsAction::infinite_roulette_respin,
-                     {{StatsProp::reward, prizeWheel->GetItemIdWithGrant(Wheel::WaitingPrize())}});
-    const auto spun = co_await ServiceLocator::ShopPrizeWheel->Spin(payment);
-    if (spun) {
+                     {{StatsProp::reward, prizeWheel->GetItemIdWithGrant(Wheel::StoredPrize())}});
+    const auto spin = co_await ServiceLocator::ShopPrizeWheel->Spin(payment);
+    if (spin) {
         answer = true;
         stateSwitch->SetState("spinning");
-        co_await prizeWheel->Land(*spun);
+        co_await prizeWheel->SpinToPrize(*spin);
     }
     Setup();
 }
@@ -121,7 +121,7 @@ platform::Task<void> ShopPrizeWheelDialog::BeginClaim(WheelPayment payment) {
 
 void ShopPrizeWheelDialog::Close() {
     if (prizeWheel->IsSpinning()) return;
-    const auto waiting = Wheel::WaitingPrize();
+    const auto waiting = Wheel::StoredPrize();
     StatsProps properties{{StatsProp::status, Wheel::IsFreeSpinReady() ? "never_spinned"
                                               : waiting                ? "reward_available"
                                                                        : "cooldown"}};

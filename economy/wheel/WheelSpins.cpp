@@ -12,7 +12,7 @@
 namespace client {
 
 using game::FeatureHooks;
-using platform::Errand, platform::Task;
+using platform::DetachedTask, platform::Task;
 
 Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced, game::WheelPrize avoided) {
     const game::LivePlayer& player = *GameState::Player;
@@ -25,7 +25,7 @@ Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced,
 
 bool HasAdForWheel() { return FeatureHooks::IsRewardedVideoAvailable() || FeatureHooks::IsInterstitialReady(); }
 
-Errand<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<game::PlayerCommand> commands) {
+DetachedTask<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<game::PlayerCommand> commands) {
     switch (payment) {
     case WheelPayment::Free: co_await EnqueueTogether(std::move(commands)); co_return true;
     case WheelPayment::Video:
@@ -39,12 +39,12 @@ Errand<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<g
     co_return false;
 }
 
-Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
-                                           std::vector<game::PlayerCommand> marks) {
+DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
+                                                 std::vector<game::PlayerCommand> extraCommands) {
     auto spin = co_await DrawPrize(wheelEtid);
     if (!spin) co_return std::nullopt;
-    marks.push_back(game::CreateRewardGrantsCommand({PrizeOf(*spin)}, game::GrantContextType::Roulette));
-    if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
+    extraCommands.push_back(game::CreateRewardGrantsCommand({PrizeOf(*spin)}, game::GrantContextType::Roulette));
+    if (!co_await PayForWheel(payment, std::move(source), std::move(extraCommands))) co_return std::nullopt;
     co_return spin;
 }
 
@@ -56,20 +56,20 @@ bool IsShopWheel(int wheelEtid) { return wheelEtid == game::KnownETs::FeatureSho
 std::string FlagOf(int wheelEtid, std::string_view part) { return fmt::format("wheel_{}_prize_{}", wheelEtid, part); }
 
 /// Returns the commands that store the prize, or remove it if there is none.
-std::vector<game::PlayerCommand> KeepPrize(int wheelEtid, const std::optional<game::Grant>& prize) {
+std::vector<game::PlayerCommand> CreateStorePrizeCommands(int wheelEtid, const std::optional<game::Grant>& prize) {
     if (IsShopWheel(wheelEtid))
         return {prize ? game::CreateSetShopPrizeWheelGrantCommand(*prize)
                       : game::CreateMarkShopPrizeWheelClaimedCommand()};
-    const game::Grant kept = prize.value_or(game::Grant());
-    return {game::CreateSetFlagCommand(FlagOf(wheelEtid, "type"), kept.grant_type()),
-            game::CreateSetFlagCommand(FlagOf(wheelEtid, "subject"), kept.grant_subject_id()),
-            game::CreateSetFlagCommand(FlagOf(wheelEtid, "amount"), kept.grant_amount()),
-            game::CreateSetFlagCommand(FlagOf(wheelEtid, "seconds"), kept.expiring_seconds())};
+    const game::Grant storedPrize = prize.value_or(game::Grant());
+    return {game::CreateSetFlagCommand(FlagOf(wheelEtid, "type"), storedPrize.grant_type()),
+            game::CreateSetFlagCommand(FlagOf(wheelEtid, "subject"), storedPrize.grant_subject_id()),
+            game::CreateSetFlagCommand(FlagOf(wheelEtid, "amount"), storedPrize.grant_amount()),
+            game::CreateSetFlagCommand(FlagOf(wheelEtid, "seconds"), storedPrize.expiring_seconds())};
 }
 
 } // namespace
 
-std::optional<game::Grant> FindWaitingPrize(int wheelEtid) {
+std::optional<game::Grant> FindStoredPrize(int wheelEtid) {
     const game::Player& record = GameState::Player->record;
     if (IsShopWheel(wheelEtid))
         return record.has_shop_prize_wheel_grant() ? std::optional(record.shop_prize_wheel_grant()) : std::nullopt;
@@ -78,26 +78,27 @@ std::optional<game::Grant> FindWaitingPrize(int wheelEtid) {
     return game::MakeGrant(game::GrantType(read("type")), read("subject"), read("amount"), read("seconds"));
 }
 
-Errand<std::optional<WheelSpin>> SpinForWaitingPrize(int wheelEtid, WheelPayment payment, std::string source,
-                                                     game::WheelPrize forced, std::vector<game::PlayerCommand> marks) {
+DetachedTask<std::optional<WheelSpin>> SpinForStoredPrize(int wheelEtid, WheelPayment payment, std::string source,
+                                                          game::WheelPrize forced,
+                                                          std::vector<game::PlayerCommand> extraCommands) {
     game::WheelPrize avoided;
-    if (const auto waiting = FindWaitingPrize(wheelEtid))
+    if (const auto waiting = FindStoredPrize(wheelEtid))
         avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
     auto spin = co_await DrawPrize(wheelEtid, forced, avoided);
     if (!spin) co_return std::nullopt;
-    std::ranges::move(KeepPrize(wheelEtid, PrizeOf(*spin)), std::back_inserter(marks));
-    if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
+    std::ranges::move(CreateStorePrizeCommands(wheelEtid, PrizeOf(*spin)), std::back_inserter(extraCommands));
+    if (!co_await PayForWheel(payment, std::move(source), std::move(extraCommands))) co_return std::nullopt;
     co_return spin;
 }
 
-Errand<std::optional<game::Grant>> CollectWaitingPrize(int wheelEtid, WheelPayment payment, std::string source,
-                                                       game::GrantContextType reason,
-                                                       std::vector<game::PlayerCommand> marks) {
-    const auto prize = FindWaitingPrize(wheelEtid);
+DetachedTask<std::optional<game::Grant>> CollectStoredPrize(int wheelEtid, WheelPayment payment, std::string source,
+                                                            game::GrantContextType reason,
+                                                            std::vector<game::PlayerCommand> extraCommands) {
+    const auto prize = FindStoredPrize(wheelEtid);
     if (!prize || payment == WheelPayment::Free) co_return std::nullopt;
-    marks.push_back(game::CreateRewardGrantsCommand({*prize}, reason));
-    std::ranges::move(KeepPrize(wheelEtid, {}), std::back_inserter(marks));
-    if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
+    extraCommands.push_back(game::CreateRewardGrantsCommand({*prize}, reason));
+    std::ranges::move(CreateStorePrizeCommands(wheelEtid, {}), std::back_inserter(extraCommands));
+    if (!co_await PayForWheel(payment, std::move(source), std::move(extraCommands))) co_return std::nullopt;
     co_return prize;
 }
 
@@ -112,7 +113,7 @@ int CountOwnedSpins(int wheelEtid) {
     return found == owned.end() ? 0 : int(found->second);
 }
 
-Errand<std::vector<game::Grant>> UseOwnedSpins() {
+DetachedTask<std::vector<game::Grant>> UseOwnedSpins() {
     std::vector<game::Grant> won;
     const int wheel = FindOwnedSpin();
     while (wheel && CountOwnedSpins(wheel) > 0) {

@@ -18,31 +18,33 @@ constexpr int WheelPrice = 20; // coins for a spin, and for collecting its prize
 /// Whether an ad can pay for a spin: a rewarded video, else an interstitial.
 bool HasAdForWheel();
 /// Takes the payment and runs the commands together with it. Returns whether the player paid.
-platform::Errand<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<game::PlayerCommand> commands);
+platform::DetachedTask<bool> PayForWheel(WheelPayment payment, std::string source,
+                                         std::vector<game::PlayerCommand> commands);
 
-/// Spins a wheel: takes the payment, grants the prize and runs `marks`, in one save. None if the player did not pay.
-platform::Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
-                                                     std::vector<game::PlayerCommand> marks = {});
+/// Spins a wheel: takes the payment, grants the prize and runs `extraCommands`, in one save. None if the player did not
+/// pay.
+platform::DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
+                                                           std::vector<game::PlayerCommand> extraCommands = {});
 
 /// Returns the prize that the player has won but not paid for. It is stored until the player collects it or spins that
 /// wheel again.
-std::optional<game::Grant> FindWaitingPrize(int wheelEtid);
+std::optional<game::Grant> FindStoredPrize(int wheelEtid);
 /// Like SpinWheel, but stores the prize, which has to be paid for separately.
-platform::Errand<std::optional<WheelSpin>> SpinForWaitingPrize(int wheelEtid, WheelPayment payment, std::string source,
-                                                               game::WheelPrize forced,
-                                                               std::vector<game::PlayerCommand> marks);
+platform::DetachedTask<std::optional<WheelSpin>> SpinForStoredPrize(int wheelEtid, WheelPayment payment,
+                                                                    std::string source, game::WheelPrize forced,
+                                                                    std::vector<game::PlayerCommand> extraCommands);
 /// Takes the payment and grants the stored prize. None if there is none, or if the player did not pay.
-platform::Errand<std::optional<game::Grant>> CollectWaitingPrize(int wheelEtid, WheelPayment payment,
-                                                                 std::string source, game::GrantContextType reason,
-                                                                 std::vector<game::PlayerCommand> marks = {});
+platform::DetachedTask<std::optional<game::Grant>>
+CollectStoredPrize(int wheelEtid, WheelPayment payment, std::string source, game::GrantContextType reason,
+                   std::vector<game::PlayerCommand> extraCommands = {});
 
 /// Returns the number of unused spins that the player owns.
 int CountOwnedSpins(int wheelEtid);
-/// Spends one of the player's spins; pass it in `marks` to SpinWheel.
+/// Spends one of the player's spins; pass it in `extraCommands` to SpinWheel.
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid);
 /// Returns the first wheel with an unused spin; 0 for none.
 int FindOwnedSpin();
 /// Uses all spins of the wheel that FindOwnedSpin returns, without showing it. Returns the prizes.
-platform::Errand<std::vector<game::Grant>> UseOwnedSpins();
+platform::DetachedTask<std::vector<game::Grant>> UseOwnedSpins();
 
 } // namespace client

@@ -69,7 +69,7 @@ struct BareWheel {
         GameState::Player = player.Result().PlayerState;
     }
     ~BareWheel() {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
         GameState::Player = nullptr;
@@ -102,7 +102,7 @@ struct BareWheel {
     static int Check() {
         const game::LivePlayer& player = *GameState::Player;
         const int used = startSpins - CountOwnedSpins(wheel), paid = startCoins - Held(Coins);
-        const int claimed = game::CountPaidDailyTurnSteps(player);
+        const int claimed = game::CountClaimedDailyTurnSteps(player);
         EXPECT_EQ(paid % WheelPrice, 0);
         EXPECT_EQ(Held(ResourceGems) - game::GetFlag(player, "gems", 0), used + paid / WheelPrice);
         EXPECT_EQ(Held(PowerUpHint) - game::GetFlag(player, "hints", 0), claimed);

@@ -115,7 +115,7 @@ TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
     driver.Tap("StartGameBtn");
     RunUntilIdle();
     const platform::Node& scene = *ServiceLocator::UI->ActiveScene()->node;
-    const auto tray = scene.GetBelow<TurnLetters>()->On(LetterPlace::Tray);
+    const auto tray = scene.GetBelow<TurnLetters>()->LettersIn(LetterPlace::Tray);
     ASSERT_EQ(tray.size(), 5u);
     for (const auto* tile : scene.GetBelow<BoardLayout>()->Tiles()) {
         if (!tile->IsLetterCell() || tile->IsSolved() || !tile->IsAnswer(tray[0]->Letter())) continue;
@@ -239,7 +239,7 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         driver.Tap("ButtonGO");
         RunUntilIdle();
         if (c.solution == PanicSolution::Update) {
-            EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl").size(), 1u)
+            EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").size(), 1u)
                 << "nothing else helps";
             continue;
         }

@@ -5,7 +5,7 @@
 #include "app/util/Trial.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/MainGame.h"
-#include "platform/core/Unwatched.h"
+#include "platform/core/Headless.h"
 #include "platform/scene/Assets.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
@@ -56,7 +56,7 @@ private:
         const auto& loop = platform::MainLoop::Get();
         for (const auto end = loop.RealTime() + platform::Seconds(60); !isHome() && loop.RealTime() < end;) {
             engine->Step();
-            platform::WaitForThreads();
+            platform::WaitForBackgroundThreads();
         }
         return isHome();
     }

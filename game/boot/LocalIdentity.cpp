@@ -9,7 +9,7 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "platform/devices/Devices.h"
-#include "platform/input/InUse.h"
+#include "platform/input/RecentInput.h"
 #include "services/social/ProfileImageCache.h"
 #include "simulation/SaveFiles.h"
 
@@ -20,7 +20,7 @@ constexpr std::string_view accountKey = "GameAccountId";
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 
 /// Whether the player has touched the game within the last minute.
-bool IsPlaying() { return GameState::LoadComplete && platform::IsInUse(std::chrono::minutes(1)); }
+bool IsPlaying() { return GameState::LoadComplete && platform::HadInputWithin(std::chrono::minutes(1)); }
 
 /// Returns 0 if there is no save for this id: a damaged id must not start a new player beside it.
 std::int64_t ReadId(std::string_view text) {

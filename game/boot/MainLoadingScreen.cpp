@@ -12,7 +12,7 @@
 #include "lobby/home/HomePrompts.h"
 #include "platform/core/Memory.h"
 #include "platform/scene/Description.h"
-#include "platform/scene/ReadingAhead.h"
+#include "platform/scene/PreloadLayouts.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
@@ -86,7 +86,7 @@ void MainLoadingScreen::OnFrame() {
     VersionLabel->SetText(std::move(version));
     const bool hasStarted = !StaticLoadingLabel->GetText().empty();
     if (hasStarted)
-        platform::ReadLayoutsAhead(4ms); // short enough for home to keep moving while the loading screen fades
+        platform::PreloadLayouts(4ms); // short enough for home to keep moving while the loading screen fades
 }
 
 void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& results) {
@@ -123,7 +123,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
 void MainLoadingScreen::FadeOut() {
     SafeSetActive(drawnAhead, false); // otherwise the pictures show through while the screen fades
     constexpr int megabytesOfAScreen = 24;
-    platform::WarmMemory(megabytesOfAScreen);
+    platform::PreallocateMemory(megabytesOfAScreen);
     platform::FadeTo(*MainCanvasGroup, 0, {1s}).OnComplete([this] {
         Executor.reset();
         node->SetActive(false);

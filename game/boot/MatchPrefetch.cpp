@@ -19,7 +19,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -28,13 +28,13 @@ constexpr int instantBotCooldown = 36 * 60 * 60; // seconds
 constexpr int minMatches = 4;                    // minimum number of matches for a returning player
 constexpr size_t MaxPrefetchAmount = 10;
 
-Errand<void> BeginBotMatches(GameMatchManager& matches, int count) {
+DetachedTask<void> BeginBotMatches(GameMatchManager& matches, int count) {
     for (int i = 0; i < count; ++i)
         if (!co_await matches.Bots().CreateInstantBotMatch()) co_return;
 }
 
 /// Begins a match with a bot if the player has nothing to play, at most once per `instantBotCooldown`.
-Errand<void> CreateInstantBotMatches(GameMatchManager& matches) {
+DetachedTask<void> CreateInstantBotMatches(GameMatchManager& matches) {
     GameState::DidInstantBotCreate = false;
     const auto& player = *GameState::Player;
     if (!Feature::IsUnlocked(KnownETs::InstantBotMatch) || GameState::BotMatchesActivatedThisSession > 0 ||
@@ -46,7 +46,7 @@ Errand<void> CreateInstantBotMatches(GameMatchManager& matches) {
     co_await BeginBotMatches(matches, 1);
 }
 
-Errand<void> SetupNewPlayerMatches(GameMatchManager& matches) {
+DetachedTask<void> SetupNewPlayerMatches(GameMatchManager& matches) {
     const auto isSet = [](const char* flag) { return game::GetFlag(*GameState::Player, flag, -1) != -1; };
     const int variant = game::GetExperimentVariant(ExperimentNames::NewPlayerMatches);
     if (variant <= 0 || isSet(game::Flag_FTUEComplete) || isSet("new_player_matches_set") ||
@@ -58,7 +58,7 @@ Errand<void> SetupNewPlayerMatches(GameMatchManager& matches) {
     co_await Enqueue(game::CreateSetFlagCommand("new_player_matches_set", 1));
 }
 
-Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
+DetachedTask<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     const int variant = game::GetExperimentVariant(ExperimentNames::ReactivatedPlayerMatches);
     if (variant <= 0 || (variant == 2 && matches.CountActive() >= minMatches)) co_return;
     const int lastDay = GameState::Player->record.dau_date();

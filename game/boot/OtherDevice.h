@@ -101,7 +101,7 @@ private:
     static void Frame() {
         platform::MainLoop::Get().Advance(platform::Seconds(.01));
         platform::MainLoop::Get().RunReady();
-        platform::MainLoop::Get().RunDue();
+        platform::MainLoop::Get().RunTimers();
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
     template <class T> static T Await(platform::Task<T> task) {

@@ -49,7 +49,7 @@ void SignInAgainDialog::OnFrame() {
     if (GameState::GoToResetPassword) WrapErrors(ChangePasswordDialog::DisplayFromLink());
 }
 
-platform::Errand<void> SignInAgainDialog::Submit() {
+platform::DetachedTask<void> SignInAgainDialog::Submit() {
     const ReentrancyGuard guard(isBusy);
     const std::string password(Trim(PasswordText->GetText()));
     if (!guard) co_return;
@@ -62,7 +62,7 @@ platform::Errand<void> SignInAgainDialog::Submit() {
     if (node) ErrorText->SetText(Loc::alize(result.IsUnanswered() ? "account_no_answer" : "login_unknown_error"));
 }
 
-platform::Errand<void> SignInAgainDialog::SendLink() {
+platform::DetachedTask<void> SignInAgainDialog::SendLink() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const std::string address = ParametersAs<SignInAgainParams>().address;

@@ -21,8 +21,8 @@ private:
     void OnSubmitClicked() { WrapErrors(Submit()); }
     void OnForgotPasswordPressed() { WrapErrors(SendLink()); }
     void OnLeaveClicked();
-    platform::Errand<void> Submit();
-    platform::Errand<void> SendLink();
+    platform::DetachedTask<void> Submit();
+    platform::DetachedTask<void> SendLink();
 
     platform::Ref<platform::Text> BodyText, ErrorText, LeaveText;
     platform::Ref<platform::TextField> PasswordText;

@@ -49,7 +49,7 @@ void TwoGamesDialog::Side::Describe(platform::Description& d) {
 }
 
 void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player) const {
-    const platform::Time last = LocalTimeOf(game::LastPlayedOn(player));
+    const platform::Time last = ToLocalTime(game::LastPlayedOn(player));
     const std::string lastGame = game::LastPlayed(player);
     const auto level = player.level_state().find(game::KnownETs::FeaturePlayerLevel);
     title->SetText(Loc::alize(game::System, titleKey));

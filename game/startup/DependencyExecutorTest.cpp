@@ -39,7 +39,7 @@ struct WaitForGodot : TestStep {
 
 class DependencyExecutorTest : public testing::Test {
 protected:
-    ~DependencyExecutorTest() override { loop.EndAllWaits(); }
+    ~DependencyExecutorTest() override { loop.CancelAllWaits(); }
 
     template <class T> std::shared_ptr<T> Add() {
         auto step = std::make_shared<T>();
@@ -50,7 +50,7 @@ protected:
         loop.Advance(time);
         executor->Update();
         loop.RunReady();
-        loop.RunDue();
+        loop.RunTimers();
     }
 
     platform::MainLoop& loop = platform::MainLoop::Get();

@@ -20,7 +20,7 @@ namespace {
 
 constexpr auto address = "robin@example.org";
 
-platform::Errand<void> SignInAs(std::string name, std::string password) {
+platform::DetachedTask<void> SignInAs(std::string name, std::string password) {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     const AccountResult result = co_await accounts->LoginToUserAccount(std::move(name), std::move(password));
     if (result.DidSwitchAccounts) co_await AccountCreationFlow::RestartForAccount();

@@ -157,7 +157,7 @@ void World::TakePrizes() {
         return Feature::IsUnlocked(RulesOf(event.Type).Feature);
     };
     const auto isOwed = [&] {
-        return std::ranges::any_of(FindReachedEvents(), isUnlocked) ||
+        return std::ranges::any_of(FindEventsWithUnclaimedGoals(), isUnlocked) ||
                std::ranges::any_of(FindUnclaimedEvents(), isUnlocked);
     };
     for (int starts = 0; starts < maxStarts && isOwed(); ++starts) {

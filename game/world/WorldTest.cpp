@@ -24,7 +24,7 @@ namespace client {
 namespace {
 
 backend::Settings RulesOfEvenings() {
-    backend::Settings settings = SettingsWithCommunity(RulesOfTrials());
+    backend::Settings settings = SettingsWithCommunity(TestServiceSettings());
     for (int i = 0; i < 3; ++i)
         settings.promoCodes[fmt::format("GEMS{}", i)] = fmt::format("e_resource_gems,{}", Ledger::gemsInCode);
     return settings;
@@ -40,7 +40,7 @@ void MissADay(game::Player& record) {
     crosswords.set_current_streak(5);
     crosswords.set_last_played_day_in_streak(game::LocalDayNumber(now) - 2);
     *crosswords.mutable_streak_expires_after() =
-        game::FromDateTime(platform::GetStartOfDay(platform::LocalTimeOf(now)), game::DateType_Local);
+        game::FromDateTime(platform::GetStartOfDay(platform::ToLocalTime(now)), game::DateType_Local);
 }
 
 } // namespace
@@ -81,7 +81,7 @@ void World::Open() {
     engine.reset();
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
-    engine->At(platform::Moment::Input, [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
+    engine->At(platform::FramePhase::Input, [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
         const std::shared_ptr now = ServiceLocator::Analytics; // a new one after each restart
         if (now && former.lock() != now) OnStart();
         former = now;

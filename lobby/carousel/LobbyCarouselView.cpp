@@ -47,7 +47,7 @@ void LobbyCarouselView::Init() {
 }
 
 void LobbyCarouselView::ReloadIfNeeded() {
-    if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld()) return;
+    if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnyPointerDown()) return;
     if (HomeEntries::Get().FindAllVisible<HomeCard>() == requested) return;
     ReloadData();
     IgnoreTapsOnChange(*node); // another card may lie under the finger now
@@ -155,7 +155,7 @@ void LobbyCarouselView::OnPressing(platform::Vec2 at) {
 }
 
 void LobbyCarouselView::OnFrame() {
-    if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnythingHeld()) return;
+    if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnyPointerDown()) return;
     if (ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isLessonRunning())
         return; // the player cannot see or use the cards
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());

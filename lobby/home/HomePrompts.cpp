@@ -66,7 +66,7 @@ void HomePrompts::Resume() {
     if (isRunning || !IsHomeInFront()) return;
     if (next || urgent)
         WrapErrors(Run());
-    else if (const auto place = FindNewEnding())
+    else if (const auto place = TakeNewlyEndedEvent())
         WrapErrors(ShowEnding(*place));
 }
 
@@ -129,7 +129,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
-    FindNewEnding(); // records ended events as known, so that GoOn does not show them as well
+    TakeNewlyEndedEvent(); // records ended events as known, so that GoOn does not show them as well
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;

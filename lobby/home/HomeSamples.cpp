@@ -24,7 +24,7 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenHome(int matches) {
-    for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "sample");
+    for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::ChosenDifficulty(), "sample");
     RecordEventPrompt(); // marks today's event as announced: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
@@ -48,9 +48,9 @@ void Meet(const std::vector<Rival>& rivals) {
         match.set_last_move_on(now - 3600 * (rival - rivals.begin() + 1));
         if (rival->isOver) match.set_status(std::string(MatchStatus_Complete));
         for (auto& side : *match.mutable_save_state()->mutable_players())
-            side.set_score(side.player_id() == game::ComputerPlayer ? rival->theirs : rival->mine);
+            side.set_score(side.player_id() == game::ComputerPlayerId ? rival->theirs : rival->mine);
         auto& turn = *match.mutable_save_state()->add_history();
-        turn.set_player_id(game::ComputerPlayer);
+        turn.set_player_id(game::ComputerPlayerId);
         turn.set_total_score(rival->lastTurn);
         ++rival;
     }
@@ -77,8 +77,8 @@ auto AfterTurns(int turns) {
         player.record.mutable_wordly_streak_state()->set_current_streak(turns / 4);
         (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1; // otherwise the first match reopens
         for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
-        (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
-        game::HaveMetTheSeason(player);
+        (*player.record.mutable_flags())[game::BrainStartSeenFlag] = 1;
+        game::MarkSeasonSeen(player);
         for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
             (*player.record.mutable_ftue_unlocking_features_state()
                   ->mutable_new_dialog_seen_count_by_feature_etid())[record->entity_template_id()] = 1;

@@ -19,7 +19,7 @@ void HomeStrip::Render() {
     if (HomeEntries::Get().isLessonRunning()) return; // the lesson may point at an entry
     const auto visible = findEntries();
     if (visible != shown) { // entries move, so another one may lie under the finger
-        if (platform::Input::Get().IsAnythingHeld()) return;
+        if (platform::Input::Get().IsAnyPointerDown()) return;
         if (!made.empty()) IgnoreTapsOnChange(*node);
         shown = visible;
     }

@@ -41,7 +41,7 @@ void LobbyFeatureBar::Init() {
     FindVisibleTabs();
     Render();
     HomeEntries::Get().changed.Add(*this, [this] {
-        if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld() || !FindVisibleTabs())
+        if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnyPointerDown() || !FindVisibleTabs())
             return;
         Render();
         IgnoreTapsOnChange(*node); // another tab may lie under the finger now

@@ -122,7 +122,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
         const auto row = std::make_shared<MatchItemData>();
         row->MatchInfo = match;
         row->Open = openMatch;
-        row->MenuOf = menuOf;
+        row->OpenMenuMatchId = menuOf;
         rows.push_back(row);
     }
 }
@@ -217,7 +217,7 @@ void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
 }
 
 /// Clears finished matches from the service and the device, except for results that the player has not opened.
-platform::Errand<void> MatchLobbyView::BeginClearMatches() {
+platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body")))
         co_return;
@@ -256,7 +256,7 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
 Task<void> MatchLobbyView::ReloadSoon() {
     isOutdated = true;
     co_await platform::NextFrame();
-    if (isOutdated && !platform::Input::Get().IsAnythingHeld()) ReloadMatches();
+    if (isOutdated && !platform::Input::Get().IsAnyPointerDown()) ReloadMatches();
 }
 
 /// Scrolls to the top, where the player's own turns are.
@@ -266,7 +266,7 @@ void MatchLobbyView::OnEnabled() {
 
 void MatchLobbyView::OnFrame() {
     // Rows do not move while the player touches the screen.
-    const bool isHeld = platform::Input::Get().IsAnythingHeld();
+    const bool isHeld = platform::Input::Get().IsAnyPointerDown();
     if (std::exchange(wasHeld, isHeld) && !isHeld && isOutdated) ReloadMatches();
     const bool isDown = MatchListView->Scroller->ScrollPosition() < pullDown;
     isPulled = isPulled && isDown;

@@ -35,7 +35,7 @@ private:
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
     static void UpdateListedCards(const ListItems& rows);
-    platform::Errand<void> BeginClearMatches();
+    platform::DetachedTask<void> BeginClearMatches();
     void CountOnce(const MatchList& list, const ListItems& offers);
 
     platform::Ref<ScrollingListMultiView> MatchListView;

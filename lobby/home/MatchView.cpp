@@ -13,7 +13,7 @@
 #include "match/rules/WackyMode.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/waiting/MatchChat.h"
-#include "modes/duel_journey/JourneyCalls.h"
+#include "modes/duel_journey/JourneyRedirects.h"
 #include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
@@ -41,7 +41,7 @@ void MatchView::Init(BaseScene& scene, std::string id) {
 }
 
 Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchOf, std::string difficulty) {
-    if (difficulty.empty()) difficulty = PracticeStarter::OwnDifficulty();
+    if (difficulty.empty()) difficulty = PracticeStarter::ChosenDifficulty();
     const auto match = co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
     if (match) co_return match->UniqueId;
     co_await ShowMatchStartFailure();
@@ -85,7 +85,7 @@ void MatchView::Back() {
     const Match& match = Gameboard->Model().Match();
     const bool isFreeToGo = match.IsPractice ? match.LocalType == game::LocalMatchType::Practice
                                              : !match.IsDuelMatch() || match.IsComplete();
-    if (!isFreeToGo || !CallToJourney(JourneyCall::Home)) WrapErrors(GoHome());
+    if (!isFreeToGo || !RedirectToJourney(JourneyRedirect::Home)) WrapErrors(GoHome());
 }
 
 Task<void> MatchView::GoHome() {
@@ -109,12 +109,12 @@ Task<void> MatchView::GoHome() {
 }
 
 /// Whether the player still gets the fixed boards of the first matches.
-static bool IsLearning() { return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::OwnDifficulty()); }
+static bool IsLearning() { return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::ChosenDifficulty()); }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
-    if (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch)) co_return;
-    std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
+    if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
+    std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
     if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome(); // the next match has ended meanwhile
     const InputLock lock(Scene());
     const Match match = Gameboard->Model().Match();

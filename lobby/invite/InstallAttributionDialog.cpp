@@ -133,7 +133,7 @@ Task<void> InstallAttributionDialog::ShowFriend() {
     co_await friendProfile->InitAsOther(newFriend);
 }
 
-platform::Errand<void> InstallAttributionDialog::Claim() {
+platform::DetachedTask<void> InstallAttributionDialog::Claim() {
     const ReentrancyGuard guard(isClaiming);
     if (!guard || CountFriends().reachedTier < 0 || Claimable().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(Claimable()));
@@ -146,7 +146,7 @@ platform::Errand<void> InstallAttributionDialog::Claim() {
 
 void InstallAttributionDialog::InviteBy(char channel) {
     chosenChannel = channel;
-    WrapErrors([](char chosen) -> platform::Errand<void> {
+    WrapErrors([](char chosen) -> platform::DetachedTask<void> {
         if (!co_await EnsureInviteLink()) co_return;
         ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'),
                   true);

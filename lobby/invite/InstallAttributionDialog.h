@@ -40,7 +40,7 @@ private:
     void ShowRewards(int tier);
     platform::Task<void> ShowFriend();
     void OnClaimRewardClicked() { WrapErrors(Claim()); }
-    platform::Errand<void> Claim();
+    platform::DetachedTask<void> Claim();
     void InviteBy(char channel);
     void OnTextOptionClicked() { InviteBy('p'); }
     void OnEmailOptionClicked() { InviteBy('e'); }

@@ -42,7 +42,7 @@ PlayerCommand CreateSetNextInviteFriendTimestampCommand() { return Command(SetNe
 PlayerCommandResult ExecuteCommand(const SetNextInviteFriendTimestampCommand&, CommandScope& scope) {
     Player& player = scope.player.record;
     if (player.has_invite_friend_timestamp() && scope.now < EndOfInviteFriendDays(scope.player)) return OkResult();
-    Time next = MomentOfLocalTime(GetStartOfDay(LocalTimeOf(scope.now)));
+    Time next = FromLocalTime(GetStartOfDay(ToLocalTime(scope.now)));
     if (player.has_invite_friend_timestamp()) next += days(Tuning(scope.player).invite_friend_days_hidden());
     *player.mutable_invite_friend_timestamp() = ToTimestamp(next);
     return OkResult();
@@ -90,7 +90,7 @@ void InviteFriendRow::OnEnabled() {
                 {{"amount", std::to_string(game::Tuning(*GameState::Player).invite_friend_coins_rewarded())}});
 }
 
-platform::Errand<void> InviteFriendRow::Invite() {
+platform::DetachedTask<void> InviteFriendRow::Invite() {
     const bool isFirst = !GameState::Player->record.has_clicked_invite_friend();
     const bool isSent = co_await InviteFriends("match_list");
     if (!isSent || !isFirst || GameState::Player->record.has_clicked_invite_friend()) co_return;

@@ -27,7 +27,7 @@ private:
     void OnEnabled() override;
     void OnClicked() { WrapErrors(Invite()); }
     /// Invites a friend. The reward is granted even if the player has left the screen.
-    platform::Errand<void> Invite();
+    platform::DetachedTask<void> Invite();
 
     platform::Ref<platform::Text> RewardText;
 };

@@ -34,7 +34,7 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     EXPECT_EQ(CoinsHeld(), before + 10);
     WrapErrors(InstallAttributionDialog::Display());
     RunUntilIdle();
-    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemSheets.ComposeMail").size(); };
+    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(); };
     const std::size_t sent = mails();
     Tap("InstallAttributionDialog/mail");
     EXPECT_EQ(mails(), sent + 1);

@@ -14,7 +14,7 @@ namespace client {
 namespace {
 
 /// Adds the inviter to the player's friends, without a push notification, and begins a match.
-platform::Errand<void> PlayWith(std::int64_t inviter) {
+platform::DetachedTask<void> PlayWith(std::int64_t inviter) {
     const auto& social = ServiceLocator::Social;
     if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));
     const std::string id = co_await BeginNewMatch({.Source = "player-invitation",

@@ -42,7 +42,7 @@ bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyL
 bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
 
 /// Claims today's gift for the list of due rewards. A spin of the wheel is used at once and replaced by its prize.
-platform::Errand<std::vector<game::Grant>> TakeDay() {
+platform::DetachedTask<std::vector<game::Grant>> TakeDay() {
     auto gifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))
         std::ranges::move(co_await UseOwnedSpins(), std::back_inserter(gifts));
@@ -111,7 +111,7 @@ Task<void> DailyLoginCalendarManager::InitAsync() {
         co_await Enqueue(game::CreateClaimCalendarDayCommand(false));
 }
 
-platform::Errand<std::vector<game::Grant>> DailyLoginCalendarManager::RewardDailyLogin() {
+platform::DetachedTask<std::vector<game::Grant>> DailyLoginCalendarManager::RewardDailyLogin() {
     if (!ShouldPopCalendar()) co_return std::vector<game::Grant>();
     const auto answer = co_await Enqueue(game::CreateClaimCalendarDayCommand());
     const auto& grants = answer.generic_grants_command_result().grants();

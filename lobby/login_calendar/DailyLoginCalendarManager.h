@@ -22,7 +22,7 @@ public:
     static int GetClaimedDays();
 
     /// Claims today's gift and returns it; empty if it is claimed already.
-    platform::Errand<std::vector<game::Grant>> RewardDailyLogin();
+    platform::DetachedTask<std::vector<game::Grant>> RewardDailyLogin();
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:

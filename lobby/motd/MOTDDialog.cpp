@@ -76,7 +76,7 @@ void MOTDDialog::ActiveIndexChanged(int index) {
     const MOTD& motd = pages[size_t(index)]->Message();
     HeaderText->SetText(motd.Header);
     SafeSetActive(PostedOnText, motd.ShowPostedOn);
-    SafeSetText(PostedOnText, game::General, "motd_posted_on", {{"date", FormatShortDate(LocalTimeOf(motd.LiveDate))}});
+    SafeSetText(PostedOnText, game::General, "motd_posted_on", {{"date", FormatShortDate(ToLocalTime(motd.LiveDate))}});
     Stats::Count(StatsAction::motd_view, DescribeForStats(motd));
 }
 

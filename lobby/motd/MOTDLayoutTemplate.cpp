@@ -12,7 +12,7 @@
 #include "lobby/motd/MOTDStats.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "state/ISimulationManager.h"
 #include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
@@ -129,7 +129,7 @@ void MOTDLayoutTemplate::OnActionButtonClicked() {
     case MOTDActionType::Support:
         WrapErrors(SupportEmail::Prompt(fmt::format("{} Feedback", GameConstants::AppDisplayName)));
         break;
-    case MOTDActionType::URL: platform::Devices::Get().sheets.OpenUrl(motd.ActionUrl); break;
+    case MOTDActionType::URL: platform::Devices::Get().systemServices.OpenUrl(motd.ActionUrl); break;
     default:
         if (OnInGameAction) OnInGameAction(motd);
     }

@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-platform::Errand<bool> ShowPromotion() {
+platform::DetachedTask<bool> ShowPromotion() {
     XPromo promotion{.Id = 1,
                      .DialogAsset = "UI/Dialogs/XPromoDialog",
                      .SplashImage = "Art/Avatars/Panda",

@@ -11,7 +11,7 @@
 #include "lobby/promotions/XPromoCommands.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -26,7 +26,7 @@
 namespace client {
 
 using namespace std::chrono_literals;
-using platform::Errand, platform::Task;
+using platform::DetachedTask, platform::Task;
 
 namespace {
 
@@ -40,7 +40,7 @@ void CountPromotion(StatsAction action, const XPromo& promotion) {
 }
 
 /// Shows the reward after a delay, when the player is back from the opened page.
-Errand<void> BeginFlyup(game::GrantList grants) {
+DetachedTask<void> BeginFlyup(game::GrantList grants) {
     co_await platform::Wait(1s);
     PlayClip("CashRegister");
     co_await FlyUpText::Play({grants.begin(), grants.end()}, 500ms);
@@ -48,7 +48,7 @@ Errand<void> BeginFlyup(game::GrantList grants) {
 
 } // namespace
 
-Errand<bool> XPromoDialog::Display(XPromo promotion) {
+DetachedTask<bool> XPromoDialog::Display(XPromo promotion) {
     WrapErrors(Enqueue(game::CreateRecordXPromoImpressionCommand(promotion.Id)));
     CountPromotion(StatsAction::xpromo_viewed, promotion);
     const auto splash = co_await Covered(ServiceLocator::ImageCache->LoadImage(promotion.SplashImage));
@@ -99,7 +99,7 @@ void XPromoDialog::OnOkClicked() {
     if (!promotion.Grants.empty()) WrapErrors(BeginFlyup(promotion.Grants));
     CountPromotion(StatsAction::xpromo_clicked, promotion);
     isCounted = true;
-    platform::Devices::Get().sheets.OpenUrl(promotion.ActionUrl);
+    platform::Devices::Get().systemServices.OpenUrl(promotion.ActionUrl);
     CloseWith(true);
 }
 
@@ -160,7 +160,7 @@ void VaravXpromoDialog::OnDownloadClicked() {
     }
     WrapErrors(EnqueueTogether(std::move(commands)));
     Count("download");
-    platform::Devices::Get().sheets.OpenUrl(trackingLink);
+    platform::Devices::Get().systemServices.OpenUrl(trackingLink);
     CloseWith(true);
 }
 

@@ -13,7 +13,7 @@ class XPromoDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player follows the promotion. If its picture cannot be loaded, nothing is shown, but it
     /// still counts as seen.
-    static platform::Errand<bool> Display(XPromo promotion);
+    static platform::DetachedTask<bool> Display(XPromo promotion);
     static void Describe(platform::Description& d);
     void Close() override;
 

@@ -105,7 +105,7 @@ TEST_F(RunningGameTest, WhoFollowsAPromotionHasWhatItPromises) {
     RunUntilIdle();
     Tap("XPromoDialog/go");
     EXPECT_EQ(CoinsHeld(), before + 50);
-    EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl").size(), 1);
+    EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").size(), 1);
 }
 
 } // namespace client

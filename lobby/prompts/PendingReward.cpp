@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-platform::Errand<std::vector<game::Grant>> Claim(game::PendingReward reward) {
+platform::DetachedTask<std::vector<game::Grant>> Claim(game::PendingReward reward) {
     co_await Enqueue(game::CreateClaimPendingRewardCommand(reward));
     co_return std::vector<game::Grant>(reward.rewards().begin(), reward.rewards().end());
 }

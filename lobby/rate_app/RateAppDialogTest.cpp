@@ -27,7 +27,7 @@ TEST_F(GameTest, OnlyFiveStarsLeadToTheStore) {
         driver.Wait(platform::Seconds(1));
         ASSERT_TRUE(answer.IsReady());
         EXPECT_EQ(answer.Result(), c.expected);
-        EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemSheets.ComposeMail").size(), c.mails);
+        EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(), c.mails);
     }
 }
 

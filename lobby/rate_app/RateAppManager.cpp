@@ -9,7 +9,7 @@
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -31,7 +31,7 @@ const game::ForcedPresentationState* LastPrompt() {
 }
 
 Task<> AskTheStore() {
-    const auto asked = co_await platform::Devices::Get().sheets.AskForReview();
+    const auto asked = co_await platform::Devices::Get().systemServices.AskForReview();
     if (!asked) logger.Error("Android Review Flow failed, error={}", asked.error().message);
 }
 

@@ -32,7 +32,7 @@ protected:
         ServiceLocator::RemoteConfiguration = std::make_shared<RemoteConfigurationManager>();
         GameState::Player = std::make_shared<game::LivePlayer>(std::make_shared<TestTemplates>());
     }
-    ~RateAppTest() override { MainLoop::Get().EndAllWaits(); }
+    ~RateAppTest() override { MainLoop::Get().CancelAllWaits(); }
     RateAppResult Prompt(bool givesFiveStars, bool force = false) {
         stars = givesFiveStars;
         const auto prompt = manager->PromptForRating(force);
@@ -42,7 +42,7 @@ protected:
     static void AdvanceClock(TimeSpan time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
     }
-    static size_t StoreQuestions() { return Devices::Get().bridge.CallsOf("SystemSheets.AskForReview").size(); }
+    static size_t StoreQuestions() { return Devices::Get().bridge.CallsOf("SystemServices.AskForReview").size(); }
 
     const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
     bool stars = false;

@@ -54,7 +54,7 @@ bool DeleteAccountDialog::DoesDeleteStringMatch(const std::string& text) {
 
 void DeleteAccountDialog::OnFrame() { deleteAccountButton->interactable = DoesDeleteStringMatch(InputText->GetText()); }
 
-platform::Errand<void> DeleteAccountDialog::Delete() {
+platform::DetachedTask<void> DeleteAccountDialog::Delete() {
     if (!DoesDeleteStringMatch(InputText->GetText())) co_return;
     const platform::Ref<DeleteAccountDialog> self(this);
     ErrorText->SetText("");

@@ -22,7 +22,7 @@ private:
     void OnFrame() override;
     void OnDeleteAccountClicked() { WrapErrors(Delete()); }
     /// Deletes the account and restarts the game without it.
-    platform::Errand<void> Delete();
+    platform::DetachedTask<void> Delete();
 
     platform::Ref<platform::TextField> InputText, PasswordText;
     platform::Ref<platform::Text> ErrorText;

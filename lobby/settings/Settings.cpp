@@ -10,7 +10,7 @@
 #include "lobby/settings/DeleteAccountDialog.h"
 #include "lobby/settings/SettingsDialog.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "services/identity/UserAccountManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -61,7 +61,7 @@ void SwitchBattery() {
 
 bool HasSite() { return !SiteOfService().empty(); }
 std::function<void()> Page(const char* path) {
-    return [path] { platform::Devices::Get().sheets.OpenUrl(SiteOfService() + path); };
+    return [path] { platform::Devices::Get().systemServices.OpenUrl(SiteOfService() + path); };
 }
 
 bool HasAccount() { return ServiceLocator::UserAccountManager && ServiceLocator::UserAccountManager->ActiveAccount(); }

@@ -80,7 +80,7 @@ TEST_F(SettingsTest, LeadToWhatAServiceKeepsOfHimWhereThereIsOne) {
     RunUntilIdle();
     Tap("settings_privacy_policy");
     SetApiHost("");
-    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl");
+    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl");
     ASSERT_EQ(opened.size(), 1u);
     EXPECT_TRUE(boost::json::serialize(opened[0]).contains("https://0.0.0.0:9/privacy-policy"));
 }
@@ -105,7 +105,7 @@ TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     Tap("FaqDialog/listItemTemplate[2]");
     Tap("FaqDialog/listItemTemplate[0]"); // the answer about missing purchases
     Tap("FaqDialog/buttonLabel");
-    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemSheets.ComposeMail").size(); };
+    const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(); };
     EXPECT_EQ(mails(), 1u);
     driver.Back();
     RunUntilIdle();

@@ -55,7 +55,7 @@ void WelcomeBackPackDialog::Describe(platform::Description& d) {
 }
 
 /// Grants the pack that is due, and returns its contents.
-static platform::Errand<std::vector<game::Grant>> ClaimPack() {
+static platform::DetachedTask<std::vector<game::Grant>> ClaimPack() {
     std::vector<game::Grant> rewards;
     if (!IsDue()) co_return rewards;
     const int etid =

@@ -11,7 +11,7 @@ using namespace platform;
 
 void BoardButtons::Describe(Description& d) {
     d.Bind<&BoardButtons::ClickCatch, &BoardButtons::SubmitButton, &BoardButtons::SubmitButtonGlow,
-           &BoardButtons::BackButton, &BoardButtons::Hurry>();
+           &BoardButtons::BackButton, &BoardButtons::RequestSpeedUp>();
 }
 
 void BoardButtons::OnCreated() {
@@ -19,44 +19,44 @@ void BoardButtons::OnCreated() {
     UpdateFromMatch();
 }
 
-void BoardButtons::OnFrame() { ClickCatch->SetActive(!TakesTouches()); }
+void BoardButtons::OnFrame() { ClickCatch->SetActive(!AcceptsTouches()); }
 
-bool BoardButtons::TakesTouches() const {
+bool BoardButtons::AcceptsTouches() const {
     switch (Model().Phase()) {
-    case MatchPhase::Shown:
-    case MatchPhase::Judged: return false;
+    case MatchPhase::ShowingUnseenTurn:
+    case MatchPhase::Scoring: return false;
     // A human opponent may take days, so the back button stays usable.
-    case MatchPhase::Answering: return !Model().Match().IsPractice && !holds.IsAny();
-    default: return !holds.IsAny();
+    case MatchPhase::OpponentTurn: return !Model().Match().IsPractice && !holds.IsHeld();
+    default: return !holds.IsHeld();
     }
 }
 
-void BoardButtons::AllowSubmission(bool allowed) {
+void BoardButtons::SetSubmissionAllowed(bool allowed) {
     isSubmissionAllowed = allowed;
     UpdateFromMatch();
 }
 
 void BoardButtons::UpdateFromMatch() {
-    if (Model().Phase() == MatchPhase::Opened) {
+    if (Model().Phase() == MatchPhase::Idle) {
         isSubmissionAllowed = true;
         ShowBackButton(Model().BackButtonAllowed());
     }
-    ClickCatch->SetActive(!TakesTouches());
+    ClickCatch->SetActive(!AcceptsTouches());
     const MatchPhase phase = Model().Phase();
     const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
     // The button appears with the turn, and stays while a bot replies. An experiment always shows it.
     SubmitButton->SetActive((phase >= MatchPhase::Playing && !Model().IsTrayCovered()) ||
                             game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;
-    submitPrompt.Stop();
+    submitPulse.Stop();
     SubmitButton->SetScale(1);
     SubmitButtonGlow->SetActive(false);
     const auto& letters = Model().Turn().LocalLetters;
     if (!isEnabled || std::ranges::any_of(letters, &LocallyPlacedLetter::InTray)) return;
     SubmitButtonGlow->SetActive(true); // the tray is empty
-    submitPrompt =
+    submitPulse =
         ScaleTo(*SubmitButton, 1.05f,
-                {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = WhileWatched, .backAndForth = true});
+                {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = LoopWhileInUse, .backAndForth = true});
 }
 
 } // namespace client

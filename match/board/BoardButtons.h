@@ -10,17 +10,17 @@ namespace client {
 class BoardButtons : public BoardPart {
 public:
     /// Sent when the pane is tapped, to speed up the running animations.
-    platform::Signal<> hurried;
-    void Hurry() { hurried(); }
+    platform::Signal<> speedUpRequested;
+    void RequestSpeedUp() { speedUpRequested(); }
 
-    bool TakesTouches() const;
+    bool AcceptsTouches() const;
     /// Blocks touches while the returned hold lives.
-    Holds::Hold HoldTouches() const { return holds.Acquire(); }
+    Holds::Hold BlockTouches() const { return holds.Acquire(); }
 
     // --- Lessons hide or disable buttons until they are needed.
-    void AllowSubmission(bool allowed);
+    void SetSubmissionAllowed(bool allowed);
     void ShowBackButton(bool shown) { BackButton->SetActive(shown); }
-    platform::Node& Submit() const { return *SubmitButton; }
+    platform::Node& GetSubmitButton() const { return *SubmitButton; }
     bool IsBackButtonShown() const { return BackButton->IsActive(); }
 
     static void Describe(platform::Description& d);
@@ -31,7 +31,7 @@ private:
     void UpdateFromMatch();
 
     platform::Ref<platform::Node> ClickCatch, SubmitButton, SubmitButtonGlow, BackButton;
-    platform::Tween submitPrompt;
+    platform::Tween submitPulse;
     Holds holds;
     bool isSubmissionAllowed = true;
 };

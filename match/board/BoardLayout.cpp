@@ -22,7 +22,7 @@ constexpr Colour survivorColour = Colour::FromBytes(0x4B, 0x2E, 0x83);
 constexpr float gap = 6, padding = 14, frame = 12;
 
 /// Returns a text that identifies the words of a board, to detect when the board has changed.
-std::string WordsOf(const game::QuibbletGameState& state) {
+std::string MakeWordsKey(const game::QuibbletGameState& state) {
     std::string words = fmt::format("{} {}", state.rows(), state.cols());
     for (const auto& word : state.hints())
         words += fmt::format("\n{} {} {} {} {} {}", word.answer(), word.row(), word.col(), word.is_vertical(),
@@ -60,7 +60,7 @@ QuibbletsGameTile* BoardLayout::ClueTileOf(const game::QuibbletHint& word) const
 void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     if (Model().Match().IsMiniMatch()) Stats::Count(StatsAction::ftue_3x3_view);
     HighStakesFrame->SetActive(Model().Match().IsStakesMatch());
-    shownWords = WordsOf(state);
+    shownWordsKey = MakeWordsKey(state);
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
     SetLetters(state);
@@ -75,39 +75,39 @@ static const game::AssetRef* FindStyle(std::int64_t playerId) {
 }
 
 void BoardLayout::UpdateLayout(const game::QuibbletGameState& state) {
-    if (WordsOf(state) != shownWords) LayoutGame(state);
+    if (MakeWordsKey(state) != shownWordsKey) LayoutGame(state);
 }
 
 void BoardLayout::MakeTiles(int rows, int columns) {
     for (auto* tile : tiles) DestroyNow(Ref<Node>(*tile->node));
     tiles.clear();
     cols = columns;
-    const game::AssetRef *mine = FindStyle(Model().MyPlayerId()), *others = FindStyle(Model().OpponentId());
+    const game::AssetRef *myStyle = FindStyle(Model().MyPlayerId()), *opponentStyle = FindStyle(Model().OpponentId());
     for (int row = -1; row < rows; ++row)
         for (int col = -1; col < cols; ++col) {
             auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
             tile.node->SetName(fmt::format("Tile_{}_{}", row, col));
             tile.Init({row, col});
-            tile.SetStyles(mine, others);
+            tile.SetStyles(myStyle, opponentStyle);
             tiles.push_back(&tile);
         }
-    FitIntoRoom();
+    FitToAvailableSpace();
 }
 
 void BoardLayout::OnFrame() {
-    if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window was resized
+    if (!tiles.empty() && GameboardInner->Size() != availableSize) FitToAvailableSpace(); // the window was resized
     UpdateCheat();
 }
 
-void BoardLayout::FitIntoRoom() {
+void BoardLayout::FitToAvailableSpace() {
     if (tiles.empty()) return;
-    room = GameboardInner->Size();
+    availableSize = GameboardInner->Size();
     // The board is as large as the screen allows. It has one more row above and one more column on the left, for clues.
-    const float share = Model().Match().IsMiniMatch() ? .8f : 1; // else its few cells would be huge
+    const float scale = Model().Match().IsMiniMatch() ? .8f : 1; // else its few cells would be huge
     const float edge = padding + (HighStakesFrame->IsActive() ? frame : 0);
-    const Vec2 forTiles = room * share - Vec2{edge, edge} * 2;
+    const Vec2 tileArea = availableSize * scale - Vec2{edge, edge} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
-    const float step = std::min(forTiles.x / float(cols + 1), forTiles.y / rows);
+    const float step = std::min(tileArea.x / float(cols + 1), tileArea.y / rows);
     const Vec2 size{step * float(cols + 1), step * rows};
     GameboardCard->SetSize(size + Vec2{padding, padding} * 2);
     GameboardCover->SetSize(GameboardCard->Size());

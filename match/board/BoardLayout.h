@@ -35,7 +35,7 @@ public:
     void RevealTurnLetters(const LocalTurnState& turn);
     void HideTurnLetters(const LocalTurnState& turn);
     /// Scales and places the cells to fill the available space.
-    void FitIntoRoom();
+    void FitToAvailableSpace();
 
     static void Describe(platform::Description& d);
 
@@ -51,9 +51,9 @@ private:
     platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
     platform::Ref<platform::Node> HighStakesFrame;   // around the board of a match for gems
     platform::Ref<platform::Image> ThemedBackground; // behind the board
-    platform::Vec2 room;                             // space for which the tiles are laid out
+    platform::Vec2 availableSize;                    // space for which the tiles are laid out
     int cols = 0;
-    std::string shownWords;
+    std::string shownWordsKey;
     bool isCheating = false;
     std::vector<QuibbletsGameTile*> tiles; // owned by the node tree, which only this layout changes
 };

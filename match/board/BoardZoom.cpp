@@ -15,8 +15,8 @@ using platform::Vec2;
 namespace {
 constexpr float maxZoom = 2;
 constexpr float zoomPerNotch = .15f;
-constexpr Seconds doubleTap{.5};
-const platform::Timing glide{Seconds(.5), platform::Ease::OutCubic};
+constexpr Seconds doubleTapTime{.5};
+const platform::Timing zoomTiming{Seconds(.5), platform::Ease::OutCubic};
 
 float Distance(Vec2 one, Vec2 other) { return std::hypot(one.x - other.x, one.y - other.y); }
 } // namespace
@@ -28,15 +28,15 @@ void BoardZoom::Describe(platform::Description& d) {
 
 void BoardZoom::OnCreated() {
     changed.Add(*this, &BoardZoom::ShowZoomOutIndicator);
-    if (auto* played = node->GetUpwards<MatchModel>()) played->changed.Add(*this, &BoardZoom::UpdateFromMatch);
+    if (auto* model = node->GetUpwards<MatchModel>()) model->changed.Add(*this, &BoardZoom::UpdateFromMatch);
 }
 
 void BoardZoom::UpdateFromMatch() {
     const MatchPhase phase = node->GetUpwards<MatchModel>()->Phase();
     const bool isPlaying = phase == MatchPhase::Playing;
-    if (std::exchange(takesTouches, isPlaying) == isPlaying || isPlaying) return;
+    if (std::exchange(acceptsTouches, isPlaying) == isPlaying || isPlaying) return;
     fingers.clear();
-    if (phase == MatchPhase::Judged)
+    if (phase == MatchPhase::Scoring)
         WrapErrors(ResetZoom());
     else
         Reset(); // the player has left
@@ -51,52 +51,52 @@ void BoardZoom::ShowZoomOutIndicator() {
 }
 
 platform::Task<void> BoardZoom::ResetZoom() {
-    if (IsZoomedIn()) co_await ZoomTo({0, 0}, 1, glide);
+    if (IsZoomedIn()) co_await ZoomTo({0, 0}, 1, zoomTiming);
 }
 
 void BoardZoom::ZoomOut() { WrapErrors(ResetZoom()); }
 
-bool BoardZoom::IsInSight(const platform::Node& cell) const {
+bool BoardZoom::IsCellVisible(const platform::Node& cell) const {
     return !IsZoomedIn() || node->LocalRect().Contains(node->BoundsOf(cell).Centre());
 }
 
 void BoardZoom::OnPointerDown(PointerEvent& event) {
-    if (!takesTouches || fingers.size() > 1) return;
-    isPinched = !fingers.empty();
+    if (!acceptsTouches || fingers.size() > 1) return;
+    isPinching = !fingers.empty();
     fingers[event.pointer] = event.position;
 }
 
 void BoardZoom::OnPointerUp(PointerEvent& event) { fingers.erase(event.pointer); }
 
 void BoardZoom::OnPointerClick(PointerEvent& event) {
-    if (isPinched) return; // the resting finger of a pinch is no tap
+    if (isPinching) return; // the resting finger of a pinch is no tap
     if (event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>()) return; // the tap is meant for the letter
-    if (takesTouches && node->GetUpwards<TurnLetters>()->TakeTap(event.position)) return;
+    if (acceptsTouches && node->GetUpwards<TurnLetters>()->MoveSelectedLetter(event.position)) return;
     const auto now = platform::MainLoop::Get().RealTime();
-    const bool isDouble = now - std::exchange(lastTap, now) <= doubleTap;
-    if (!takesTouches || !isDouble) return;
+    const bool isDouble = now - std::exchange(lastTap, now) <= doubleTapTime;
+    if (!acceptsTouches || !isDouble) return;
     lastTap = Seconds(-10); // a third tap starts a new double tap
     const Vec2 point = ToFrame(event.position);
-    WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, glide) : ZoomTo(point * (1 - maxZoom), maxZoom, glide));
+    WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, zoomTiming) : ZoomTo(point * (1 - maxZoom), maxZoom, zoomTiming));
 }
 
 bool BoardZoom::OnWheel(Vec2 mouse, float notches) {
-    if (takesTouches) ZoomAt(mouse, std::clamp(Zoom() + notches * zoomPerNotch, 1.f, maxZoom));
-    return takesTouches;
+    if (acceptsTouches) ZoomAt(mouse, std::clamp(Zoom() + notches * zoomPerNotch, 1.f, maxZoom));
+    return acceptsTouches;
 }
 
 void BoardZoom::OnDrag(PointerEvent& event) {
     const auto finger = fingers.find(event.pointer);
-    if (!takesTouches || finger == fingers.end()) return;
+    if (!acceptsTouches || finger == fingers.end()) return;
     if (fingers.size() == 1) {
         if (IsZoomedIn()) PanBy(event.movement);
         finger->second = event.position;
         return;
     }
-    const Vec2 still = finger == fingers.begin() ? std::next(finger)->second : fingers.begin()->second;
-    const float before = Distance(still, finger->second), after = Distance(still, event.position);
+    const Vec2 otherFinger = finger == fingers.begin() ? std::next(finger)->second : fingers.begin()->second;
+    const float before = Distance(otherFinger, finger->second), after = Distance(otherFinger, event.position);
     finger->second = event.position;
-    if (before > 0) ZoomAt(still, std::clamp(Zoom() * after / before, 1.f, maxZoom));
+    if (before > 0) ZoomAt(otherFinger, std::clamp(Zoom() * after / before, 1.f, maxZoom));
 }
 
 } // namespace client

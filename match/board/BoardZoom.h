@@ -21,7 +21,7 @@ public:
     /// Zooms out, so that the whole board is visible.
     platform::Task<void> ResetZoom();
     /// Whether the cell is inside the visible part.
-    bool IsInSight(const platform::Node& cell) const;
+    bool IsCellVisible(const platform::Node& cell) const;
 
     void OnPointerDown(platform::PointerEvent& event) override;
     void OnPointerUp(platform::PointerEvent& event) override;
@@ -40,7 +40,7 @@ private:
     platform::Ref<platform::OpacityGroup> zoomOutIndicator;
     std::map<int, platform::Vec2> fingers; // positions on the screen
     platform::Seconds lastTap{-10};
-    bool takesTouches = false, isPinched = false;
+    bool acceptsTouches = false, isPinching = false;
 };
 
 } // namespace client

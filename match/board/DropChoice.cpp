@@ -6,10 +6,10 @@ namespace client {
 
 namespace {
 
-using Spots = std::vector<DropScene::Spot>;
+using Spots = std::vector<DropContext::Spot>;
 
-const DropScene::Spot* FindMostCovered(const Spots& spots, const platform::Rect& letter) {
-    const DropScene::Spot* best = nullptr;
+const DropContext::Spot* FindMostCovered(const Spots& spots, const platform::Rect& letter) {
+    const DropContext::Spot* best = nullptr;
     float largestArea = std::numeric_limits<float>::min();
     for (const auto& spot : spots) {
         const auto shared = spot.area.Intersection(letter);
@@ -21,12 +21,12 @@ const DropScene::Spot* FindMostCovered(const Spots& spots, const platform::Rect&
     return best;
 }
 
-LetterPlace ChooseTrashSlot(const DropScene& scene) {
+LetterPlace ChooseTrashSlot(const DropContext& scene) {
     if (const auto* best = FindMostCovered(scene.trashSlots, scene.letter)) return best->place;
     return scene.trashSlots.empty() ? ChooseTraySlot(scene) : scene.trashSlots.front().place;
 }
 
-LetterPlace ChooseCell(const DropScene& scene) {
+LetterPlace ChooseCell(const DropContext& scene) {
     const auto* best = FindMostCovered(scene.cells, scene.letter);
     if (!best || (!scene.lockedTargets.empty() && !Contains(scene.lockedTargets, best->place.cell))) return {};
     return best->place;
@@ -34,24 +34,24 @@ LetterPlace ChooseCell(const DropScene& scene) {
 
 } // namespace
 
-LetterPlace ChooseTraySlot(const DropScene& scene) {
+LetterPlace ChooseTraySlot(const DropContext& scene) {
     Spots slots = scene.slots;
-    if (std::ranges::any_of(slots, &DropScene::Spot::isLit))
-        std::erase_if(slots, [](const auto& slot) { return !slot.isLit; });
+    if (std::ranges::any_of(slots, &DropContext::Spot::isHighlighted))
+        std::erase_if(slots, [](const auto& slot) { return !slot.isHighlighted; });
     if (const auto* best = FindMostCovered(slots, scene.letter)) return best->place;
     if (scene.from.kind == LetterPlace::Tray) return scene.from;
     return slots.empty() ? LetterPlace() : slots.front().place;
 }
 
-LetterPlace ChooseDrop(const DropScene& scene) {
+LetterPlace ChooseDrop(const DropContext& scene) {
     const auto target = scene.letter.Centre();
-    if (scene.openTrash && scene.openTrash->Contains(target)) return ChooseTrashSlot(scene);
+    if (scene.openTrashTray && scene.openTrashTray->Contains(target)) return ChooseTrashSlot(scene);
     if (scene.bottomSection.Contains(target))
         return scene.trashIcon && scene.trashIcon->Contains(target) ? ChooseTrashSlot(scene) : ChooseTraySlot(scene);
-    const LetterPlace cell = scene.openTrash ? LetterPlace() : ChooseCell(scene);
+    const LetterPlace cell = scene.openTrashTray ? LetterPlace() : ChooseCell(scene);
     // A letter from the trash goes to the tray if it misses the board.
-    const bool isSaved = scene.openTrash || scene.from.kind == LetterPlace::Trash;
-    return cell.kind == LetterPlace::Nowhere && isSaved ? ChooseTraySlot(scene) : cell;
+    const bool returnsToTray = scene.openTrashTray || scene.from.kind == LetterPlace::Trash;
+    return cell.kind == LetterPlace::Nowhere && returnsToTray ? ChooseTraySlot(scene) : cell;
 }
 
 } // namespace client

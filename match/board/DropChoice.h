@@ -19,24 +19,24 @@ struct LetterPlace {
 };
 
 /// All that decides where a dropped letter goes. Rectangles are as they appear on screen.
-struct DropScene {
+struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        bool isLit = false; // highlighted by a lesson: letters then only return to such slots
+        bool isHighlighted = false; // highlighted by a lesson: letters then only return to such slots
     };
     platform::Rect letter;
     LetterPlace from;
     std::vector<Spot> slots, trashSlots, cells; // free places, and the letter's own
     platform::Rect bottomSection;
     std::optional<platform::Rect> trashIcon;        // none in matches without a trash
-    std::optional<platform::Rect> openTrash;        // the trash tray, while it is open
+    std::optional<platform::Rect> openTrashTray;    // the trash tray, while it is open
     std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter
 };
 
 /// Returns the place that the letter covers most; Nowhere if it returns to its old place.
-LetterPlace ChooseDrop(const DropScene& scene);
+LetterPlace ChooseDrop(const DropContext& scene);
 /// Returns the tray slot that the letter covers most, else its old slot, else the first free one.
-LetterPlace ChooseTraySlot(const DropScene& scene);
+LetterPlace ChooseTraySlot(const DropContext& scene);
 
 } // namespace client

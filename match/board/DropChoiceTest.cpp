@@ -6,26 +6,26 @@ namespace client {
 
 /// Slots of the tray stand at y 0, cells of the board at y 100, the trash icon at the right of the tray.
 TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
-    const auto slot = [](int i) { return DropScene::Spot{LetterPlace::InTray(i), {float(i) * 10, 0, 10, 10}}; };
+    const auto slot = [](int i) { return DropContext::Spot{LetterPlace::InTray(i), {float(i) * 10, 0, 10, 10}}; };
     const auto cell = [](int col) {
-        return DropScene::Spot{LetterPlace::On({0, col}), {float(col) * 10, 100, 10, 10}};
+        return DropContext::Spot{LetterPlace::On({0, col}), {float(col) * 10, 100, 10, 10}};
     };
-    const DropScene scene{.from = LetterPlace::InTray(3),
-                          .slots = {slot(1), slot(3)},
-                          .trashSlots = {{LetterPlace::InTrash(2), {0, -50, 10, 10}}},
-                          .cells = {cell(0), cell(1), cell(4)},
-                          .bottomSection = {-100, -100, 300, 150},
-                          .trashIcon = platform::Rect{100, 0, 20, 20}};
+    const DropContext scene{.from = LetterPlace::InTray(3),
+                            .slots = {slot(1), slot(3)},
+                            .trashSlots = {{LetterPlace::InTrash(2), {0, -50, 10, 10}}},
+                            .cells = {cell(0), cell(1), cell(4)},
+                            .bottomSection = {-100, -100, 300, 150},
+                            .trashIcon = platform::Rect{100, 0, 20, 20}};
     const game::Cell locked[] = {{0, 4}};
-    DropScene lit = scene, open = scene, onlyFour = scene, takenOut = scene;
-    lit.slots[0].isLit = true;
-    open.openTrash = platform::Rect{0, 90, 100, 100};
+    DropContext lit = scene, open = scene, onlyFour = scene, takenOut = scene;
+    lit.slots[0].isHighlighted = true;
+    open.openTrashTray = platform::Rect{0, 90, 100, 100};
     onlyFour.lockedTargets = locked;
     takenOut.from = LetterPlace::InTrash(0);
 
     const struct {
         const char* name;
-        const DropScene& scene;
+        const DropContext& scene;
         platform::Vec2 corner;
         LetterPlace expected;
     } cases[] = {
@@ -44,7 +44,7 @@ TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        DropScene dropped = c.scene;
+        DropContext dropped = c.scene;
         dropped.letter = {c.corner.x, c.corner.y, 10, 10};
         EXPECT_EQ(ChooseDrop(dropped), c.expected);
     }

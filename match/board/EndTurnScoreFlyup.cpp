@@ -30,8 +30,8 @@ EndTurnScoreFlyup& EndTurnScoreFlyup::Create(Node& layer, Vec3 place, TurnPace& 
 
 Task<void> EndTurnScoreFlyup::Play(Points points, Ref<Node> marker) {
     const std::string amount = fmt::format("+{}", points.Score);
-    const bool isFactor = points.Type == Multiplier;
-    const std::string text = isFactor ? FormatFactor(points.Mult) : amount + (points.Type == Bonus ? "!" : "");
+    const bool isMultiplier = points.Type == Multiplier;
+    const std::string text = isMultiplier ? FormatFactor(points.Mult) : amount + (points.Type == Bonus ? "!" : "");
     scoreLabel->SetText(text);
     scoreShineLabel->SetText(text);
     if (points.Type == Letter) node->SetScale(.7f); // smaller, as several rise at once between the cells
@@ -39,7 +39,7 @@ Task<void> EndTurnScoreFlyup::Play(Points points, Ref<Node> marker) {
     if (points.Type == Summary) co_return co_await PlayTextFloatIn();
 
     co_await PlayTextFloatUp(points.Type == Word);
-    if (isFactor) co_await TurnIntoPoints(amount);
+    if (isMultiplier) co_await ReplaceFactorWithPoints(amount);
     if (points.Type == PerfectTurn) co_await pace->Pause(200);
     co_await PlayMoveToMarker(std::move(marker), points.Type != PerfectTurn);
     Destroy(node);
@@ -66,7 +66,7 @@ Task<void> EndTurnScoreFlyup::PlayTextFloatIn() {
     co_await ScaleTo(body, 1.1f, {pace->Length(TextFloatDur)});
 }
 
-Task<void> EndTurnScoreFlyup::TurnIntoPoints(std::string text) {
+Task<void> EndTurnScoreFlyup::ReplaceFactorWithPoints(std::string text) {
     co_await ScaleTo(*scoreLabel->node, 1.2f, {pace->Length(MultScaleDur)});
     scoreLabel->SetText(std::move(text));
     co_await ScaleTo(*scoreLabel->node, 1, {pace->Length(MultScaleDur)});

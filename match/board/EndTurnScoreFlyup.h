@@ -29,7 +29,7 @@ public:
 private:
     platform::Task<void> PlayTextFloatUp(bool withShine);
     platform::Task<void> PlayTextFloatIn();
-    platform::Task<void> TurnIntoPoints(std::string text);
+    platform::Task<void> ReplaceFactorWithPoints(std::string text);
 
     platform::Ref<TurnPace> pace;
     platform::Ref<platform::OpacityGroup> container;

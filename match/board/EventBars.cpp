@@ -14,21 +14,21 @@ void EventBars::OnCreated() {
         if (taken.Match.UniqueId == Model().Match().UniqueId) turn = taken;
     });
     Model().changed.Add(*this, [this] {
-        if (Model().Phase() == MatchPhase::Judged) return;
+        if (Model().Phase() == MatchPhase::Scoring) return;
         StopTweens(*EventBar);
         EventBar->node->SetActive(false);
         progress.reset();
     });
 }
 
-Task<void> EventBars::Begin() {
+Task<void> EventBars::SlideIn() {
     const auto summary = std::exchange(turn, std::nullopt);
     if (!summary) co_return;
     co_await platform::NextFrame(); // by then all features have counted the turn
     for (const auto place : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
         if (!progress) progress = TurnProgressBars::Of(place, *summary);
-    if (!progress || Model().Phase() != MatchPhase::Judged) co_return;
-    reached = progress->Before;
+    if (!progress || Model().Phase() != MatchPhase::Scoring) co_return;
+    shownValue = progress->Before;
     const auto& pace = Part<TurnPace>();
     co_await pace.Pause(150);
     EventBar->node->SetActive(true);
@@ -37,21 +37,21 @@ Task<void> EventBars::Begin() {
 }
 
 Task<void> EventBars::GrowTo(int value) {
-    if (!progress || value <= reached) co_return;
-    reached = value;
+    if (!progress || value <= shownValue) co_return;
+    shownValue = value;
     co_await EventProgress->GrowTo(value, Part<TurnPace>().Length(1.2));
 }
 
 Task<void> EventBars::GrowWithWord(int letters) {
-    const bool counts = progress && progress->WordLengths.contains(letters) && reached < progress->Goal;
-    return GrowTo(counts ? std::min(reached + 1, progress->Now) : 0);
+    const bool counts = progress && progress->WordLengths.contains(letters) && shownValue < progress->Goal;
+    return GrowTo(counts ? std::min(shownValue + 1, progress->Now) : 0);
 }
 
 Task<void> EventBars::GrowWithBonus() { return GrowTo(progress && progress->IsByBonusCells ? progress->Now : 0); }
 
-Task<void> EventBars::GrowToEnd() { return GrowTo(progress ? progress->Now : 0); }
+Task<void> EventBars::GrowToFinalValue() { return GrowTo(progress ? progress->Now : 0); }
 
-void EventBars::End() {
+void EventBars::FadeOut() {
     if (!progress) return;
     FadeTo(*EventBar, 0, {platform::Seconds(.3)}).OnComplete([bar = EventBar] { bar->node->SetActive(false); });
 }

@@ -10,14 +10,14 @@ namespace client {
 class EventBars : public BoardPart {
 public:
     /// Slides the bar in when the turn is about to be shown. Need not be awaited.
-    platform::Task<void> Begin();
+    platform::Task<void> SlideIn();
     // --- Each ends when the bar has grown, or at once if nothing has changed.
     platform::Task<void> GrowWithWord(int letters);
     platform::Task<void> GrowWithBonus();
     /// Grows the bar to its value after the turn.
-    platform::Task<void> GrowToEnd();
+    platform::Task<void> GrowToFinalValue();
     /// Fades the bar out.
-    void End();
+    void FadeOut();
 
     static void Describe(platform::Description& d);
 
@@ -29,7 +29,7 @@ private:
     platform::Ref<TurnProgressBar> EventProgress;
     std::optional<TurnSummary> turn; // the stored turn, until it is shown
     std::optional<TurnProgress> progress;
-    int reached = 0;
+    int shownValue = 0;
 };
 
 } // namespace client

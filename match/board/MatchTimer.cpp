@@ -12,17 +12,17 @@ namespace client {
 using namespace platform;
 
 namespace {
-constexpr int bellAt = 10, alarmAt = 5; // seconds left
-constexpr Seconds longestStop(5);       // after longer pauses more time is requested
-constexpr int toSend = 30;              // seconds, to submit the turn
+constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left
+constexpr Seconds maxUnreportedPause(5);          // after longer pauses more time is requested
+constexpr int timeToSubmit = 30;                  // seconds, to submit the turn
 constexpr auto alarmSound = "TimerLoop";
-const Colour survivorRing = Colour::FromBytes(0xFF, 0x8A, 0x7A);
+const Colour survivorRingColour = Colour::FromBytes(0xFF, 0x8A, 0x7A);
 const Colour alarmColour{1, 0, 0};
 } // namespace
 
 void MatchTimer::Describe(Description& d) {
     d.Bind<&MatchTimer::Visuals, &MatchTimer::TimeRemainingLabel, &MatchTimer::TickingState, &MatchTimer::TurnDoneState,
-           &MatchTimer::TimesUpState, &MatchTimer::DoneState, &MatchTimer::Added, &MatchTimer::AddedLabel>();
+           &MatchTimer::TimesUpState, &MatchTimer::DoneState, &MatchTimer::AddedTime, &MatchTimer::AddedTimeLabel>();
     d.Optional<&MatchTimer::TimeRing>();
 }
 
@@ -32,18 +32,19 @@ void MatchTimer::OnCreated() {
 }
 
 void MatchTimer::UpdateFromMatch() {
-    const bool isNew = std::exchange(phase, Model().Phase()) != phase;
-    if (phase == MatchPhase::Opened && TimeRing)
-        TimeRing->SetColour(Model().Match().LocalType == game::LocalMatchType::SurvivorMode ? survivorRing : Colour());
-    if (phase == MatchPhase::Opened || (isNew && phase == MatchPhase::MyTurn)) {
+    const bool hasPhaseChanged = std::exchange(phase, Model().Phase()) != phase;
+    if (phase == MatchPhase::Idle && TimeRing)
+        TimeRing->SetColour(Model().Match().LocalType == game::LocalMatchType::SurvivorMode ? survivorRingColour
+                                                                                            : Colour());
+    if (phase == MatchPhase::Idle || (hasPhaseChanged && phase == MatchPhase::StartingTurn)) {
         isTicking = false;
         ResetAlarm();
         RenderTimeRemaining();
-    } else if (isNew && phase == MatchPhase::Judged) {
+    } else if (hasPhaseChanged && phase == MatchPhase::Scoring) {
         Show(Model().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
         ResetAlarm();
         isTicking = false;
-    } else if (isNew && phase == MatchPhase::Over) {
+    } else if (hasPhaseChanged && phase == MatchPhase::Over) {
         ResetAlarm();
         isTicking = false;
         Visuals->SetActive(true);
@@ -57,10 +58,10 @@ void MatchTimer::BeginTicking() {
     lastTick = MainLoop::Get().RealTime();
 }
 
-bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Playing && !holds.IsAny(); }
+bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Playing && !holds.IsHeld(); }
 
 void MatchTimer::ResetAlarm() {
-    isAlarmed = hasDinged = hasSignaledTurnOver = false;
+    isAlarmStarted = hasRungBell = hasSignaledTurnOver = false;
     pulse.Stop();
     SetAlarmPlaying(false);
     TimeRemainingLabel->node->SetScale(1);
@@ -83,11 +84,11 @@ void MatchTimer::SetTime(int seconds) {
 
 void MatchTimer::AddTime(int seconds, const std::string& why) {
     SetTime(int(Model().Turn().TimeRemaining) + seconds);
-    MatchHooks::TimeNeeded(Model().Match(), int(Model().Turn().TimeRemaining) + toSend, why);
-    AddedLabel->SetText(fmt::format("+{}", seconds));
-    StopTweens(*Added);
-    Added->opacity = 1;
-    FadeTo(*Added, 0, {.length = Seconds(.5), .delay = Seconds(2)});
+    MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + timeToSubmit, why);
+    AddedTimeLabel->SetText(fmt::format("+{}", seconds));
+    StopTweens(*AddedTime);
+    AddedTime->opacity = 1;
+    FadeTo(*AddedTime, 0, {.length = Seconds(.5), .delay = Seconds(2)});
 }
 
 void MatchTimer::Show(const Ref<Node>& state) {
@@ -104,8 +105,8 @@ void MatchTimer::RenderTimeRemaining() {
     const float shown = std::ceil(left * 2) / 2;
     if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Model().GetTurnTimerSeconds())));
     if (!isTicking) return;
-    if (seconds <= bellAt && !std::exchange(hasDinged, true)) PlayClip("TurnBell");
-    if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {
+    if (seconds <= bellSeconds && !std::exchange(hasRungBell, true)) PlayClip("TurnBell");
+    if (seconds <= alarmSeconds && !std::exchange(isAlarmStarted, true)) {
         TimeRemainingLabel->SetColour(alarmColour);
         pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
     }
@@ -115,19 +116,19 @@ void MatchTimer::RenderTimeRemaining() {
 }
 
 void MatchTimer::OnFrame() {
-    if (holds.IsAny()) hasSignaledTurnOver = false; // a dialog may have added time: signal again
-    const bool runs = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
-    SetAlarmPlaying(runs && isAlarmed);
-    if (!runs) return;
+    if (holds.IsHeld()) hasSignaledTurnOver = false; // a dialog may have added time: signal again
+    const bool isRunning = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
+    SetAlarmPlaying(isRunning && isAlarmStarted);
+    if (!isRunning) return;
     // Dialogs and the background pause this clock, but not the match's time at the service. After a long pause more
     // time is requested.
     const Seconds now = MainLoop::Get().RealTime();
-    if (now - std::exchange(lastTick, now) > longestStop)
-        MatchHooks::TimeNeeded(Model().Match(), int(Model().Turn().TimeRemaining) + toSend, "Resumed");
-    const float passed = float(MainLoop::Get().FrameDelta().count());
+    if (now - std::exchange(lastTick, now) > maxUnreportedPause)
+        MatchHooks::MoreTimeRequested(Model().Match(), int(Model().Turn().TimeRemaining) + timeToSubmit, "Resumed");
+    const float elapsed = float(MainLoop::Get().FrameDelta().count());
     float& left = Model().Turn().TimeRemaining;
-    Model().Turn().TimeTaken += std::min(left, passed);
-    left = std::max(0.f, left - passed);
+    Model().Turn().TimeTaken += std::min(left, elapsed);
+    left = std::max(0.f, left - elapsed);
     RenderTimeRemaining();
     if (left > 0) return;
     hasSignaledTurnOver = true;

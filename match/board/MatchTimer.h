@@ -19,11 +19,11 @@ public:
     /// Starts the clock, which runs until the turn ends.
     void BeginTicking();
     /// Pauses the clock while the returned hold lives.
-    Holds::Hold Hold() const { return holds.Acquire(); }
+    Holds::Hold PauseClock() const { return holds.Acquire(); }
     bool IsTicking() const;
 
     /// Whether the turn ended by timeout.
-    bool HasRunOut() const { return TimesUpState->IsActive(); }
+    bool HasTimedOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
     /// Adds time to the clock and to the match at the service, and shows the amount beside the clock.
@@ -44,15 +44,15 @@ private:
 
     platform::Ref<platform::Node> Visuals;
     platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState; // one of them is visible
-    platform::Ref<platform::Text> TimeRemainingLabel, AddedLabel;
-    platform::Ref<platform::OpacityGroup> Added;
+    platform::Ref<platform::Text> TimeRemainingLabel, AddedTimeLabel;
+    platform::Ref<platform::OpacityGroup> AddedTime;
     platform::Ref<platform::Image> TimeRing; // share of the time that is left
     platform::Tween pulse;
     Holds holds;
-    MatchPhase phase = MatchPhase::Opened;
+    MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // already done in this turn
+    bool hasSignaledTurnOver = false, isAlarmStarted = false, hasRungBell = false; // already done in this turn
 };
 
 } // namespace client

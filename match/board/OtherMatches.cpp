@@ -16,15 +16,15 @@ namespace client {
 
 namespace {
 
-enum class WaitingFor { ForMove, ForLook, No };
+enum class PendingAction { Move, ViewResult, None };
 
-WaitingFor WaitsFor(const Match& match) {
-    if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? WaitingFor::ForMove : WaitingFor::No;
+PendingAction PendingActionOf(const Match& match) {
+    if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? PendingAction::Move : PendingAction::None;
     const bool isUnseenResult = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
-    return isUnseenResult ? WaitingFor::ForLook : WaitingFor::No;
+    return isUnseenResult ? PendingAction::ViewResult : PendingAction::None;
 }
 
-std::vector<Match> FindOthers(const std::string& shown) {
+std::vector<Match> FindMatchesExcept(const std::string& shown) {
     std::vector<Match> others = OnlineMatches() ? OnlineMatches()->FindPlayable() : std::vector<Match>();
     for (Match& match : PracticeStarter::FindAll()) others.push_back(std::move(match));
     std::erase_if(others, [&](const Match& match) { return match.UniqueId == shown; });
@@ -43,32 +43,35 @@ void OtherMatches::OnCreated() {
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { PopulateOtherGamesBadge(); });
 }
 
-std::string OtherMatches::Next() const {
-    auto others = FindOthers(Model().Match().UniqueId);
-    std::erase_if(others,
-                  [](const Match& match) { return WaitsFor(match) == WaitingFor::No && !match.IsInProgress(); });
+std::string OtherMatches::NextMatchId() const {
+    auto others = FindMatchesExcept(Model().Match().UniqueId);
+    std::erase_if(others, [](const Match& match) {
+        return PendingActionOf(match) == PendingAction::None && !match.IsInProgress();
+    });
     const auto next = std::ranges::min_element(others, {}, [](const Match& match) {
-        return std::tuple(WaitsFor(match) == WaitingFor::No, match.IsUnpaid(), match.IsPractice, match.LastMoveOn);
+        return std::tuple(PendingActionOf(match) == PendingAction::None, match.IsUnpaid(), match.IsPractice,
+                          match.LastMoveOn);
     });
     return next == others.end() ? "" : next->UniqueId;
 }
 
-bool OtherMatches::HasWaiting() const {
-    return std::ranges::any_of(FindOthers(Model().Match().UniqueId),
-                               [](const Match& match) { return WaitsFor(match) != WaitingFor::No; });
+bool OtherMatches::HasPendingMatch() const {
+    return std::ranges::any_of(FindMatchesExcept(Model().Match().UniqueId),
+                               [](const Match& match) { return PendingActionOf(match) != PendingAction::None; });
 }
 
 bool OtherMatches::IsLobbyButtonAllowed() const {
     const Match& match = Model().Match();
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
-    const bool isLearning =
+    const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    return !isLearning && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // that experiment offers a video
+    return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // that experiment offers a video
 }
 
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
-    const auto count = std::ranges::count(FindOthers(Model().Match().UniqueId), WaitingFor::ForMove, &WaitsFor);
+    const auto count =
+        std::ranges::count(FindMatchesExcept(Model().Match().UniqueId), PendingAction::Move, &PendingActionOf);
     // Changes the button only when the card appears: a button that appears later might be tapped by mistake.
     if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());

@@ -11,9 +11,9 @@ public:
     platform::Signal<> changed;
     /// Returns the id of the match to continue with; empty if there is none. Prefers matches that wait for the player,
     /// then those without an unpaid buy-in, then online matches, then the oldest move.
-    std::string Next() const;
+    std::string NextMatchId() const;
     /// Whether a match waits for the player's move, or has an unseen result.
-    bool HasWaiting() const;
+    bool HasPendingMatch() const;
     /// Whether the card at the start of a turn shows its button to the other matches.
     bool IsLobbyButtonShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }
 

@@ -19,7 +19,7 @@ void QuibbletLetterTray::Describe(Description& d) {
            &QuibbletLetterTray::TrashCanTarget, &QuibbletLetterTray::TrashCanCancelTarget,
            &QuibbletLetterTray::TrashCanContainer, &QuibbletLetterTray::TrashCanBadge,
            &QuibbletLetterTray::TrashCanBadgeLabel, &QuibbletLetterTray::TrashScrimFade,
-           &QuibbletLetterTray::LyingLetters, &QuibbletLetterTray::OnTrashCanClicked,
+           &QuibbletLetterTray::LettersInTray, &QuibbletLetterTray::OnTrashCanClicked,
            &QuibbletLetterTray::OnTrashcanCloseClicked>();
     d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
                &QuibbletLetterTray::RollTileStartPosition, &QuibbletLetterTray::RollButtonPressed>();
@@ -27,9 +27,9 @@ void QuibbletLetterTray::Describe(Description& d) {
 
 void QuibbletLetterTray::UpdateFromMatch() {
     const bool isCovered = Model().IsTrayCovered();
-    LyingLetters->opacity = isCovered ? 0 : 1; // the cover would hide only half of them
+    LettersInTray->opacity = isCovered ? 0 : 1; // the cover would hide only half of them
     TrashCan->SetActive(hasTrash && !isCovered);
-    if (Model().Phase() == MatchPhase::Opened) SetRollButtonActive(false); // the player left without pressing it
+    if (Model().Phase() == MatchPhase::Idle) SetRollButtonActive(false); // the player left without pressing it
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) {
@@ -54,7 +54,7 @@ void QuibbletLetterTray::CloseTrashTray() {
     if (isTrashOpen) WrapErrors(Slide(false));
 }
 
-Errand<void> QuibbletLetterTray::Slide(bool open) {
+DetachedTask<void> QuibbletLetterTray::Slide(bool open) {
     isTrashOpen = open;
     isTrashCanAnimating = true;
     TrashScrimFade->node->SetActive(true);
@@ -74,7 +74,7 @@ Errand<void> QuibbletLetterTray::Slide(bool open) {
 }
 
 void QuibbletLetterTray::UpdateTrashBadge(int count) {
-    shownTrash = count;
+    shownTrashCount = count;
     TrashCanBadge->SetActive(count > 0);
     TrashCanBadgeLabel->SetText(std::to_string(count));
 }
@@ -85,10 +85,10 @@ void QuibbletLetterTray::JiggleTrashCan() {
 }
 
 Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
-    while (shownTrash > 0) {
+    while (shownTrashCount > 0) {
         const Timing timing{Seconds(.05 / speed)};
         co_await ScaleTo(*TrashCanBadge, 1.25f, timing);
-        UpdateTrashBadge(shownTrash - 1);
+        UpdateTrashBadge(shownTrashCount - 1);
         PlayClip("TrashPop");
         co_await ScaleTo(*TrashCanBadge, 1, timing);
     }
@@ -107,7 +107,7 @@ Task<void> QuibbletLetterTray::AwaitRollPressed() {
     return rollButtonPressedPromise.Wait();
 }
 
-Errand<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
+DetachedTask<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
     const Vec2 place = RollButton->AnchoredPosition();
     const Vec3 below = RollButton->WorldPosition() - Vec3{0, ViewHeight() * 2 / 3, 0};
     co_await MoveInWorldTo(*RollButton, below, {Seconds(1.9), Ease::InOutSine});

@@ -38,7 +38,7 @@ public:
     /// Waits until the player presses the button.
     platform::Task<void> AwaitRollPressed();
     void RollButtonPressed() { rollButtonPressedPromise.Resolve(); }
-    platform::Errand<void> PlayHideRollButtonAnimation();
+    platform::DetachedTask<void> PlayHideRollButtonAnimation();
     bool ShouldShowRollAnimation() const { return RollTileStartPosition && RollButton && RollButton->IsActive(); }
 
     static void Describe(platform::Description& d);
@@ -46,16 +46,16 @@ public:
 private:
     void OnCreated() override { Model().changed.Add(*this, &QuibbletLetterTray::UpdateFromMatch); }
     void UpdateFromMatch();
-    platform::Errand<void> Slide(bool open); // completes even if the turn ends first
+    platform::DetachedTask<void> Slide(bool open); // completes even if the turn ends first
 
     platform::Ref<platform::Node> TrashCanDisabledState, TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;
-    platform::Ref<platform::OpacityGroup> TrashScrimFade, LyingLetters;
+    platform::Ref<platform::OpacityGroup> TrashScrimFade, LettersInTray;
     std::vector<platform::Ref<platform::Node>> SlotHighlights;
     platform::Ref<platform::Node> RollButton;
     platform::Promise<void> rollButtonPressedPromise;
     bool hasTrash = true, isTrashOpen = false, isTrashCanAnimating = false;
-    int shownTrash = 0;
+    int shownTrashCount = 0;
     std::optional<float> openTrashTrayY; // position of the open panel in the layout; none until it first moves
 };
 

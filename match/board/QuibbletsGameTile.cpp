@@ -185,12 +185,12 @@ void QuibbletsGameTile::Refresh() {
 }
 
 void QuibbletsGameTile::Raise() {
-    ++movements;
+    ++raiseCount;
     node->SetAsLastSibling();
 }
 
 void QuibbletsGameTile::Lower() {
-    if (--movements > 0 || !node) return;
+    if (--raiseCount > 0 || !node) return;
     IsLetterCell() ? node->SetAsFirstSibling() : node->SetAsLastSibling();
 }
 

@@ -100,7 +100,7 @@ private:
     bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false,
          isSeasonalHopping = false;
     int multiplier = 0, bonus = 0;
-    int movements = 0; // number of running animations that have raised the cell
+    int raiseCount = 0; // number of running animations that have raised the cell
     platform::Ref<QuibbletsPlaceableLetter> attachedLetter;
     platform::Tween highlightPulse;
 

@@ -41,7 +41,7 @@ void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
     Lift(false);
 }
 
-void QuibbletsPlaceableLetter::Wear(const game::AssetRef* style) {
+void QuibbletsPlaceableLetter::SetTileStyle(const game::AssetRef* style) {
     SafeSetActive(CosmeticTile, style != nullptr);
     if (style) SafeSetIcon(CosmeticTile, *style);
     LetterLabel->node->SetScale(style ? StyledLetterScale : 1);
@@ -59,7 +59,7 @@ void QuibbletsPlaceableLetter::Lift(bool lifted) {
 
 void QuibbletsPlaceableLetter::OnPointerDown(PointerEvent& event) {
     event.hasDragThreshold = false;
-    pressedAt = event.position;
+    pressPosition = event.position;
     if (isDraggable) Lift(true);
 }
 
@@ -96,7 +96,7 @@ void QuibbletsPlaceableLetter::OnDragEnd(PointerEvent& event) {
     isBeingDragged = false;
     Lift(false);
     letters->OnLetterDropped(*this);
-    const Vec2 moved = event.position - pressedAt;
+    const Vec2 moved = event.position - pressPosition;
     // A very short drag counts as a tap.
     if (std::hypot(moved.x, moved.y) < Engine::Get().ScreenSize().x * .02f) letters->OnLetterTapped(*this);
 }
@@ -114,7 +114,7 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     PlayClip("LetterScoreIncorrect");
-    node->SetParent(&letters->Surface(), Keep::PlaceOnScreen); // else its neighbours would cover it
+    node->SetParent(&letters->DragLayer(), Keep::PlaceOnScreen); // else its neighbours would cover it
     if (WrongEdge) WrongEdge->SetActive(true);
     co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
     if (WrongEdge) WrongEdge->SetActive(false);
@@ -156,11 +156,11 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 roll
         body.SetScale(.5f);
         std::uniform_real_distribution<float> angles(90, 270);
         body.SetAngle(angles(CosmeticRandom()));
-        TurnTo(body, 0, {half * 2});
+        RotateTo(body, 0, {half * 2});
         body.SetWorldPosition(rollStart);
         MoveXTo(body, 0, {half * 2});
     } else {
-        TurnBy(body, 360, {half * 2});
+        RotateBy(body, 360, {half * 2});
     }
     TweenSequence()
         .Then(ScaleTo(body, isRolled ? 1.4f : 1.3f, {half, Ease::InOutSine}))

@@ -24,7 +24,7 @@ public:
     void Init(TurnLetters& owner, std::string letter);
     const std::string& Letter() const { return letter; }
     /// The player's own tile style; null for none.
-    void Wear(const game::AssetRef* style);
+    void SetTileStyle(const game::AssetRef* style);
 
     /// Written by TurnLetters alone.
     LetterPlace place;
@@ -53,7 +53,7 @@ public:
     enum class Intro { Plain, Roll, Toss };
     platform::Task<void> PlayIntro(Intro intro, int index, platform::Vec3 rollStart);
 
-    bool InvitesTouches() const override { return isDraggable; }
+    bool ReactsToTaps() const override { return isDraggable; }
     void OnPointerDown(platform::PointerEvent& event) override;
     void OnPointerUp(platform::PointerEvent& event) override;
     void OnDragStart(platform::PointerEvent& event) override;
@@ -66,7 +66,7 @@ private:
     platform::Ref<TurnLetters> letters; // not always a parent: lessons lift letters above the board
     std::string letter;
     bool isBeingDragged = false;
-    platform::Vec2 pressedAt; // on the screen
+    platform::Vec2 pressPosition; // on the screen
     platform::Ref<platform::Text> LetterLabel;
     platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted, WrongEdge;
     platform::Ref<platform::Image> CosmeticTile;

@@ -36,30 +36,30 @@ void QuibbletsScoreDisplay::OnCreated() {
 }
 
 void QuibbletsScoreDisplay::UpdateFromMatch() {
-    if (std::string look = LookOfOpponent(); look != shownLook) {
-        shownLook = std::move(look);
+    if (std::string look = DescribeOpponentLook(); look != shownOpponentLook) {
+        shownOpponentLook = std::move(look);
         ShowPlayers();
     }
     switch (Model().Phase()) {
-    case MatchPhase::Opened:
+    case MatchPhase::Idle:
         NormalLayout->SetActive(true);
         wackyModeOverLayout->SetActive(false);
         return ShowPlayers();
-    case MatchPhase::Shown: return SyncScore(Model().UnseenTurn());
-    case MatchPhase::MyTurn:
-        fullTurn = 0;
-        theirEnd = 0;
-        return SetTurnOf(Model().MyPlayerId());
-    case MatchPhase::Answering: return SetTurnOf(Model().OpponentId());
-    case MatchPhase::Over: SyncScore(); return SetTurnOf(0);
-    case MatchPhase::Judged:
-        if (Model().Match().IsDuelMatch()) SetTurnOf(0);
+    case MatchPhase::ShowingUnseenTurn: return SyncScore(Model().UnseenTurn());
+    case MatchPhase::StartingTurn:
+        fullRingSeconds = 0;
+        opponentExpiresOn = 0;
+        return ShowActivePlayer(Model().MyPlayerId());
+    case MatchPhase::OpponentTurn: return ShowActivePlayer(Model().OpponentId());
+    case MatchPhase::Over: SyncScore(); return ShowActivePlayer(0);
+    case MatchPhase::Scoring:
+        if (Model().Match().IsDuelMatch()) ShowActivePlayer(0);
         break;
     case MatchPhase::Playing: break;
     }
 }
 
-std::string QuibbletsScoreDisplay::LookOfOpponent() const {
+std::string QuibbletsScoreDisplay::DescribeOpponentLook() const {
     const PlayerProfile* opponent = FindOpponentProfile(Model().Match());
     const std::int64_t id = Model().OpponentId();
     return opponent ? fmt::format("{} {} {} {} {} {}", id, opponent->ScreenName, opponent->AvatarUrl,
@@ -72,29 +72,29 @@ void QuibbletsScoreDisplay::DrawDuelTimer() {
     SafeSetActive(MyDuelTimerFill, isMine);
     if (!isMine || !MyDuelTimerFill) return;
     const float left = Model().Turn().TimeRemaining;
-    if (fullTurn == 0)
-        fullTurn = std::max(left, float(Model().GetTurnTimerSeconds()));
-    else if (left > shownLeft)
-        fullTurn = left;
-    shownLeft = left;
+    if (fullRingSeconds == 0)
+        fullRingSeconds = std::max(left, float(Model().GetTurnTimerSeconds()));
+    else if (left > shownSecondsLeft)
+        fullRingSeconds = left;
+    shownSecondsLeft = left;
     // In steps, like the clock beside it.
-    MyDuelTimerFill->fillAmount = std::ceil(left * 2) / 2 / std::max(1.f, fullTurn);
+    MyDuelTimerFill->fillAmount = std::ceil(left * 2) / 2 / std::max(1.f, fullRingSeconds);
 }
 
-void QuibbletsScoreDisplay::RunTheirTimer(std::int64_t seconds) {
+void QuibbletsScoreDisplay::AnimateOpponentTimer(std::int64_t seconds) {
     StopTweens(*TheirDuelTimerFill);
     TheirDuelTimerFill->fillAmount = 1;
     FillTo(*TheirDuelTimerFill, 0, {Seconds(seconds), Ease::Linear});
 }
 
 void QuibbletsScoreDisplay::UpdateTheirTimer(const Match& match) {
-    const bool isShown = match.UniqueId == Model().Match().UniqueId && Model().Phase() == MatchPhase::Answering;
+    const bool isShown = match.UniqueId == Model().Match().UniqueId && Model().Phase() == MatchPhase::OpponentTurn;
     if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
     // The opponent's device extends the match by the time that the turn still needs. That is the time to show.
     const std::int64_t defaultEnd = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
-    const std::int64_t given = match.ExpiresOn - std::max(theirEnd, defaultEnd);
-    theirEnd = std::max(theirEnd, match.ExpiresOn);
-    if (given > 0) RunTheirTimer(given);
+    const std::int64_t extension = match.ExpiresOn - std::max(opponentExpiresOn, defaultEnd);
+    opponentExpiresOn = std::max(opponentExpiresOn, match.ExpiresOn);
+    if (extension > 0) AnimateOpponentTimer(extension);
 }
 
 void QuibbletsScoreDisplay::OnFrame() {
@@ -103,9 +103,11 @@ void QuibbletsScoreDisplay::OnFrame() {
     if (now < nextUpdate) return;
     nextUpdate = now + Seconds(1);
     const client::Match& match = Model().Match();
-    const bool isTrainer = !Model().State().tutorial_name().empty(); // the tutorial's opponent is always online
-    SafeSetActive(TheirOnlineState, isTrainer || (!match.IsPractice && OnlineMatches() &&
-                                                  OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId())));
+    const bool isTutorialOpponent =
+        !Model().State().tutorial_name().empty(); // the tutorial's opponent is always online
+    SafeSetActive(TheirOnlineState,
+                  isTutorialOpponent || (!match.IsPractice && OnlineMatches() &&
+                                         OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId())));
 }
 
 void QuibbletsScoreDisplay::ShowPlayers() {
@@ -122,13 +124,13 @@ void QuibbletsScoreDisplay::ShowOpponentName(TextLabel& label) const {
     if (const int style = opponent ? GetNameStyle(*opponent) : 0) label.UseCosmeticName(style);
 }
 
-void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) const {
+void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& picture, bool isMine) const {
     if (!GameState::Player) return;
     const client::Match& match = Model().Match();
     const PlayerProfile* opponent = FindOpponentProfile(match);
-    WrapErrors(isMine ? place.InitAsMe()
-                      : place.InitAsOther(opponent ? std::optional(*opponent) : std::nullopt, match.IsPractice,
-                                          match.OpponentIcon));
+    WrapErrors(isMine ? picture.InitAsMe()
+                      : picture.InitAsOther(opponent ? std::optional(*opponent) : std::nullopt, match.IsPractice,
+                                            match.OpponentIcon));
 }
 
 int QuibbletsScoreDisplay::ScoreOf(std::int64_t playerId) const {
@@ -159,25 +161,25 @@ void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
     int& shown = isMine ? MyDisplayedScore : TheirDisplayedScore;
     shown = std::min(shown + amount, std::max(shown, ScoreOf(playerId)));
     ShowScores();
-    auto& label = *MarkerOf(playerId);
+    auto& label = *ScoreNodeOf(playerId);
     StopTweens(label);
     label.SetScale(1);
     PunchScale(label, {.35f, .35f, 0}, Seconds(.25), {2, 1});
 }
 
-void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
+void QuibbletsScoreDisplay::ShowActivePlayer(std::int64_t playerId) {
     const std::int64_t me = Model().MyPlayerId();
     SafeSetActive(MyTurnRing, playerId == me);
     SafeSetActive(TheirTurnRing, playerId && playerId != me);
     if (TheirDuelTimerFill) {
         const bool isTimed = playerId && playerId != me && Model().Match().IsDuelMatch();
         TheirDuelTimerFill->node->SetActive(isTimed);
-        if (isTimed) RunTheirTimer(Model().GetTurnTimerSeconds());
+        if (isTimed) AnimateOpponentTimer(Model().GetTurnTimerSeconds());
     }
     const bool isDuel = Model().Match().IsDuelMatch();
-    for (const auto& half : MyProfileCanvasGroup) FadeTo(*half, !isDuel || playerId == me ? 1 : .5f, {Seconds(.25)});
-    for (const auto& half : TheirProfileCanvasGroup)
-        FadeTo(*half, !isDuel || (playerId && playerId != me) ? 1 : .5f, {Seconds(.25)});
+    for (const auto& group : MyProfileCanvasGroup) FadeTo(*group, !isDuel || playerId == me ? 1 : .5f, {Seconds(.25)});
+    for (const auto& group : TheirProfileCanvasGroup)
+        FadeTo(*group, !isDuel || (playerId && playerId != me) ? 1 : .5f, {Seconds(.25)});
 }
 
 } // namespace client

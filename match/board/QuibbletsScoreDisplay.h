@@ -22,13 +22,13 @@ public:
     /// Adds to a displayed score, up to the real one.
     void TickScoreUp(std::int64_t playerId, int amount);
     /// Returns the target of the player's flying points.
-    platform::Ref<platform::Node> MarkerOf(std::int64_t playerId) const {
+    platform::Ref<platform::Node> ScoreNodeOf(std::int64_t playerId) const {
         return (playerId == Model().MyPlayerId() ? MyScore : TheirScore).front()->node;
     }
     /// Writes the opponent's name in its cosmetic style.
     void ShowOpponentName(TextLabel& label) const;
     /// Shows the picture of the player or of the opponent.
-    void ShowPicture(PlayerProfilePic& place, bool isMine) const;
+    void ShowPicture(PlayerProfilePic& picture, bool isMine) const;
 
     static void Describe(platform::Description& d);
 
@@ -37,17 +37,17 @@ private:
     void OnFrame() override;
     void UpdateFromMatch();
     void ShowPlayers();
-    std::string LookOfOpponent() const;
+    std::string DescribeOpponentLook() const;
     void ShowScores();
     int ScoreOf(std::int64_t playerId) const;
     /// Draws the player's remaining time as a ring around the picture, in duels only. The ring is full again after time
     /// was added.
     void DrawDuelTimer();
-    void RunTheirTimer(std::int64_t seconds);
+    void AnimateOpponentTimer(std::int64_t seconds);
     /// Refills the opponent's ring when the service has extended the opponent's time.
     void UpdateTheirTimer(const Match& match);
     /// Puts a ring around the active player; 0 for neither. In a duel the waiting player is dimmed.
-    void SetTurnOf(std::int64_t playerId);
+    void ShowActivePlayer(std::int64_t playerId);
 
     std::vector<platform::Ref<platform::Text>> MyScore, TheirScore;
     platform::Ref<platform::Text> MyProfileName;
@@ -57,9 +57,10 @@ private:
     platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // one of the two is visible
     platform::Ref<StateSwitch> wackyModeStateSwitch;                 // won, lost, draw
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
-    float fullTurn = 0, shownLeft = 0; // local player's seconds: of a full ring; last drawn
-    std::int64_t theirEnd = 0;         // end of the opponent's time, as last sent by the service
-    std::string shownLook; // name and cosmetics of the opponent, who may join later or change them between turns
+    float fullRingSeconds = 0, shownSecondsLeft = 0; // local player's seconds: of a full ring; last drawn
+    std::int64_t opponentExpiresOn = 0;              // end of the opponent's time, as last sent by the service
+    std::string
+        shownOpponentLook; // name and cosmetics of the opponent, who may join later or change them between turns
     platform::Seconds nextUpdate{0};
     std::vector<platform::Ref<platform::OpacityGroup>> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

@@ -25,7 +25,7 @@ const Log lettersLog("client.QuibbletLetterTray");
 
 void TurnLetters::Describe(Description& d) { d.Bind<&TurnLetters::DragSurface, &TurnLetters::BottomSection>(); }
 
-TurnLetters::Letters TurnLetters::On(LetterPlace::Kind kind) const {
+TurnLetters::Letters TurnLetters::LettersIn(LetterPlace::Kind kind) const {
     Letters found;
     for (const auto& letter : letters)
         if (letter && letter->place.kind == kind) found.push_back(letter);
@@ -33,7 +33,7 @@ TurnLetters::Letters TurnLetters::On(LetterPlace::Kind kind) const {
 }
 
 void TurnLetters::Clear() {
-    DimTarget();
+    ClearTargetHighlight();
     ClearLockedDropTargets();
     HighlightSlots({});
     SetDraggable(false);
@@ -54,7 +54,7 @@ QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) 
     auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
     letter.Init(*this, std::move(text));
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager)
-        letter.Wear(cosmetics->GetCosmeticForPlayer(Model().MyPlayerId()));
+        letter.SetTileStyle(cosmetics->GetCosmeticForPlayer(Model().MyPlayerId()));
     const auto& difficulty = Model().State().difficulty();
     letter.LetterScaleFactor = difficulty == "Tutorial" ? 1.5f : difficulty.starts_with("Easy") ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
@@ -114,7 +114,7 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters, b
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
 
-std::vector<LocallyPlacedLetter> TurnLetters::ToSaved() const {
+std::vector<LocallyPlacedLetter> TurnLetters::ToSavedLetters() const {
     std::vector<LocallyPlacedLetter> saved;
     for (const auto& letter : letters) {
         const auto& place = letter->place;
@@ -130,31 +130,31 @@ std::vector<LocallyPlacedLetter> TurnLetters::ToSaved() const {
 
 void TurnLetters::SetDraggable(bool draggable) {
     for (const auto& letter : letters) letter->isDraggable = draggable;
-    if (const auto waiting = std::exchange(tapped, nullptr)) waiting->Lift(false);
+    if (const auto selected = std::exchange(selectedLetter, nullptr)) selected->Lift(false);
     Part<QuibbletLetterTray>().SetTrashEnabled(draggable);
 }
 
 void TurnLetters::DisableLetterTray() {
     SetDraggable(false);
-    TakeBackDragged();
+    ReturnDraggedLetters();
 }
 
-void TurnLetters::TakeBackDragged() {
-    DimTarget();
+void TurnLetters::ReturnDraggedLetters() {
+    ClearTargetHighlight();
     for (const auto& letter : Letters(letters)) {
         if (!letter->IsBeingDragged()) continue;
         letter->StopDragging();
-        MoveLetter(*letter, ChooseTraySlot(SceneFor(*letter)));
-        Model().Turn().LocalLetters = ToSaved();
+        MoveLetter(*letter, ChooseTraySlot(GetDropContext(*letter)));
+        Model().Turn().LocalLetters = ToSavedLetters();
     }
 }
 
 void TurnLetters::SetActiveLettersDraggable(bool draggable) {
-    for (const auto& letter : On(LetterPlace::Tile)) letter->isDraggable = draggable;
+    for (const auto& letter : LettersIn(LetterPlace::Tile)) letter->isDraggable = draggable;
 }
 
 void TurnLetters::SetTrayDraggable(bool draggable) {
-    for (const auto& letter : On(LetterPlace::Tray)) letter->isDraggable = draggable;
+    for (const auto& letter : LettersIn(LetterPlace::Tray)) letter->isDraggable = draggable;
 }
 
 void TurnLetters::SetLockedDropTargets(std::vector<game::Cell> cells) {
@@ -167,7 +167,7 @@ void TurnLetters::SetLockedDropTargets(std::vector<game::Cell> cells) {
 
 void TurnLetters::HighlightSlots(std::set<int> slots) {
     highlightedSlots = std::move(slots);
-    for (const auto& letter : On(LetterPlace::Tray))
+    for (const auto& letter : LettersIn(LetterPlace::Tray))
         letter->isDraggable = highlightedSlots.contains(letter->place.slot);
     Part<QuibbletLetterTray>().ShowHighlights(highlightedSlots);
 }
@@ -202,7 +202,7 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     MoveTo(*letter.node, {0, 0}, timing);
     ScaleTo(*letter.node, 1, timing);
 
-    Part<QuibbletLetterTray>().UpdateTrashBadge(int(On(LetterPlace::Trash).size()));
+    Part<QuibbletLetterTray>().UpdateTrashBadge(int(LettersIn(LetterPlace::Trash).size()));
     if (to.kind == LetterPlace::Tile) {
         RaiseViewEventLater(game::LetterPlacedViewEvent());
         LookForCompletedHintsForViewEvent();
@@ -238,7 +238,7 @@ Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Ce
     PlayClip("LetterSnap");
 }
 
-Task<void> TurnLetters::FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed) {
+Task<void> TurnLetters::ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed) {
     PlayClip("LetterPickUp");
     MoveLetter(letter, LetterPlace::InTray(slot));
     Node& view = *letter.node;
@@ -272,28 +272,28 @@ bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLette
     return std::ranges::none_of(letters, [&](const auto& other) { return other != &except && other->place == place; });
 }
 
-DropScene TurnLetters::SceneFor(const QuibbletsPlaceableLetter& letter) const {
+DropContext TurnLetters::GetDropContext(const QuibbletsPlaceableLetter& letter) const {
     const auto* zoom = node->GetBelow<BoardZoom>();
     const auto& tray = Part<QuibbletLetterTray>();
-    DropScene scene{.letter = letter.TargetArea(), .from = letter.place, .bottomSection = WorldRect(*BottomSection)};
-    const auto add = [&](std::vector<DropScene::Spot>& spots, LetterPlace place, const Node& area) {
+    DropContext scene{.letter = letter.TargetArea(), .from = letter.place, .bottomSection = WorldRect(*BottomSection)};
+    const auto add = [&](std::vector<DropContext::Spot>& spots, LetterPlace place, const Node& area) {
         if (IsFree(place, letter)) spots.push_back({place, WorldRect(area)});
     };
     for (int i = 0; i < int(tray.Slots.size()); ++i) add(scene.slots, LetterPlace::InTray(i), *tray.Slots[i]);
     for (int i = 0; i < int(tray.TrashSlots.size()); ++i)
         add(scene.trashSlots, LetterPlace::InTrash(i), *tray.TrashSlots[i]);
     for (const auto* tile : Part<BoardLayout>().Tiles())
-        if (tile->IsLetterCell() && !tile->IsSolved() && (!zoom || zoom->IsInSight(*tile->node)))
+        if (tile->IsLetterCell() && !tile->IsSolved() && (!zoom || zoom->IsCellVisible(*tile->node)))
             add(scene.cells, LetterPlace::On(tile->Cell()), *tile->node);
     if (tray.HasTrash()) scene.trashIcon = WorldRect(*tray.TrashCan);
-    if (tray.IsTrashTrayOpen()) scene.openTrash = WorldRect(*tray.TrashCanTarget);
+    if (tray.IsTrashTrayOpen()) scene.openTrashTray = WorldRect(*tray.TrashCanTarget);
     scene.lockedTargets = lockedDropTargets;
-    for (auto& slot : scene.slots) slot.isLit = highlightedSlots.contains(slot.place.slot);
+    for (auto& slot : scene.slots) slot.isHighlighted = highlightedSlots.contains(slot.place.slot);
     return scene;
 }
 
 void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
-    if (const auto before = std::exchange(tapped, nullptr)) before->Lift(before.Get() == &letter);
+    if (const auto before = std::exchange(selectedLetter, nullptr)) before->Lift(before.Get() == &letter);
     letter.node->SetParent(&*DragSurface, Keep::PlaceOnScreen);
     StopTweens(*letter.node);
     // Scales the letter to the size that it will have on the board.
@@ -302,7 +302,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
         const auto* zoom = node->GetBelow<BoardZoom>();
         ScaleTo(*letter.node, tiles.front()->node->Scale().x * (zoom ? zoom->Zoom() : 1), {Seconds(.12)});
     }
-    touched();
+    letterPickedUp();
 }
 
 void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
@@ -310,18 +310,18 @@ void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
     auto& tray = Part<QuibbletLetterTray>();
     if (tray.IsTrashTrayOpen() && WorldRect(*tray.TrashCanCancelTarget).Contains(letter.TargetArea().Centre()))
         tray.CloseTrashTray();
-    const LetterPlace place = ChooseDrop(SceneFor(letter));
-    LightTarget(letter, place.kind == LetterPlace::Tile ? Part<BoardLayout>().TileAt(place.cell) : nullptr);
+    const LetterPlace place = ChooseDrop(GetDropContext(letter));
+    HighlightTarget(letter, place.kind == LetterPlace::Tile ? Part<BoardLayout>().TileAt(place.cell) : nullptr);
 }
 
-void TurnLetters::LightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile) {
+void TurnLetters::HighlightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile) {
     if (target.Get() == tile) return;
-    DimTarget();
+    ClearTargetHighlight();
     target = tile;
     if (tile) tile->ShowAsTarget(letter.LetterScaleFactor);
 }
 
-void TurnLetters::DimTarget() {
+void TurnLetters::ClearTargetHighlight() {
     if (target) target->EndAsTarget();
     target = nullptr;
 }
@@ -336,11 +336,11 @@ float TurnLetters::HeightAboveFinger(float fingerY) const {
 }
 
 void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
-    DimTarget();
-    Drop(letter, ChooseDrop(SceneFor(letter)));
+    ClearTargetHighlight();
+    DropLetter(letter, ChooseDrop(GetDropContext(letter)));
 }
 
-void TurnLetters::Drop(QuibbletsPlaceableLetter& letter, LetterPlace chosen) {
+void TurnLetters::DropLetter(QuibbletsPlaceableLetter& letter, LetterPlace chosen) {
     const LetterPlace from = letter.place;
     const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;
     auto& tray = Part<QuibbletLetterTray>();
@@ -352,29 +352,29 @@ void TurnLetters::Drop(QuibbletsPlaceableLetter& letter, LetterPlace chosen) {
     MoveLetter(letter, to);
     if (isThrownIn) tray.JiggleTrashCan();
     Save();
-    moved();
+    letterPutDown();
 }
 
 void TurnLetters::OnLetterTapped(QuibbletsPlaceableLetter& letter) {
-    const auto before = std::exchange(tapped, nullptr);
+    const auto before = std::exchange(selectedLetter, nullptr);
     if (before) before->Lift(false);
     if (before.Get() == &letter || !letter.isDraggable) return;
-    tapped = letter;
+    selectedLetter = letter;
     letter.Lift(true);
 }
 
-bool TurnLetters::TakeTap(Vec2 point) {
-    const auto letter = std::exchange(tapped, nullptr);
+bool TurnLetters::MoveSelectedLetter(Vec2 point) {
+    const auto letter = std::exchange(selectedLetter, nullptr);
     if (!letter || !letter->isDraggable) return false;
     Node& moving = *letter->node;
-    const Vec3 before = moving.WorldPosition(), there = Engine::Get().ScreenToWorld(point);
-    moving.SetWorldPosition({there.x, there.y, before.z});
-    const LetterPlace chosen = ChooseDrop(SceneFor(*letter));
+    const Vec3 before = moving.WorldPosition(), tapPosition = Engine::Get().ScreenToWorld(point);
+    moving.SetWorldPosition({tapPosition.x, tapPosition.y, before.z});
+    const LetterPlace chosen = ChooseDrop(GetDropContext(*letter));
     moving.SetWorldPosition(before);
     letter->Lift(false);
     if (chosen.kind != LetterPlace::Tile) return true;
-    touched();
-    Drop(*letter, chosen);
+    letterPickedUp();
+    DropLetter(*letter, chosen);
     return true;
 }
 

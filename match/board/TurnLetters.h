@@ -12,12 +12,12 @@ class QuibbletsPlaceableLetter;
 /// The letters that the player moves during a turn, and the place of each: in the tray, in the trash or on a cell.
 class TurnLetters : public BoardPart {
 public:
-    platform::Signal<> touched; // a letter was picked up
-    platform::Signal<> moved;   // a letter was put down
+    platform::Signal<> letterPickedUp; // a letter was picked up
+    platform::Signal<> letterPutDown;  // a letter was put down
 
     using Letters = std::vector<platform::Ref<QuibbletsPlaceableLetter>>;
-    const Letters& All() const { return letters; }
-    Letters On(LetterPlace::Kind kind) const;
+    const Letters& AllLetters() const { return letters; }
+    Letters LettersIn(LetterPlace::Kind kind) const;
 
     // --- The letters of a turn
     void Clear();
@@ -25,24 +25,24 @@ public:
     /// Adds letters in the first free slots of the tray. `areTossed`: with the animation of an instant swap.
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed = false);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
-    std::vector<LocallyPlacedLetter> ToSaved() const;
+    std::vector<LocallyPlacedLetter> ToSavedLetters() const;
     /// Returns the first free slot of the tray, or its last slot if none is free.
     LetterPlace FirstFreeSlot() const;
     /// Saves the places of the letters, so that they survive quitting.
-    void Save() { Model().SaveLetters(ToSaved()); }
+    void Save() { Model().SaveLetters(ToSavedLetters()); }
 
     // --- Moving them
     void EnableLetterTray() { SetDraggable(true); }
     void DisableLetterTray();
     /// Returns a dragged letter to the tray.
-    void TakeBackDragged();
+    void ReturnDraggedLetters();
     /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
     /// Puts a letter on its cell for a power-up: the letter belongs there at once, and is then animated. A letter that
     /// lay on the cell takes the other's old place.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
     /// Flies a wrong letter back into the tray.
-    platform::Task<void> FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed);
+    platform::Task<void> ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed);
     /// Whether letters that lie on the board can be moved.
     void SetActiveLettersDraggable(bool draggable);
     /// Whether letters in the tray can be moved.
@@ -50,7 +50,7 @@ public:
 
     // --- For lessons
     /// Where letters are while they are dragged.
-    platform::Node& Surface() const { return *DragSurface; }
+    platform::Node& DragLayer() const { return *DragSurface; }
     /// Letters can only be put on these cells, which pulse.
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
@@ -70,18 +70,18 @@ public:
     void OnLetterTapped(QuibbletsPlaceableLetter& letter);
     /// Called by the board: moves the selected letter to a tapped point on the screen. Returns whether a letter was
     /// selected.
-    bool TakeTap(platform::Vec2 point);
+    bool MoveSelectedLetter(platform::Vec2 point);
 
     static void Describe(platform::Description& d);
 
 private:
     /// Highlights the cell that would take the dragged letter, if any.
-    void LightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile);
-    void DimTarget();
-    void Drop(QuibbletsPlaceableLetter& letter, LetterPlace chosen);
+    void HighlightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile);
+    void ClearTargetHighlight();
+    void DropLetter(QuibbletsPlaceableLetter& letter, LetterPlace chosen);
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
-    DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
+    DropContext GetDropContext(const QuibbletsPlaceableLetter& letter) const;
     /// Raises view events for finished words, which lessons wait for before the turn is submitted.
     void LookForCompletedHintsForViewEvent() const;
     /// Whether the place exists and holds no letter.
@@ -91,9 +91,9 @@ private:
     platform::Node& ParentFor(const LetterPlace& place) const;
 
     Letters letters;
-    platform::Ref<QuibbletsPlaceableLetter> tapped; // selected by a tap
-    platform::Ref<QuibbletsGameTile> target;        // highlighted drop target
-    std::vector<game::Cell> lockedDropTargets;      // if empty, all free cells accept letters
+    platform::Ref<QuibbletsPlaceableLetter> selectedLetter; // selected by a tap
+    platform::Ref<QuibbletsGameTile> target;                // highlighted drop target
+    std::vector<game::Cell> lockedDropTargets;              // if empty, all free cells accept letters
     std::set<int> highlightedSlots;
     platform::Ref<platform::Node> DragSurface, BottomSection;
 };

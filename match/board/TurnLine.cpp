@@ -26,7 +26,7 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
     case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");
-    case game::TurnReason::Wrong: break; // see AddWrong()
+    case game::TurnReason::Wrong: break; // see AddWrongLetters()
     }
     return {};
 }
@@ -34,12 +34,13 @@ std::string LabelOf(const game::TurnReason& reason) {
 /// Lists the points of several multipliers one by one: "+14 +14", as 28 for two x2 cells would be confusing.
 std::string PointsOf(const game::TurnReason& reason) {
     if (!reason.points) return "";
-    int times = 0;
-    for (const int factor : reason.factors) times += factor - 1;
-    if (reason.factors.size() < 2 || times < 1 || reason.points % times) return "+" + FormatNumber(reason.points);
+    int totalWeight = 0;
+    for (const int factor : reason.factors) totalWeight += factor - 1;
+    if (reason.factors.size() < 2 || totalWeight < 1 || reason.points % totalWeight)
+        return "+" + FormatNumber(reason.points);
     std::string all;
     for (const int factor : reason.factors)
-        all += (all.empty() ? "+" : " +") + FormatNumber(reason.points / times * (factor - 1));
+        all += (all.empty() ? "+" : " +") + FormatNumber(reason.points / totalWeight * (factor - 1));
     return all;
 }
 
@@ -67,47 +68,47 @@ void TurnLine::Begin(std::int64_t player) {
 
 void TurnLine::ShowSum() { TurnSum->SetText(FormatNumber(sum)); }
 
-void TurnLine::Add(const game::TurnReason& reason) {
+void TurnLine::AddReason(const game::TurnReason& reason) {
     sum += reason.points;
     ShowSum();
     StopTweens(*TurnSumPill->node);
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
-    const size_t place = game::MergeReason(shownReasons, reason);
+    const size_t index = game::MergeReason(shownReasons, reason);
     // Lightened, as some theme colours are too dark for the dark line.
-    const auto theme = shownReasons[place].isThemed ? FindBoardTheme(Model().State().theme()) : std::nullopt;
-    ShowReason(place, LabelOf(shownReasons[place]), PointsOf(shownReasons[place]),
+    const auto theme = shownReasons[index].isThemed ? FindBoardTheme(Model().State().theme()) : std::nullopt;
+    ShowReason(index, LabelOf(shownReasons[index]), PointsOf(shownReasons[index]),
                theme ? Mix(theme->Colour, white, .5) : white);
 }
 
-void TurnLine::ShowReason(size_t place, const std::string& label, const std::string& points, const Colour& colour) {
-    if (place >= Reasons.size()) return; // no room left; the sum includes it
-    ReasonLabels[place]->SetText(label);
-    ReasonLabels[place]->SetColour(colour);
-    ReasonPoints[place]->SetText(points);
-    Reasons[place]->SetActive(true);
-    Reasons[place]->SetScale(.6f);
-    ScaleTo(*Reasons[place], 1, {Seconds(.25), Ease::OutBack});
+void TurnLine::ShowReason(size_t index, const std::string& label, const std::string& points, const Colour& colour) {
+    if (index >= Reasons.size()) return; // no room left; the sum includes it
+    ReasonLabels[index]->SetText(label);
+    ReasonLabels[index]->SetColour(colour);
+    ReasonPoints[index]->SetText(points);
+    Reasons[index]->SetActive(true);
+    Reasons[index]->SetScale(.6f);
+    ScaleTo(*Reasons[index], 1, {Seconds(.25), Ease::OutBack});
 }
 
-void TurnLine::AddWrong(int letters) {
+void TurnLine::AddWrongLetters(int letters) {
     if (letters < 1) return;
     shownReasons.push_back({.kind = game::TurnReason::Wrong});
     ShowReason(shownReasons.size() - 1,
                Loc::alize(game::General, "turn_reason_wrong", {{"letters", std::to_string(letters)}}), "");
 }
 
-void TurnLine::AddNothing() { NoReason->node->SetActive(true); }
+void TurnLine::ShowNoPoints() { NoReason->node->SetActive(true); }
 
 void TurnLine::Show(const game::QuibbletTurn& turn, int wrongLetters) {
     Begin(turn.player_id());
-    const auto ended = game::ToTime(turn.turn_finished_on());
-    if (wrongLetters > 0 || wrong.first != ended) wrong = {ended, wrongLetters};
-    AddWrong(wrong.second);
+    const auto endTime = game::ToTime(turn.turn_finished_on());
+    if (wrongLetters > 0 || wrongLettersOfTurn.first != endTime) wrongLettersOfTurn = {endTime, wrongLetters};
+    AddWrongLetters(wrongLettersOfTurn.second);
     const auto reasons = game::ReasonsOf(turn);
     for (const auto& reason : reasons)
-        if (reason.points > 0) Add(reason);
-    if (shownReasons.empty()) AddNothing();
+        if (reason.points > 0) AddReason(reason);
+    if (shownReasons.empty()) ShowNoPoints();
     StopTweensWithin(*TurnReasonsLine);
     for (const auto& reason : Reasons) reason->SetScale(1);
     TurnSumPill->node->SetScale(1);

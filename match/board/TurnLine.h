@@ -13,19 +13,19 @@ namespace client {
 class TurnLine : public BoardPart {
 public:
     void Clear() { TurnReasonsLine->SetActive(false); }
-    /// Starts a turn with 0 points; Add() then adds one reason after another.
+    /// Starts a turn with 0 points; AddReason() then adds one reason after another.
     void Begin(std::int64_t player);
-    void Add(const game::TurnReason& reason);
+    void AddReason(const game::TurnReason& reason);
     /// Adds the number of wrong letters, which return to the player.
-    void AddWrong(int letters);
+    void AddWrongLetters(int letters);
     /// Shows that the turn earned nothing.
-    void AddNothing();
+    void ShowNoPoints();
     /// Shows a whole turn. Turns do not store wrong letters: pass their number once, and it is remembered for that
     /// turn.
     void Show(const game::QuibbletTurn& turn, int wrongLetters = 0);
     platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
     /// Returns the target of points that are still to be added.
-    platform::Ref<platform::Node> SumMarker() const { return TurnSumPill->node; }
+    platform::Ref<platform::Node> SumNode() const { return TurnSumPill->node; }
 
     static void Describe(platform::Description& d);
 
@@ -43,7 +43,7 @@ private:
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> shownReasons;
     int sum = 0;
-    std::pair<platform::Time, int> wrong; // end of a turn, and its number of wrong letters
+    std::pair<platform::Time, int> wrongLettersOfTurn; // end of a turn, and its number of wrong letters
 };
 
 } // namespace client

@@ -20,19 +20,19 @@ void TurnPace::Describe(platform::Description& d) {
 }
 
 void TurnPace::OnCreated() {
-    Part<BoardButtons>().hurried.Add(*this, [this] {
-        speed = std::max(tapped, speed * 1.4f);
-        isRushed = isHurried = true;
+    Part<BoardButtons>().speedUpRequested.Add(*this, [this] {
+        speed = std::max(tapSpeed, speed * 1.4f);
+        isSkippingAnimation = isSpedUp = true;
     });
 }
 
-void TurnPace::Begin(float initialSpeed, bool followsButton) {
+void TurnPace::ResetSpeed(float initialSpeed, bool allowsFastForward) {
     normalSpeed = initialSpeed;
-    isRushed = false;
-    ahead = 0;
+    isSkippingAnimation = false;
+    overshoot = 0;
     const bool isOn = Devices::Get().store.preferences.GetInt(fastForwardKey) > 0;
-    SetFastForward(isOn && followsButton);
-    ShowChoice(isOn);
+    SetFastForward(isOn && allowsFastForward);
+    ShowFastForwardState(isOn);
 }
 
 void TurnPace::ShowFastForward(bool shown) {
@@ -42,32 +42,32 @@ void TurnPace::ShowFastForward(bool shown) {
         IgnoreTapsOnChange(*FastForwardButton); // the player may have been about to tap what stood there before
 }
 
-void TurnPace::KeepFastForward(bool on) {
+void TurnPace::SaveFastForward(bool on) {
     auto& preferences = Devices::Get().store.preferences;
     preferences.SetInt(fastForwardKey, on);
     (void)preferences.Save(); // applies to this session even if saving fails
     SetFastForward(on);
-    ShowChoice(on);
+    ShowFastForwardState(on);
 }
 
 void TurnPace::SetFastForward(bool on) {
-    isHurried = on;
-    speed = on ? std::max(hurried, normalSpeed * 2) : normalSpeed;
+    isSpedUp = on;
+    speed = on ? std::max(fastForwardSpeed, normalSpeed * 2) : normalSpeed;
 }
 
-void TurnPace::ShowChoice(bool on) {
+void TurnPace::ShowFastForwardState(bool on) {
     FastForwardOnButton->SetActive(on);
     FastForwardOffButton->SetActive(!on);
 }
 
 platform::Task<void> TurnPace::Pause(int milliseconds) const {
-    double left = milliseconds / 1000. - std::exchange(ahead, 0);
+    double left = milliseconds / 1000. - std::exchange(overshoot, 0);
     // Frame by frame, so that a tap also shortens the current pause.
     while (left > .001) {
         co_await platform::NextFrame();
-        left -= platform::MainLoop::Get().FrameDelta().count() * (isRushed ? rushed : speed);
+        left -= platform::MainLoop::Get().FrameDelta().count() * (isSkippingAnimation ? skipSpeed : speed);
     }
-    ahead = -left;
+    overshoot = -left;
 }
 
 } // namespace client

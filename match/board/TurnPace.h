@@ -10,40 +10,40 @@ namespace client {
 class TurnPace : public BoardPart {
 public:
     /// Resets the speed for a new turn. `initialSpeed` is the factor without fast-forward.
-    void Begin(float initialSpeed = 1.5f, bool followsButton = true);
+    void ResetSpeed(float initialSpeed = 1.5f, bool allowsFastForward = true);
     /// Call when the next animation begins: ends the extra speed after a tap.
-    void BeginAnimation() { isRushed = false; }
+    void BeginAnimation() { isSkippingAnimation = false; }
     /// Whether the button or a tap has sped up the turn.
-    bool IsHurried() const { return isHurried; }
+    bool IsSpedUp() const { return isSpedUp; }
     /// The factor that divides every length.
     float Speed() const { return speed; }
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
     /// Returns the length of an animation that does not belong to a turn. It is shortened only if the player is in a
     /// hurry.
     platform::Seconds PlainLength(double seconds) const {
-        return platform::Seconds(isHurried ? seconds / std::max(speed, hurried) : seconds);
+        return platform::Seconds(isSpedUp ? seconds / std::max(speed, fastForwardSpeed) : seconds);
     }
     platform::Task<void> Pause(int milliseconds) const;
 
     void ShowFastForward(bool shown);
-    void OnFastForwardClicked() { KeepFastForward(true); }
-    void OnFastForwardClickedOff() { KeepFastForward(false); }
+    void OnFastForwardClicked() { SaveFastForward(true); }
+    void OnFastForwardClickedOff() { SaveFastForward(false); }
 
     static void Describe(platform::Description& d);
 
 private:
     void OnCreated() override;
-    void KeepFastForward(bool on);
+    void SaveFastForward(bool on);
     void SetFastForward(bool on);
-    void ShowChoice(bool on);
+    void ShowFastForwardState(bool on);
 
-    static constexpr float hurried = 3.5f; // minimum with the fast-forward button
-    static constexpr float tapped = 4.5f;  // minimum after a tap
-    static constexpr float rushed = 15;    // for the animation that a tap finishes
+    static constexpr float fastForwardSpeed = 3.5f; // minimum with the fast-forward button
+    static constexpr float tapSpeed = 4.5f;         // minimum after a tap
+    static constexpr float skipSpeed = 15;          // for the animation that a tap finishes
     float normalSpeed = 1.5f, speed = 1.5f;
-    mutable double ahead = 0; // seconds by which the last frame overshot the previous pause
-    bool isRushed = false;
-    bool isHurried = false;
+    mutable double overshoot = 0; // seconds by which the last frame overshot the previous pause
+    bool isSkippingAnimation = false;
+    bool isSpedUp = false;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
 };
 

@@ -17,7 +17,7 @@ Task<void> TurnProgressBar::SlideIn(TurnProgress progress, platform::Seconds len
     if (const auto icon = platform::Sprite::Parse(progress.Icon)) Icon->sprite = *icon;
     Title->SetText(progress.Text);
     Prize->node->SetActive(progress.Reward && Prize->Load(*progress.Reward));
-    open = progress.Open;
+    onTapped = progress.Open;
     Bar->Setup(progress.Before, progress.Goal);
     node->SetActive(true);
     content->opacity = 0;

@@ -21,9 +21,9 @@ public:
 
 private:
     void OnTapped() {
-        if (open) open();
+        if (onTapped) onTapped();
     }
-    std::function<void()> open;
+    std::function<void()> onTapped;
     platform::Ref<platform::OpacityGroup> content;
     platform::Ref<platform::Image> Icon;
     platform::Ref<platform::Text> Title;

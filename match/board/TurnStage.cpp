@@ -14,7 +14,7 @@ void TurnStage::Describe(Description& d) {
            &TurnStage::scoreFlyupContainer>();
 }
 
-std::shared_ptr<void> TurnStage::Open() {
+std::shared_ptr<void> TurnStage::RestoreOnExit() {
     return std::shared_ptr<void>(this, [stage = Ref(*this)](void*) {
         if (!stage) return;
         stage->Lower();
@@ -34,33 +34,33 @@ void TurnStage::FadeScrim(bool shown) {
 }
 
 void TurnStage::Lower() {
-    for (const auto& tile : std::exchange(lifted, {}))
+    for (const auto& tile : std::exchange(highlightedCells, {}))
         if (tile) {
             if (tile->Clues) tile->Clues->Emphasize(ClueCell::Half::Both);
             tile->Lower();
         }
 }
 
-void TurnStage::LiftCells(std::vector<QuibbletsGameTile*> cells) {
+void TurnStage::HighlightCells(std::vector<QuibbletsGameTile*> cells) {
     Lower();
     FadeScrim(true);
     WordCompleteScrim->node->SetAsLastSibling();
     for (auto* tile : cells) {
         tile->Raise();
-        lifted.emplace_back(*tile);
+        highlightedCells.emplace_back(*tile);
     }
 }
 
-void TurnStage::Lift(const game::QuibbletHint& word) {
+void TurnStage::HighlightWord(const game::QuibbletHint& word) {
     const auto& layout = Part<BoardLayout>();
     auto cells = layout.TilesOf(word);
     auto* clue = layout.ClueTileOf(word);
     if (clue) cells.push_back(clue); // last, as its arrow reaches into the word
-    LiftCells(std::move(cells));
+    HighlightCells(std::move(cells));
     if (clue) clue->Clues->Emphasize(word.is_vertical() ? ClueCell::Half::Lower : ClueCell::Half::Upper);
 }
 
-Vec3 TurnStage::PlaceBeside(const game::QuibbletHint& word) const {
+Vec3 TurnStage::PositionBeside(const game::QuibbletHint& word) const {
     const auto& layout = Part<BoardLayout>();
     const auto cells = layout.TilesOf(word);
     if (cells.empty()) return Middle();
@@ -75,7 +75,7 @@ Vec3 TurnStage::PlaceBeside(const game::QuibbletHint& word) const {
     return middle;
 }
 
-Vec3 TurnStage::PlaceBeside(const QuibbletsGameTile& cell) const {
+Vec3 TurnStage::PositionBeside(const QuibbletsGameTile& cell) const {
     const auto corners = cell.node->WorldCorners();
     const bool isLeft = cell.node->WorldPosition().x < Middle().x;
     return {corners[isLeft ? 2 : 0].x, corners[2].y, 0};
@@ -85,17 +85,17 @@ EndTurnScoreFlyup& TurnStage::CreateScoreFlyup(Vec3 place) {
     return EndTurnScoreFlyup::Create(*scoreFlyupContainer, place, Part<TurnPace>());
 }
 
-void TurnStage::Fly(Vec3 from, EndTurnScoreFlyup::Points points, Ref<Node> to, std::function<void()> landed) {
-    flights.push_back(FlyAndCount(&CreateScoreFlyup(from), points, std::move(to), std::move(landed)));
+void TurnStage::FlyScore(Vec3 from, EndTurnScoreFlyup::Points points, Ref<Node> to, std::function<void()> onArrival) {
+    flights.push_back(FlyAndCount(&CreateScoreFlyup(from), points, std::move(to), std::move(onArrival)));
 }
 
 Task<void> TurnStage::FlyAndCount(EndTurnScoreFlyup* flyup, EndTurnScoreFlyup::Points points, Ref<Node> to,
-                                  std::function<void()> landed) {
+                                  std::function<void()> onArrival) {
     co_await flyup->Play(points, std::move(to));
-    landed();
+    onArrival();
 }
 
-Task<void> TurnStage::Land() { return AllOf(std::exchange(flights, {})); }
+Task<void> TurnStage::AwaitFlights() { return AllOf(std::exchange(flights, {})); }
 
 Task<void> TurnStage::PlayMiddleLabel(std::string text) {
     const auto& pace = Part<TurnPace>();

@@ -62,8 +62,8 @@ int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
     if (match.IsWithPerson()) return 0;
     if (GetExperimentVariant(player, ExperimentNames::BotDifficultyDev)) return KnownETs::BotDifficultyTest;
     if (match.IsPractice) return match.BotDifficultyEtid;
-    const auto& chosen = player.record.bot_match_difficulty();
-    if (const auto known = chosen.find(match.UniqueId); known != chosen.end()) return known->second;
+    const auto& difficulties = player.record.bot_match_difficulty();
+    if (const auto saved = difficulties.find(match.UniqueId); saved != difficulties.end()) return saved->second;
     const auto& fast = Tuning(player).fast_match_bot_difficulties();
     if (match.IsFastBotsMatch() && match.CreatedOn && !fast.empty()) return fast[int(match.CreatedOn % fast.size())];
     if (GetExperimentVariant(player, ExperimentNames::FtueEasyBots) < 1) return 0;
@@ -71,13 +71,13 @@ int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
     return completed < 1 ? BotDifficultyVeryEasy : completed < 10 ? BotDifficultyEasy : 0;
 }
 
-int ChooseEqualBot(const LivePlayer& player) {
-    const auto& strengths = Tuning(player).bot_tuning().bot_difficulties(); // the weakest first
-    if (strengths.empty() || GetTotalMatchesCompleted(player.record) < 1) return 0;
+int ChooseBotByRating(const LivePlayer& player) {
+    const auto& difficulties = Tuning(player).bot_tuning().bot_difficulties(); // the weakest first
+    if (difficulties.empty() || GetTotalMatchesCompleted(player.record) < 1) return 0;
     // A win brings up to 16 points, so the bot's strength soon follows the player's results.
     constexpr std::int64_t weakest = DefaultMatchmakingScoreValue - 5, step = 30;
-    const std::int64_t above = (player.record.my_elo() - weakest + step) / step;
-    return strengths[int(std::clamp<std::int64_t>(above, 0, strengths.size() - 1))].bot_difficulty_etid();
+    const std::int64_t strength = (player.record.my_elo() - weakest + step) / step;
+    return difficulties[int(std::clamp<std::int64_t>(strength, 0, difficulties.size() - 1))].bot_difficulty_etid();
 }
 
 } // namespace game

@@ -18,6 +18,6 @@ void AddBotCommands(CommandTable& commands);
 int FindBotDifficulty(const LivePlayer& player, const client::Match& match);
 /// Returns the difficulty record for a bot as strong as the player's rating. Returns 0 before the player's first
 /// completed match, and if content has no records.
-int ChooseEqualBot(const LivePlayer& player);
+int ChooseBotByRating(const LivePlayer& player);
 
 } // namespace game

@@ -9,7 +9,7 @@ namespace game::test {
 
 TEST(EqualBotTest, WhoWinsOftenMeetsTheStrongestComputerAndNobodyAStrongerOne) {
     LivePlayer player{client::PackedTemplates()};
-    EXPECT_EQ(ChooseEqualBot(player), 0) << "his first match is for joy";
+    EXPECT_EQ(ChooseBotByRating(player), 0) << "his first match is for joy";
     (*player.record.mutable_player_stats())["Easy"].set_games_played(1);
     const struct {
         int rating;
@@ -17,7 +17,7 @@ TEST(EqualBotTest, WhoWinsOftenMeetsTheStrongestComputerAndNobodyAStrongerOne) {
     } cases[] = {{0, "e_bot_difficulty_easy"}, {9999, "e_bot_difficulty_very_hard"}};
     for (const auto& [rating, computer] : cases) {
         player.record.set_my_elo(rating);
-        EXPECT_EQ(player.Templates().GetEntityTemplateName(ChooseEqualBot(player)), computer);
+        EXPECT_EQ(player.Templates().GetEntityTemplateName(ChooseBotByRating(player)), computer);
     }
 }
 

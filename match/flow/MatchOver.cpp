@@ -25,16 +25,16 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
 
 /// Returns how many matches a newcomer plays in a row before seeing home.
-int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
+int NewcomerMatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
 
 bool IsWheelDue(const Match& match) {
-    const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !IsOfMode(match));
+    const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !BelongsToMode(match));
     return hasWheel && HasRoomFor(Unasked::Offer) && GameFinishedPrizeWheelDialog::ShouldShow();
 }
 
@@ -43,17 +43,17 @@ bool IsWheelDue(const Match& match) {
 void MatchOver::Describe(platform::Description& d) { d.Bind<&MatchOver::overlay, &MatchOver::GameOverBottom>(); }
 
 void MatchOver::OnCreated() {
-    overlay->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
+    overlay->exitChosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
     GameOverBottom->resultRequested.Add(*this, &MatchOver::OnGameOverStatsButtonClicked);
-    GameOverBottom->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
+    GameOverBottom->exitChosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
     Model().changed.Add(*this, [this] {
-        if (Model().Phase() != MatchPhase::Over) GameOverBottom->RememberPlace(Model().Match());
+        if (Model().Phase() != MatchPhase::Over) GameOverBottom->SaveRankBeforeMatch(Model().Match());
     });
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (!result) return;
         GameOverBottom->UpdateNextMatch(HasNextMatch());
-        if (CountFirstMatches() < 1) overlay->UpdateNextMatch(result->Match, HasOtherMatch());
+        if (NewcomerMatchIndex() < 1) overlay->UpdateNextMatch(result->Match, HasOtherMatch());
     });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { UpdateRematchRequest(); });
@@ -62,8 +62,8 @@ void MatchOver::OnCreated() {
 bool MatchOver::LeadsHome() const {
     return result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
 }
-bool MatchOver::HasNextMatch() const { return !LeadsHome() && Part<OtherMatches>().HasWaiting(); }
-bool MatchOver::HasOtherMatch() const { return !LeadsHome() && !Part<OtherMatches>().Next().empty(); }
+bool MatchOver::HasNextMatch() const { return !LeadsHome() && Part<OtherMatches>().HasPendingMatch(); }
+bool MatchOver::HasOtherMatch() const { return !LeadsHome() && !Part<OtherMatches>().NextMatchId().empty(); }
 
 void MatchOver::UpdateRematchRequest() {
     if (!result || Model().Phase() != MatchPhase::Over) return;
@@ -74,7 +74,7 @@ void MatchOver::UpdateRematchRequest() {
     GameOverBottom->SetEndText(rematchRequest.empty() ? DescribeResult(result->Match) : rematchRequest);
 }
 
-int MatchOver::CountFirstMatches() const {
+int MatchOver::NewcomerMatchIndex() const {
     const Match& match = Model().Match();
     return match.IsWithPerson() ? -1 : Model().FTUEMatchCount();
 }
@@ -94,7 +94,7 @@ bool MatchOver::CloseOverlay() {
 Task<void> MatchOver::ShowMatchOverState() {
     auto& model = Model();
     model.Turn().HasSeenTurnIntro = true;
-    model.GoTo(MatchPhase::Over);
+    model.SetPhase(MatchPhase::Over);
     result = ResultOf(model.Match(), model.State());
     if (!result) co_return;
     result->OpponentName = model.OpponentName();
@@ -128,7 +128,7 @@ Task<void> MatchOver::ShowWackyMatchOverState() {
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     overlay->Display(*result, HasOtherMatch());
-    if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
+    if (const int count = NewcomerMatchIndex(); count >= 1) overlay->ShowToNewcomer(count < NewcomerMatchesInARow());
     UpdateRematchRequest();
 }
 
@@ -139,8 +139,8 @@ Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
                                    FindRematchByOpponent(Model().Match()));
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
-    if (exit == MatchExit::Rematch && CountFirstMatches() >= MatchesInARow()) exit = MatchExit::Lobby;
-    chosen(*exit);
+    if (exit == MatchExit::Rematch && NewcomerMatchIndex() >= NewcomerMatchesInARow()) exit = MatchExit::Lobby;
+    exitChosen(*exit);
 }
 
 Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
@@ -158,12 +158,12 @@ Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
 }
 
 Task<bool> MatchOver::AskToStayInTutorial() const {
-    const int count = CountFirstMatches();
+    const int count = NewcomerMatchIndex();
     if (count < 0 || count > 2 || GetExperimentVariant(ExperimentNames::FtueSkip) != 1) co_return false;
     co_return !co_await game::FeatureHooks::SkipTutorial(true);
 }
 
-Errand<void> MatchOver::AskForRating() {
+DetachedTask<void> MatchOver::AskForRating() {
     const auto& player = GameState::Player->record;
     const bool isEarly = GetExperimentVariant(ExperimentNames::StarsRating) == 1;
     if (game::CheckFlag(player, "game_over_rate_app") || (player.recent_matches_completed_size() < 2 && !isEarly))

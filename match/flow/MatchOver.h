@@ -10,7 +10,7 @@ namespace client {
 /// board stays open for as long as the player likes.
 class MatchOver : public BoardPart {
 public:
-    platform::Signal<MatchExit> chosen;
+    platform::Signal<MatchExit> exitChosen;
 
     platform::Task<void> ShowMatchOverState();
     void Hide();
@@ -39,12 +39,12 @@ private:
     /// will.
     platform::Task<void> ShowOffersAfterResult(bool isLive);
     /// Asks once for a rating of the app, after a won match.
-    static platform::Errand<void> AskForRating();
+    static platform::DetachedTask<void> AskForRating();
     /// An experiment: a newcomer who leaves the first matches is asked whether to skip the tutorial. Returns whether
     /// the player stays.
     platform::Task<bool> AskToStayInTutorial() const;
     /// Returns the index of this match among a newcomer's first matches; -1 for later matches, and against people.
-    int CountFirstMatches() const;
+    int NewcomerMatchIndex() const;
 
     platform::Ref<GameOverOverlay> overlay;
     platform::Ref<GameOverBottomOverlay> GameOverBottom;

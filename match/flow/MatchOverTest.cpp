@@ -43,7 +43,7 @@ protected:
 
     /// Starts a match in which the player holds all missing letters.
     void BeginLastTurn() {
-        auto state = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer);
+        auto state = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayerId);
         for (auto& player : *state.mutable_players())
             if (player.player_id() == game::test::me) player.set_player_id(GameState::Player->record.id());
         Begin(std::move(state));
@@ -107,7 +107,7 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
     for (const auto& [name, isHurried, isAnswered, seconds] : cases) {
         SCOPED_TRACE(name);
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", isHurried);
-        auto state = game::test::MakeBoard(5, 5, words, game::ComputerPlayer);
+        auto state = game::test::MakeBoard(5, 5, words, game::ComputerPlayerId);
         for (auto& player : *state.mutable_players())
             if (player.player_id() == game::test::me) player.set_player_id(GameState::Player->record.id());
         for (int row = 0; row < 5; ++row)
@@ -254,7 +254,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
     for (auto& player : *state.mutable_players())
         player.set_score(player.player_id() == GameState::Player->record.id() ? 70 : 62);
     game::Player& record = GameState::Player->record;
-    record.set_daily_point_count(game::CrownsInChest - 1);
+    record.set_daily_point_count(game::CrownsChestCapacity - 1);
     const struct {
         const char* name;
         bool isGivenUp, isChestResting, brings;

@@ -13,7 +13,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 void MiniMatchTurn::Describe(platform::Description& d) { d.Bind<&MiniMatchTurn::MiniMatchResult>(); }
@@ -28,23 +28,23 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
     auto scored = ScoreTurn(state, me, submitted.placements, {.wordsScore = false});
     scored.turn.clear_modifiers(); // a point for each letter, and nothing else
     scored.turn.set_total_score(int(scored.right.size()));
-    submitted.Return(scored.wrong);
+    submitted.AddReturned(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
     // This is no real turn: no opponent replies to it.
     state.mutable_history()->RemoveLast();
     game::FindPlayer(state, me)->clear_last_turn();
-    co_await Store(std::move(state));
+    co_await StoreState(std::move(state));
 
     auto& show = Part<TurnShow>();
     co_await show.ShowLetters(submitted.Views(scored.right), true);
     co_await show.ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
     letters.Save();
-    if (letters.All().empty()) co_return true;
+    if (letters.AllLetters().empty()) co_return true;
     ++miniMatchMistakesMade;
     co_return false;
 }
 
-Errand<void> MiniMatchTurn::Store(game::QuibbletGameState state) {
+DetachedTask<void> MiniMatchTurn::StoreState(game::QuibbletGameState state) {
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (node) Model().BeginFreshTurn(true);
 }

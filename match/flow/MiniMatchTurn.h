@@ -20,7 +20,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    platform::Errand<void> Store(game::QuibbletGameState state);
+    platform::DetachedTask<void> StoreState(game::QuibbletGameState state);
 
     platform::Ref<MiniMatchOverlay> MiniMatchResult;
     int miniMatchMistakesMade = 0;

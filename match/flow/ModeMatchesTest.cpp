@@ -23,7 +23,7 @@ class ModeMatchesTest : public BoardTest {
 protected:
     void BeginOf(game::LocalMatchType type, std::int64_t eventId = 0) {
         auto state = game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}},
-                                           game::ComputerPlayer);
+                                           game::ComputerPlayerId);
         state.set_difficulty("Easy");
         WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand({.type = type,
                                                                   .board = std::move(state),
@@ -40,7 +40,7 @@ protected:
         BeginOf(game::LocalMatchType::SurvivorMode);
     }
     void PlaceWrongly() {
-        const auto letter = Letters().On(LetterPlace::Tray).front();
+        const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
         const auto wrong = std::ranges::find_if(Tiles(), [&](const auto* tile) {
             return tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter->Letter());
         });

@@ -34,7 +34,7 @@ void SurvivorTurn::Describe(platform::Description& d) {
 void SurvivorTurn::OnCreated() { Model().changed.Add(*this, &SurvivorTurn::UpdateFromMatch); }
 
 void SurvivorTurn::UpdateFromMatch() {
-    const int goal = Goal();
+    const int goal = LettersGoal();
     SurvivorHudContainer->SetActive(goal > 0);
     const std::string header = goal > 0 ? "round" : "match";
     if (HeaderSwitch->State() != header) HeaderSwitch->SetState(header);
@@ -47,10 +47,10 @@ void SurvivorTurn::UpdateFromMatch() {
         RoundLabel->SetText(fmt::format("{}/{}", std::min(state.round_index() + 1, rounds), rounds));
         PlayersLeftLabel->SetText(FormatNumber(state.players_remaining()));
     }
-    if (Model().Phase() == MatchPhase::Opened) SurvivorResultContainer->node->SetActive(false);
+    if (Model().Phase() == MatchPhase::Idle) SurvivorResultContainer->node->SetActive(false);
 }
 
-int SurvivorTurn::Goal() const {
+int SurvivorTurn::LettersGoal() const {
     const bool isSurvivor = Model().Match().LocalType == game::LocalMatchType::SurvivorMode;
     return isSurvivor && GameState::Player ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
 }
@@ -62,38 +62,38 @@ Task<void> SurvivorTurn::BeginRound() {
 }
 
 Task<void> SurvivorTurn::PopSurvivorLettersSubmit() {
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     co_await AlertDialog::Display(Loc::alize(game::Embedded, "survivor_mode"),
-                                  Loc::alize("survivor_submit_body", {{"num", FormatNumber(Goal())}}));
+                                  Loc::alize("survivor_submit_body", {{"num", FormatNumber(LettersGoal())}}));
 }
 
 Task<void> SurvivorTurn::BeginSurvivorModeEndTurn() {
     SubmittedLetters submitted(Part<TurnLetters>());
     auto state = Model().State();
     const auto scored = ScoreTurn(state, Model().MyPlayerId(), submitted.placements);
-    submitted.Return(scored.wrong);
+    submitted.AddReturned(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
     const auto right = submitted.Views(scored.right);
-    const int found = int(right.size());
-    const bool hasSurvived = found >= Goal();
+    const int rightLetters = int(right.size());
+    const bool hasSurvived = rightLetters >= LettersGoal();
 
     auto& stage = Part<TurnStage>();
-    const auto dark = stage.Open();
+    const auto dark = stage.RestoreOnExit();
     std::vector<QuibbletsGameTile*> cells;
     for (const auto& placed : submitted.placements) cells.push_back(Part<BoardLayout>().TileAt(placed.cell));
-    stage.LiftCells(std::move(cells));
+    stage.HighlightCells(std::move(cells));
     co_await platform::Wait(500ms);
     if (!scored.wrong.empty()) {
         co_await platform::Wait(250ms);
         co_await Part<TurnShow>().ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
     }
-    if (found > 0) PlayClip("LetterScoreCorrect");
+    if (rightLetters > 0) PlayClip("LetterScoreCorrect");
     std::vector<Task<void>> marks;
     for (const auto& letter : right)
         if (letter) marks.push_back(letter->ShowSurvivorCorrect());
     co_await AllOf(std::move(marks));
     co_await ShowResult(hasSurvived);
-    if (MatchHooks::EndSurvivorRound) co_await MatchHooks::EndSurvivorRound(hasSurvived, found);
+    if (MatchHooks::EndSurvivorRound) co_await MatchHooks::EndSurvivorRound(hasSurvived, rightLetters);
 }
 
 Task<void> SurvivorTurn::ShowResult(bool hasSurvived) {

@@ -12,7 +12,7 @@ namespace client {
 class SurvivorTurn : public BoardPart {
 public:
     /// Returns how many letters the player has to find; 0 in all other matches.
-    int Goal() const;
+    int LettersGoal() const;
     /// Shows the goal of the round, then the board.
     platform::Task<void> BeginRound();
     /// Tells the player that the turn cannot end with fewer letters on the board.

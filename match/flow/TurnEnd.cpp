@@ -33,7 +33,7 @@ namespace {
 
 const Log endLog("client.QuibbletsGameboard");
 
-bool HadHelp(const LocalTurnState& turn) {
+bool HasUsedPowerUps(const LocalTurnState& turn) {
     return turn.HasUsedReveal || turn.HasUsedSuperSwap || turn.HasUsedSwap || turn.HasUsedTimeExtend ||
            !turn.RevealedLetters.empty();
 }
@@ -47,7 +47,7 @@ Task<bool> TurnEnd::SubmitTurn() {
     Part<BoardLayout>().HideTurnLetters(model.Turn());
     model.SaveLocalTurnState();
     model.SuspendLocalSave();
-    model.GoTo(MatchPhase::Judged);
+    model.SetPhase(MatchPhase::Scoring);
     Part<QuibbletLetterTray>().CloseTrashTray();
     PlayClip("TurnOverBell");
     if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) {
@@ -57,48 +57,49 @@ Task<bool> TurnEnd::SubmitTurn() {
     co_return co_await BeginScoringSequence();
 }
 
-Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn) {
+DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn) {
     const Match match = Model().Match();
     auto& panel = Part<TurnSubmissionUI>();
-    DeliveredTurn delivered = co_await DeliverTurn(match, std::move(state), endsMatch, panel.WatchTurn());
+    SubmissionOutcome delivered =
+        co_await DeliverTurn(match, std::move(state), endsMatch, panel.MakeSubmissionCallbacks());
     if (!delivered.Match) turn.CountIfItArrives(); // the player gave up sending
-    if (delivered.Match && node && Model().Phase() == MatchPhase::Judged &&
+    if (delivered.Match && node && Model().Phase() == MatchPhase::Scoring &&
         Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Model().SetMatch(*delivered.Match, std::move(delivered.State));
-        if (!delivered.Counts) Model().BeginFreshTurn(false); // the loop shows the new state of the match
+        if (!delivered.IsAccepted) Model().BeginFreshTurn(false); // the loop shows the new state of the match
     }
-    co_return delivered.Counts;
+    co_return delivered.IsAccepted;
 }
 
-Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
-                            bool isOver) {
+DetachedTask<bool> TurnEnd::StoreTurn(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
+                                      int letters, bool isOver) {
     const UnconfirmedTurn turn{DescribeTurn(Model(), scored, letters), Part<TurnRecords>().DescribeTurnTaken(scored)};
     const bool isPractice = Model().Match().IsPractice;
     if (!isPractice) turn.SaveNote();
-    const bool hadHelp = HadHelp(Model().Turn());
+    const bool hadHelp = HasUsedPowerUps(Model().Turn());
     auto& store = Part<MatchStore>();
     bool isStored = true;
     if (!isPractice)
-        isStored = co_await Deliver(std::move(state), isOver, turn);
+        isStored = co_await SubmitToService(std::move(state), isOver, turn);
     else
         co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
     // Storing may have taken long. If the player has opened another match meanwhile, its turn must not change.
-    const bool isHere = node && Model().Match().UniqueId == turn.Summary.Match.UniqueId;
+    const bool isMatchOpen = node && Model().Match().UniqueId == turn.Summary.Match.UniqueId;
     if (!isStored) {
-        if (isHere) Model().ResumeLocalSave();
+        if (isMatchOpen) Model().ResumeLocalSave();
         co_return false;
     }
     StatsProps properties;
-    if (isHere) {
+    if (isMatchOpen) {
         properties = Part<TurnRecords>().GetMatchProperties();
         Model().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
     // Cleared here, as the player may have left while the turn was being sent.
-    if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ForgetExtraPoints();
+    if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ClearExtraPoints();
     turn.Count();
-    if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));
+    if (isMatchOpen) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));
     if (isOver) LogMatchCompletion();
     co_return true;
 }
@@ -113,8 +114,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     scored.turn.set_total_score(scored.turn.total_score() + extraPoints);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
     scored.turn.set_description(GenerateMoveDescription(scored.turn, me));
-    const int letters = int(Part<TurnLetters>().All().size());
-    submitted.Return(scored.wrong);
+    const int letters = int(Part<TurnLetters>().AllLetters().size());
+    submitted.AddReturned(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
     for (size_t i = 0; i < slots.size(); ++i)
         if (slots[i] < 0) endLog.Error("Couldn't find an empty tray slot to place {}", submitted.tray.returned[i]);
@@ -122,7 +123,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     const bool isOver = IsMatchOver(state, me, model.IsStealingAllowed());
 
     // The turn is stored before it is shown. A player who quits now finds the bot's reply the next time.
-    if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
+    if (!co_await StoreTurn(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver))
+        co_return false;
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_await Part<MatchFeedback>().Play(scored.turn.total_score());

@@ -16,10 +16,10 @@ public:
 private:
     platform::Task<bool> BeginScoringSequence();
     /// Sends the turn to the service and adopts the match that it returns. Returns whether the turn counts.
-    platform::Errand<bool> Deliver(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn);
+    platform::DetachedTask<bool> SubmitToService(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn);
     /// Stores the match, and the turn in the player's record.
-    platform::Errand<bool> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
-                                 int letters, bool isOver);
+    platform::DetachedTask<bool> StoreTurn(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
+                                           int letters, bool isOver);
 };
 
 } // namespace client

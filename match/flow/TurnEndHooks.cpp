@@ -81,7 +81,7 @@ static platform::Task<void> UpdateLeague(int letters) {
 }
 
 /// The piggy bank is filled first, as some achievements depend on it.
-static platform::Errand<void> UpdateAchievements(TurnSummary turn) {
+static platform::DetachedTask<void> UpdateAchievements(TurnSummary turn) {
     bool hasFilledPiggyBank = false;
     try {
         if (MatchHooks::FillPiggyBank && !turn.Match.IsWackyMode())

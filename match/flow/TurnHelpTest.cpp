@@ -14,7 +14,7 @@ protected:
     }
     void BeginSmallMatch() {
         auto state = game::test::MakeBoard(5, 5, {{"stone", {0, 0}}, {"skate", {0, 0}, true}, {"earth", {4, 0}}},
-                                           game::ComputerPlayer);
+                                           game::ComputerPlayerId);
         for (const Cell cell : game::BoardGrid(state).OpenCells()) game::test::AddBonus(state, cell, 5);
         Begin(std::move(state));
     }
@@ -24,7 +24,7 @@ TEST_F(TurnHelpTest, AGoodTurnIsPraisedAndAPoorOneIsNot) {
     Override("match_feedback", 1);
     BeginSmallMatch();
     const auto isPraised = [&] {
-        if (Letters().On(LetterPlace::Tile).empty())
+        if (Letters().LettersIn(LetterPlace::Tile).empty())
             Pass();
         else
             driver.Tap("SubmitButton");
@@ -64,7 +64,7 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
 TEST_F(TurnHelpTest, HowALargeBoardIsEnlargedIsShownOnce) {
     Override("zoom_tutorial_popup", 1);
     const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
-    Begin(game::test::MakeBoard(5, 5, {{"stone", {0, 0}}}, game::ComputerPlayer), "Hard");
+    Begin(game::test::MakeBoard(5, 5, {{"stone", {0, 0}}}, game::ComputerPlayerId), "Hard");
     ASSERT_TRUE(driver.IsShown("ZoomTutorialDialog"));
     PressBack();
     board->ExitMatchView();
@@ -111,7 +111,7 @@ TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {
     matchId = "m2";
     BeginSmallMatch();
     EXPECT_TRUE(driver.IsShown("OtherMovesBadge"));
-    EXPECT_EQ(board->NextMatch(), "m1");
+    EXPECT_EQ(board->NextMatchId(), "m1");
     Turn().HasSeenTurnIntro = false;
     board->StartGameLoop();
     RunUntilIdle();

@@ -55,23 +55,23 @@ void TurnLoop::Describe(Description& d) { d.Bind<&TurnLoop::OnSubmitClicked>(); 
 
 void TurnLoop::OnCreated() {
     Part<MatchTimer>().expired.Add(*this, [this] { turnEnded.Resolve(); });
-    Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // see IsTimerDelayed()
+    Part<TurnLetters>().letterPickedUp.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // see IsTimerDelayed()
     Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
-    Part<MatchOver>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
-    Part<OnlineOpponent>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
+    Part<MatchOver>().exitChosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
+    Part<OnlineOpponent>().exitChosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
 }
 
 Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
     auto& model = Model();
     while (true) {
-        SetUp();
+        ResetBoard();
         if (!isSuppressed) co_await ShowUnseenTurn();
         if (model.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
-        if (!model.IsAnswerDue()) {
+        if (!model.IsReplyDue()) {
             if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
-            model.GoTo(MatchPhase::Playing);
+            model.SetPhase(MatchPhase::Playing);
             if (model.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
-            if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowOnce()); // now that all buttons are there
+            if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowDuePrompts()); // now that all buttons are there
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) {
@@ -87,14 +87,14 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             if (model.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
             if (isSuppressed) co_return;
         }
-        auto* opponent = OpponentOfMatch();
+        auto* opponent = FindOpponentPart();
         if (!opponent) co_return;
-        model.GoTo(MatchPhase::Answering);
+        model.SetPhase(MatchPhase::OpponentTurn);
         co_await opponent->TakeTurn();
     }
 }
 
-void TurnLoop::SetUp() {
+void TurnLoop::ResetBoard() {
     auto& model = Model();
     Part<MatchOver>().Hide();
     Part<TurnLetters>().Clear();
@@ -107,22 +107,22 @@ void TurnLoop::SetUp() {
     ShowLastTurn();
     // Letters that are left wait in the tray while the opponent's turn is shown.
     if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(model.Turn().LocalLetters);
-    model.GoTo(MatchPhase::Shown);
+    model.SetPhase(MatchPhase::ShowingUnseenTurn);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
 }
 
 void TurnLoop::ShowLastTurn() {
     const auto& history = Model().State().history();
-    const int seen = history.size() - (Model().UnseenTurn() ? 1 : 0);
-    if (seen > 0)
-        Part<TurnLine>().Show(history[seen - 1]);
+    const int seenTurns = history.size() - (Model().UnseenTurn() ? 1 : 0);
+    if (seenTurns > 0)
+        Part<TurnLine>().Show(history[seenTurns - 1]);
     else
         Part<TurnLine>().Clear();
 }
 
 void TurnLoop::ExtendMatchForTurn() const {
     constexpr int turnTime = 90; // seconds
-    if (Model().IsMyTurn()) MatchHooks::TimeNeeded(Model().Match(), turnTime, "Turn Started");
+    if (Model().IsMyTurn()) MatchHooks::MoreTimeRequested(Model().Match(), turnTime, "Turn Started");
 }
 
 Task<void> TurnLoop::LeaveForHome() {
@@ -138,8 +138,8 @@ Task<void> TurnLoop::ShowUnseenTurn() {
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
     if (const auto* turn = Model().UnseenTurn()) {
         if (Model().Match().IsDuelMatch() && Model().Match().IsBotMatch) {
-            co_await Part<OnlineOpponent>().PlayDuelTurn();
-            Model().GoTo(MatchPhase::Shown);
+            co_await Part<OnlineOpponent>().PrepareDuelTurn();
+            Model().SetPhase(MatchPhase::ShowingUnseenTurn);
         }
         co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
         co_await Part<MatchEmojiSequence>().PlayOpponentEmojiIfNeeded();
@@ -150,13 +150,14 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& model = Model();
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !model.Turn().HasSeenTurnIntro;
-    const bool isRound = model.Match().LocalType == game::LocalMatchType::SurvivorMode; // rounds are already paid for
-    model.GoTo(MatchPhase::MyTurn);
-    while (isIntroDue && !isRound && !co_await AwaitFreeTurns())
+    const bool isSurvivorRound =
+        model.Match().LocalType == game::LocalMatchType::SurvivorMode; // rounds are already paid for
+    model.SetPhase(MatchPhase::StartingTurn);
+    while (isIntroDue && !isSurvivorRound && !co_await AwaitFreeTurns())
         co_await LeaveForHome(); // the player declined the video
     if (isIntroDue && !model.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await OfferToSkipTutorial()) co_return;
-    if (isIntroDue && isRound && MatchHooks::BeginSurvivorRound)
+    if (isIntroDue && isSurvivorRound && MatchHooks::BeginSurvivorRound)
         co_await Part<SurvivorTurn>().BeginRound();
     else if (isIntroDue && !model.Match().IsMiniMatch())
         co_await ShowTurnCard();
@@ -167,7 +168,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     if (IsCuratedFirstTurn()) {
         std::vector<std::string> dealt;
         for (const auto& letter : model.Turn().LocalLetters) dealt.push_back(letter.Letter);
-        co_await BringLetters(std::move(dealt));
+        co_await ShowNewLetters(std::move(dealt));
     }
     Part<BoardLayout>().RevealTurnLetters(model.Turn());
     if (initialTrayContents.empty())
@@ -214,26 +215,26 @@ Task<void> TurnLoop::AwaitTurnEnd() {
 Task<bool> TurnLoop::OfferToContinueTurn() {
     co_await Part<BoardPowerUps>().AwaitEndOfUse();
     if (Model().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
-    co_return Part<TileGuide>().HelpsWithFirstTurn() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||
+    co_return Part<TileGuide>().OfferFirstTurnHelp() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||
         co_await AskToKeepPlaying();
 }
 
 Task<bool> TurnLoop::AskToKeepPlaying() {
     const auto& letters = Part<TurnLetters>();
-    if (Model().Turn().TimeRemaining <= 0 || letters.All().empty() ||
-        letters.On(LetterPlace::Tray).size() < letters.All().size())
+    if (Model().Turn().TimeRemaining <= 0 || letters.AllLetters().empty() ||
+        letters.LettersIn(LetterPlace::Tray).size() < letters.AllLetters().size())
         co_return false;
-    const auto time = Part<MatchTimer>().Hold();
-    const auto touches = Part<BoardButtons>().HoldTouches();
+    const auto time = Part<MatchTimer>().PauseClock();
+    const auto touches = Part<BoardButtons>().BlockTouches();
     co_return !co_await ConfirmDialog::Display(
         ConfirmDisposition::Neutral, Loc::alize(game::General, "pass_turn_header"),
         Loc::alize(game::General, "pass_turn_prompt"), Loc::alize("pass_turn_confirm"), Loc::alize("keep_playing"));
 }
 
 void TurnLoop::OnSubmitClicked() {
-    if (Model().Phase() != MatchPhase::Playing || !Part<BoardButtons>().TakesTouches()) return;
+    if (Model().Phase() != MatchPhase::Playing || !Part<BoardButtons>().AcceptsTouches()) return;
     auto& survivor = Part<SurvivorTurn>();
-    if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < survivor.Goal())
+    if (std::ssize(Part<TurnLetters>().LettersIn(LetterPlace::Tile)) < survivor.LettersGoal())
         WrapErrors(survivor.PopSurvivorLettersSubmit());
     else
         turnEnded.Resolve();
@@ -241,20 +242,20 @@ void TurnLoop::OnSubmitClicked() {
 
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
-    bool isDone = Part<TurnLetters>().All().empty(); // the player left before seeing the result
+    bool isDone = Part<TurnLetters>().AllLetters().empty(); // the player left before seeing the result
     if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // the player's first match
     while (!isDone) {
-        Model().GoTo(MatchPhase::Playing);
+        Model().SetPhase(MatchPhase::Playing);
         Part<TurnLetters>().EnableLetterTray();
         turnEnded = {};
         co_await turnEnded;
-        Model().GoTo(MatchPhase::Judged);
+        Model().SetPhase(MatchPhase::Scoring);
         isDone = co_await turn.SubmitMiniMatchTurn();
     }
     matchDone(co_await turn.HandleMiniMatchOver() ? MatchExit::Rematch : MatchExit::Lobby);
 }
 
-Opponent* TurnLoop::OpponentOfMatch() const {
+Opponent* TurnLoop::FindOpponentPart() const {
     const auto& match = Model().Match();
     for (const auto& part : node->Components())
         if (auto* opponent = dynamic_cast<Opponent*>(part); opponent && opponent->PlaysIn(match)) return opponent;
@@ -274,7 +275,7 @@ Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
 }
 
 Task<void> TurnLoop::TakeBotTurn(std::vector<game::Cell> letters) {
-    Model().GoTo(MatchPhase::Answering);
+    Model().SetPhase(MatchPhase::OpponentTurn);
     return Part<PracticeOpponent>().TakePracticeTurn(std::move(letters));
 }
 
@@ -282,17 +283,17 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
     auto& model = Model();
     auto state = model.State();
     const auto* me = game::FindPlayer(state, model.MyPlayerId());
-    if (!me || HeldLetters(*me) >= game::TraySize) co_return;
+    if (!me || CountHeldLetters(*me) >= game::TraySize) co_return;
     const auto& match = model.Match();
     auto drawn = FillTray(
         state, model.MyPlayerId(),
         {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = model.IsStealingAllowed()});
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
-    co_await BringLetters(std::move(drawn));
+    co_await ShowNewLetters(std::move(drawn));
 }
 
-Task<void> TurnLoop::BringLetters(std::vector<std::string> letters) {
+Task<void> TurnLoop::ShowNewLetters(std::vector<std::string> letters) {
     auto& tray = Part<QuibbletLetterTray>();
     const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0 && !letters.empty() &&
                           !HomeEntries::Get().isLessonRunning();
@@ -319,7 +320,7 @@ bool TurnLoop::IsTimerDelayed() const {
 void TurnLoop::LogLetterMismatchBug() const {
     const auto& match = Model().Match();
     std::vector<std::string> shown;
-    for (const auto& letter : Part<TurnLetters>().All()) shown.push_back(letter->Letter());
+    for (const auto& letter : Part<TurnLetters>().AllLetters()) shown.push_back(letter->Letter());
     const auto name = fmt::format("isBotMatch={} matchId={} mode={} turnCount={}",
                                   match.IsWithPerson() ? "False" : "True", match.UniqueId, match.Mode, match.TurnCount);
     for (const auto& line : DescribeLetterMismatches(Model().Turn().Facts(), shown, Model().State(), name))

@@ -32,7 +32,7 @@ public:
 private:
     void OnCreated() override;
     /// Sets cells, letters and scores to the state of the match.
-    void SetUp();
+    void ResetBoard();
     /// Shows the score of the latest turn that the player has already seen.
     void ShowLastTurn();
     /// Shows what has happened since the player's last visit.
@@ -57,9 +57,9 @@ private:
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
     /// Brings letters into the tray. In an experiment the player rolls them with a button.
-    platform::Task<void> BringLetters(std::vector<std::string> letters);
+    platform::Task<void> ShowNewLetters(std::vector<std::string> letters);
     /// Returns the part that plays the opponent; null if there is none.
-    Opponent* OpponentOfMatch() const;
+    Opponent* FindOpponentPart() const;
     /// Whether the letters of a newcomer's board are still to be brought in. They are dealt with the board, but shown
     /// like drawn ones.
     bool IsCuratedFirstTurn() const;

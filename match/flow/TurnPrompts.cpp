@@ -28,18 +28,19 @@ void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::feat
 void TurnPrompts::OnCreated() {
     Model().changed.Add(*this, [this] {
         if (Model().Phase() == MatchPhase::Playing || !featurePrompt->node->IsActive()) return;
-        EndTasks(std::array<platform::Object*, 1>{this}); // the player left, or the match ended, during a prompt
+        CancelTasks(std::array<platform::Object*, 1>{this}); // the player left, or the match ended, during a prompt
         featurePrompt->node->SetActive(false);
     });
 }
 
-std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
+std::vector<TurnPrompts::Prompt> TurnPrompts::FindDuePrompts() const {
     const auto isMoved = [](ExperimentName first, ExperimentName second) {
         return GetExperimentVariant(first) == 0 && GetExperimentVariant(second) >= 1;
     };
     std::vector<Prompt> prompts;
     if (isMoved(ExperimentNames::DoneBtnReposition, ExperimentNames::DoneBtnReposition02))
-        prompts.push_back({"submit_button_prompt_seen", "prompt_submit_button", Part<BoardButtons>().Submit()});
+        prompts.push_back(
+            {"submit_button_prompt_seen", "prompt_submit_button", Part<BoardButtons>().GetSubmitButton()});
     if (isMoved(ExperimentNames::DirectRevealPowerup, ExperimentNames::DirectRevealPowerup02))
         prompts.push_back({"place_powerup_prompt_seen", "prompt_direct_reveal",
                            Part<BoardPowerUps>().Bar().ButtonOf(game::KnownETs::DirectRevealPowerup)});
@@ -53,24 +54,25 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
     return prompts;
 }
 
-platform::Task<void> TurnPrompts::ShowOnce() {
+platform::Task<void> TurnPrompts::ShowDuePrompts() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
     if (Model().Match().IsDuelMatch()) co_return; // the opponent is waiting
     // The tip about zooming is for larger boards, at the start of a match.
-    const std::string& size = Model().Match().Difficulty;
-    const bool isZoomUseful = size != "Easy" && Model().State().history_size() < 2;
-    const bool isZoomNeeded = size == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
+    const std::string& difficulty = Model().Match().Difficulty;
+    const bool isZoomUseful = difficulty != "Easy" && Model().State().history_size() < 2;
+    const bool isZoomNeeded =
+        difficulty == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
     if (isZoomUseful && !game::FeatureHooks::AreLessonsOff && (isZoomNeeded || HasRoomFor(Unasked::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
-        const auto time = Part<MatchTimer>().Hold();
+        const auto time = Part<MatchTimer>().PauseClock();
         RecordPrompt(Unasked::Tip);
         co_await ZoomTutorialDialog::Display();
     }
-    for (const Prompt& prompt : Due()) {
+    for (const Prompt& prompt : FindDuePrompts()) {
         if (!HasRoomFor(Unasked::Tip)) co_return;
         RecordPrompt(Unasked::Tip);
-        const auto time = Part<MatchTimer>().Hold();
+        const auto time = Part<MatchTimer>().PauseClock();
         if (prompt.flag == emojiFlag) Stats::Count(StatsAction::emoji_explanation);
         co_await featurePrompt->Show(prompt.button, Loc::alize(game::General, prompt.textKey));
         co_await Enqueue(game::CreateSetFlagCommand(prompt.flag, 1));

@@ -10,7 +10,7 @@ class TurnPrompts : public BoardPart {
 public:
     /// Shows the prompts that are due, as far as the limit on unrequested prompts allows. The clock is paused
     /// meanwhile.
-    platform::Task<void> ShowOnce();
+    platform::Task<void> ShowDuePrompts();
     /// Closes the prompt that is shown. Returns whether there was one.
     bool CloseCurrent() { return featurePrompt->Close(); }
 
@@ -23,7 +23,7 @@ private:
         const char *flag, *textKey;
         platform::Ref<platform::Node> button; // null if the prompt is not due
     };
-    std::vector<Prompt> Due() const;
+    std::vector<Prompt> FindDuePrompts() const;
 
     platform::Ref<MatchFeaturePrompt> featurePrompt;
 };

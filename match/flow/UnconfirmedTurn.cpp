@@ -15,22 +15,22 @@ namespace client {
 
 namespace {
 
-/// Calls `act` with each saved field, all but the match. A new field has to be named here, or this does not compile.
-template <class Summary> void ForEachField(Summary& summary, const auto& act) {
+/// Calls `visit` with each saved field, all but the match. A new field has to be named here, or this does not compile.
+template <class Summary> void ForEachField(Summary& summary, const auto& visit) {
     auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
            couldBePerfect, powerUps, seconds, isCounted] = summary;
-    act("OpponentId", opponentId);
-    act("Points", points);
-    act("BonusCells", bonusCells);
-    act("SeasonalTiles", seasonalTiles);
-    act("Letters", letters);
-    act("WrongLetters", wrongLetters);
-    act("Words", words);
-    act("IsPerfect", isPerfect);
-    act("CouldBePerfect", couldBePerfect);
-    act("PowerUps", powerUps);
-    act("Seconds", seconds);
-    act("IsCounted", isCounted);
+    visit("OpponentId", opponentId);
+    visit("Points", points);
+    visit("BonusCells", bonusCells);
+    visit("SeasonalTiles", seasonalTiles);
+    visit("Letters", letters);
+    visit("WrongLetters", wrongLetters);
+    visit("Words", words);
+    visit("IsPerfect", isPerfect);
+    visit("CouldBePerfect", couldBePerfect);
+    visit("PowerUps", powerUps);
+    visit("Seconds", seconds);
+    visit("IsCounted", isCounted);
 }
 
 /// Notes are kept by match and turn: the player may play on while the last turn is still being sent, or seems to have
@@ -38,10 +38,10 @@ template <class Summary> void ForEachField(Summary& summary, const auto& act) {
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
-std::string KeyOf(const Match& match) { return fmt::format("{}/{}", match.UniqueId, match.TurnCount); }
+std::string NoteKeyOf(const Match& match) { return fmt::format("{}/{}", match.UniqueId, match.TurnCount); }
 std::filesystem::path NotesPath() { return platform::Devices::Get().store.Folder() / "TurnsUnderWay.json"; }
 
-void Change(const std::string& turn, std::optional<json::object> note) {
+void UpdateNote(const std::string& turn, std::optional<json::object> note) {
     json::object notes = ReadNotes(NotesPath());
     note ? void(notes[turn] = std::move(*note)) : void(notes.erase(turn));
     if (const int error = platform::ReplaceFileQuickly(NotesPath(), json::serialize(notes)))
@@ -79,11 +79,11 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
 
 /// The player's flag for the last counted turn: it is not counted twice if the game closes before its note is deleted.
 constexpr auto lastCounted = "last_turn_counted";
-int NumberOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
+int HashOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
 
 /// Turns that the player gave up sending, but that may still arrive. While a turn is in this map, its object listens
 /// for updates of the match.
-std::map<std::string, std::shared_ptr<platform::Object>> givenUp;
+std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
@@ -91,80 +91,81 @@ const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board 
 /// opponent.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
-    const int place = SafeGetInt(note, "Place", -1);
-    if (!board || place < 0) return match.TurnCount > SafeGetInt(note, "Turn");
-    return place < board->history_size() && board->history(place).player_id() == match.MyPlayerId &&
-           board->history(place).total_score() == SafeGetInt(note, "Points");
+    const int index = SafeGetInt(note, "Place", -1);
+    if (!board || index < 0) return match.TurnCount > SafeGetInt(note, "Turn");
+    return index < board->history_size() && board->history(index).player_id() == match.MyPlayerId &&
+           board->history(index).total_score() == SafeGetInt(note, "Points");
 }
 
-UnconfirmedTurn Read(const json::object& note, const Match& match) {
+UnconfirmedTurn ParseNote(const json::object& note, const Match& match) {
     UnconfirmedTurn turn{.Summary = {.Match = match}};
     turn.Summary.Match.TurnCount = SafeGetInt(note, "Turn");
     ForEachField(turn.Summary, [&](const char* key, auto& value) { ReadField(note, key, value); });
-    FromText(SafeGetString(note, "Taken"), turn.Taken);
+    FromText(SafeGetString(note, "Taken"), turn.RecordCommand);
     return turn;
 }
 
 } // namespace
 
 void UnconfirmedTurn::SaveNote() const {
-    givenUp.erase(KeyOf(Summary.Match));
+    abandonedTurns.erase(NoteKeyOf(Summary.Match));
     const auto* before = BoardOf(Summary.Match);
     json::object note{{"Turn", Summary.Match.TurnCount},
                       {"Place", before ? before->history_size() : -1}, // index in the history
-                      {"Taken", ToText(Taken)}};
+                      {"Taken", ToText(RecordCommand)}};
     ForEachField(Summary, [&](const char* key, const auto& value) { note[key] = ToJsonValue(value); });
-    Change(KeyOf(Summary.Match), std::move(note));
+    UpdateNote(NoteKeyOf(Summary.Match), std::move(note));
 }
 
-static platform::Errand<void> ForgetOnceSaved(std::string turn) {
-    if (co_await WhenSaved()) Change(turn, std::nullopt);
+static platform::DetachedTask<void> DeleteNoteOnceSaved(std::string turn) {
+    if (co_await WhenSaved()) UpdateNote(turn, std::nullopt);
 }
 
 void UnconfirmedTurn::Count() const {
-    const std::string key = KeyOf(Summary.Match);
-    std::vector<game::PlayerCommand> commands{Taken};
+    const std::string key = NoteKeyOf(Summary.Match);
+    std::vector<game::PlayerCommand> commands{RecordCommand};
     if (!Summary.Match.IsPractice) {
         // Already counted: the response to an earlier try may have come during a retry.
-        if (game::GetFlag(*GameState::Player, lastCounted, 0) == NumberOf(key)) return WrapErrors(ForgetOnceSaved(key));
-        commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(key)));
+        if (game::GetFlag(*GameState::Player, lastCounted, 0) == HashOf(key))
+            return WrapErrors(DeleteNoteOnceSaved(key));
+        commands.push_back(game::CreateSetFlagCommand(lastCounted, HashOf(key)));
     }
     WrapErrors(EnqueueTogether(std::move(commands)));
     NotifyFeatures(Summary);
     game::FeatureHooks::UpdateProfileMeta();
-    if (!Summary.Match.IsPractice) WrapErrors(ForgetOnceSaved(key));
+    if (!Summary.Match.IsPractice) WrapErrors(DeleteNoteOnceSaved(key));
 }
 
 void UnconfirmedTurn::CountIfItArrives() const {
     if (!OnlineMatches()) return;
-    const auto& listener = givenUp[KeyOf(Summary.Match)] = std::make_shared<platform::Object>();
+    const auto& listener = abandonedTurns[NoteKeyOf(Summary.Match)] = std::make_shared<platform::Object>();
     OnlineMatches()->OnMatchUpdated.Add(*listener, [turn = *this](const Match& match) {
         if (match.UniqueId != turn.Summary.Match.UniqueId || match.TurnCount <= turn.Summary.Match.TurnCount) return;
-        const std::string key = KeyOf(turn.Summary.Match);
-        givenUp.erase(key);
+        const std::string key = NoteKeyOf(turn.Summary.Match);
+        abandonedTurns.erase(key);
         const json::object notes = ReadNotes(NotesPath());
         const json::value* note = notes.if_contains(key);
         if (note && note->is_object() && HasArrived(note->get_object(), match)) turn.Count();
     });
 }
 
-platform::Errand<void> UnconfirmedTurn::CountThoseThatArrived() {
-    givenUp.clear();
+platform::DetachedTask<void> UnconfirmedTurn::CountArrivedTurns() {
+    abandonedTurns.clear();
     if (!OnlineMatches() || !GameState::Player) co_return;
     const json::object notes = ReadNotes(NotesPath());
     const int counted = game::GetFlag(*GameState::Player, lastCounted, 0);
     for (const auto& [key, note] : notes) {
         const std::string turn(key);
         const Match* match = OnlineMatches()->Service().Find(turn.substr(0, turn.find('/')));
-        const bool isNew = NumberOf(turn) != counted;
+        const bool isNew = HashOf(turn) != counted;
         if (!isNew || !match || !note.is_object() || !HasArrived(note.get_object(), *match)) {
-            Change(turn, std::nullopt);
+            UpdateNote(turn, std::nullopt);
             continue;
         }
-        Read(note.get_object(), *match).Count();
+        ParseNote(note.get_object(), *match).Count();
         // The flag holds only one turn, so this note is deleted before the next turn is counted.
         if (!co_await WhenSaved() || !OnlineMatches()) co_return;
-        Change(turn, std::nullopt);
+        UpdateNote(turn, std::nullopt);
     }
 }
 

@@ -8,7 +8,7 @@ namespace client {
 /// have arrived. So its results are noted on the device, and counted at the next start.
 struct UnconfirmedTurn {
     TurnSummary Summary;
-    game::PlayerCommand Taken; // counts the turn in the player's record
+    game::PlayerCommand RecordCommand; // counts the turn in the player's record
 
     void SaveNote() const;
     /// Counts the turn, once, and deletes its note as soon as that is saved.
@@ -16,7 +16,7 @@ struct UnconfirmedTurn {
     /// Counts the turn if it arrives after the player gave up sending it.
     void CountIfItArrives() const;
     /// Counts the turns of the previous session that have arrived.
-    static platform::Errand<void> CountThoseThatArrived();
+    static platform::DetachedTask<void> CountArrivedTurns();
 };
 
 } // namespace client

@@ -10,18 +10,18 @@
 
 namespace client {
 
-platform::Errand<MatchResult> SettleDuelJourney(MatchResult result) {
+platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result) {
     const int endedOn = int(result.Match.LastMoveOn);
     const bool isWon = result.Outcome == MatchEnding::Won;
     const auto journey = DuelJourneyHooks::FindStanding();
-    const bool isCurrent = journey && journey->State.event_id() == JourneyOf(result.Match);
+    const bool isCurrent = journey && journey->State.event_id() == JourneyIdOf(result.Match);
     result.IsFirstView = game::GetFlag(*GameState::Player, settledJourneyMatch, 0) != endedOn;
     if (!result.IsFirstView || !isWon || !isCurrent || journey->State.max_progress() > journey->State.progress())
         result.Coins = result.LeaguePoints = 0;
     if (!result.IsFirstView) co_return result;
 
     std::vector commands{game::CreateSetFlagCommand(settledJourneyMatch, endedOn)};
-    if (JourneyOf(result.Match) == firstJourney) {
+    if (JourneyIdOf(result.Match) == firstJourney) {
         result.LeaguePoints = 0;
         if (result.Coins > 0)
             commands.push_back(

@@ -8,6 +8,6 @@ namespace client {
 constexpr auto settledJourneyMatch = "duel_journey_settled";
 
 /// Settles a match of the duel journey, once. Only the first win on a level is rewarded.
-platform::Errand<MatchResult> SettleDuelJourney(MatchResult result);
+platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result);
 
 } // namespace client

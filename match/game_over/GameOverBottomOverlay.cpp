@@ -42,9 +42,9 @@ void GameOverBottomOverlay::UpdateLobbyButton() {
     LobbyButton->SetState(hasNextMatch ? "beside" : "alone");
 }
 
-void GameOverBottomOverlay::RememberPlace(const Match& match) {
+void GameOverBottomOverlay::SaveRankBeforeMatch(const Match& match) {
     const auto event = match.IsWackyMode() ? WackyMode::GetActiveEventInstance() : std::nullopt;
-    placeBefore = event ? ServiceLocator::Social->Events->GetKnownPlace(*event) : std::nullopt;
+    rankBefore = event ? ServiceLocator::Social->Events->GetKnownPlace(*event) : std::nullopt;
 }
 
 void GameOverBottomOverlay::SetupWackyMode() {
@@ -78,10 +78,10 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
     if (!isStillShown) co_return;
     if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the leaderboard can still be opened
-    const int place = ranking->Me->Rank + 1, before = placeBefore.value_or(place);
-    wackyRankLabel->SetText(PlaceNumber(place));
-    wackyRankUpArrow->SetActive(place < before);
-    wackyRankDownArrow->SetActive(place > before);
+    const int rank = ranking->Me->Rank + 1, previousRank = rankBefore.value_or(rank);
+    wackyRankLabel->SetText(PlaceNumber(rank));
+    wackyRankUpArrow->SetActive(rank < previousRank);
+    wackyRankDownArrow->SetActive(rank > previousRank);
 }
 
 } // namespace client

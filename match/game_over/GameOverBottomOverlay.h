@@ -22,10 +22,10 @@ public:
     /// Shows this text in place of the result, until the next Render().
     void SetEndText(const std::string& text) { GameEndText->SetText(text); }
     /// Remembers the player's rank during the match, so that an arrow can show how the match has changed it.
-    void RememberPlace(const Match& match);
+    void SaveRankBeforeMatch(const Match& match);
 
     platform::Signal<> resultRequested;
-    platform::Signal<MatchExit> chosen;
+    platform::Signal<MatchExit> exitChosen;
 
 private:
     void OnFrame() override;
@@ -34,10 +34,10 @@ private:
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);
     void OnGameOverStatsButtonClicked() { resultRequested(); }
-    void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
-    void OnBackToLobbyClicked() { chosen(MatchExit::Lobby); }
-    void OnRematchClicked() { chosen(MatchExit::Rematch); }
-    void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
+    void OnNextMatchClicked() { exitChosen(MatchExit::NextMatch); }
+    void OnBackToLobbyClicked() { exitChosen(MatchExit::Lobby); }
+    void OnRematchClicked() { exitChosen(MatchExit::Rematch); }
+    void OnNewMatchClicked() { exitChosen(MatchExit::NewMatch); }
     void OnWackyModeLeaderboardClicked();
 
     platform::Ref<platform::Text> GameEndText, wackyRankLabel;
@@ -47,7 +47,7 @@ private:
     platform::Ref<StateSwitch> LobbyButton;
     std::string matchFormat;
     std::optional<EventInstance> activeWackyModeEvent; // event whose leaderboard is shown
-    std::optional<int> placeBefore;                    // player's rank in that event before the match ended
+    std::optional<int> rankBefore;                     // player's rank in that event before the match ended
 };
 
 } // namespace client

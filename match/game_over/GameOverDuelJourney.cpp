@@ -17,7 +17,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Node;
 using platform::Ref;
 
@@ -41,12 +41,12 @@ void GameOverDuelJourney::Describe(platform::Description& d) {
     d.Bind<&Journey::OnDuelJourneyPlayLevel, &Journey::OnDuelJourneyClaimReward, &Journey::OnLobbyClicked>();
 }
 
-bool GameOverDuelJourney::IsOfThisJourney(const DuelJourneyStanding& journey) const {
+bool GameOverDuelJourney::IsJourneyOfMatch(const DuelJourneyStanding& journey) const {
     return journey.State.event_id() == eventId;
 }
 
 void GameOverDuelJourney::RenderDuelJourney(const MatchResult& result) {
-    eventId = JourneyOf(result.Match);
+    eventId = JourneyIdOf(result.Match);
     matchOutcome = result.Outcome;
 
     const DuelJourneyStanding journey = DuelJourneyHooks::FindStanding().value_or(DuelJourneyStanding());
@@ -58,7 +58,7 @@ void GameOverDuelJourney::RenderDuelJourney(const MatchResult& result) {
     hardModeStateSwitch->node->SetActive(journey.State.hard_mode());
     difficultyState->SetState(difficulty);
     difficultyState->node->SetActive(difficultyState->HasState(difficulty));
-    const bool isCurrent = IsOfThisJourney(journey) && journey.Levels > 0;
+    const bool isCurrent = IsJourneyOfMatch(journey) && journey.Levels > 0;
     progressBarContainer->SetActive(isCurrent);
     livesContainer->SetActive(isCurrent && isLost);
     if (!isCurrent) return;
@@ -97,24 +97,24 @@ void GameOverDuelJourney::RenderDuelJourneyProgressBar(const DuelJourneyStanding
         AddCopyOf(progressItemTemplate, duelJourneyProgressItems, i < progress ? "complete" : "incomplete");
 }
 
-bool GameOverDuelJourney::RenderDuelJourneyButtons(bool isLeagueDue, bool afterLeagueReward) {
-    buttonsContainer->SetActive(!isLeagueDue);
-    if (isLeagueDue) return false;
+bool GameOverDuelJourney::RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward) {
+    buttonsContainer->SetActive(!areLeaguePointsDue);
+    if (areLeaguePointsDue) return false;
     const auto journey = DuelJourneyHooks::FindStanding();
-    const bool goesOn = journey && IsOfThisJourney(*journey) && journey->State.lives_left() > 0;
-    const bool canClaim = goesOn && journey->CanClaimRewards;
+    const bool canContinue = journey && IsJourneyOfMatch(*journey) && journey->State.lives_left() > 0;
+    const bool canClaim = canContinue && journey->CanClaimRewards;
     claimButton->node->SetActive(canClaim);
     claimButton->opacity = 1;
     claimButton->interactable = canClaim;
-    tryAgainButton->SetActive(goesOn && !canClaim && matchOutcome != MatchEnding::Won);
-    nextLevelButton->SetActive(goesOn && !canClaim && matchOutcome == MatchEnding::Won);
-    lobbyButton->SetActive(!goesOn);
+    tryAgainButton->SetActive(canContinue && !canClaim && matchOutcome != MatchEnding::Won);
+    nextLevelButton->SetActive(canContinue && !canClaim && matchOutcome == MatchEnding::Won);
+    lobbyButton->SetActive(!canContinue);
     const bool canLeave = afterLeagueReward || !canClaim;
-    leaveButton->SetActive(goesOn && canLeave);
+    leaveButton->SetActive(canContinue && canLeave);
     return canLeave;
 }
 
-Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
+DetachedTask<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     std::string next;
@@ -131,7 +131,7 @@ Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
     ServiceLocator::Matches->OnOpenMatchRequested(next);
 }
 
-Errand<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
+DetachedTask<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const auto grants = co_await DuelJourneyHooks::ClaimRewards();
@@ -143,7 +143,7 @@ Errand<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
     co_await ChestOpenedDialog::Display(*grants);
     if (!node) co_return;
     HomeEntries::Get().tabRequested("EVENTS", "game_over");
-    chosen(MatchExit::Lobby);
+    exitChosen(MatchExit::Lobby);
 }
 
 } // namespace client

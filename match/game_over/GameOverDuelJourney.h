@@ -13,25 +13,25 @@ struct DuelJourneyStanding;
 /// Shown after a match of the duel journey: the player's progress, the lives left, and what comes next.
 class GameOverDuelJourney : public platform::Component {
 public:
-    platform::Signal<MatchExit> chosen;
+    platform::Signal<MatchExit> exitChosen;
 
     void RenderDuelJourney(const MatchResult& result);
     /// Shows the buttons for what comes next; none while league points are due. Returns whether the result may be
     /// closed. League points have to be claimed first; if there were none, the rewards of a finished journey.
-    bool RenderDuelJourneyButtons(bool isLeagueDue, bool afterLeagueReward);
+    bool RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);
 
 private:
-    bool IsOfThisJourney(const DuelJourneyStanding& journey) const;
+    bool IsJourneyOfMatch(const DuelJourneyStanding& journey) const;
     void ShowLives(const DuelJourneyStanding& journey);
     platform::Task<void> LoseHeart(platform::Ref<StateSwitch> heart);
     void RenderDuelJourneyProgressBar(const DuelJourneyStanding& journey);
-    platform::Errand<void> BeginDuelJourneyMatch();
-    platform::Errand<void> HandleClaimDuelJourneyRewards();
+    platform::DetachedTask<void> BeginDuelJourneyMatch();
+    platform::DetachedTask<void> HandleClaimDuelJourneyRewards();
     void OnDuelJourneyPlayLevel() { WrapErrors(BeginDuelJourneyMatch()); }
     void OnDuelJourneyClaimReward() { WrapErrors(HandleClaimDuelJourneyRewards()); }
-    void OnLobbyClicked() { chosen(MatchExit::Lobby); }
+    void OnLobbyClicked() { exitChosen(MatchExit::Lobby); }
 
     platform::Ref<StateSwitch> hardModeStateSwitch;  // hard, normal
     platform::Ref<StateSwitch> difficultyState;      // boss, or the name of the bot's difficulty

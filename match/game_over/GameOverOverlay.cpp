@@ -58,7 +58,7 @@ void GameOverOverlay::Describe(platform::Description& d) {
 }
 
 void GameOverOverlay::OnCreated() {
-    duelJourney->chosen.Add(*this, [this](MatchExit exit) { Choose(exit); });
+    duelJourney->exitChosen.Add(*this, [this](MatchExit exit) { Choose(exit); });
 }
 
 void GameOverOverlay::ShowJourney(const MatchResult& result) {
@@ -96,7 +96,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     tutorialCountDownTimeRemaining = 0;
 
     WinnerLight->node->SetActive(false);
-    if (!node->IsActive()) Appear(result);
+    if (!node->IsActive()) PlayAppearance(result);
 }
 
 void GameOverOverlay::UpdateNextMatch(const Match& match, bool hasNextMatch) {
@@ -109,16 +109,16 @@ void GameOverOverlay::UpdateNextMatch(const Match& match, bool hasNextMatch) {
 void GameOverOverlay::ShowNextButtons(const Match& match, bool hasNextMatch) {
     isNextOffered = hasNextMatch;
     const PlayerProfile* opponent = FindOpponentProfile(match);
-    const bool isOfMode = IsOfMode(match), hasRematch = !isOfMode && (!opponent || !opponent->IsDeleted);
-    const auto [exit, label] = hasRematch     ? std::pair(MatchExit::Rematch, "rematch")
-                               : hasNextMatch ? std::pair(MatchExit::NextMatch, "match_next")
-                               : isOfMode     ? std::pair(MatchExit::Lobby, "lobby_button_text")
-                                              : std::pair(MatchExit::NewMatch, "match_new_opponent");
-    mainExit = exit;
+    const bool belongsToMode = BelongsToMode(match), hasRematch = !belongsToMode && (!opponent || !opponent->IsDeleted);
+    const auto [exit, label] = hasRematch      ? std::pair(MatchExit::Rematch, "rematch")
+                               : hasNextMatch  ? std::pair(MatchExit::NextMatch, "match_next")
+                               : belongsToMode ? std::pair(MatchExit::Lobby, "lobby_button_text")
+                                               : std::pair(MatchExit::NewMatch, "match_new_opponent");
+    largeButtonExit = exit;
     rematchLabel->SetText(Loc::alize(game::General, label));
     stakesAmount->node->SetActive(hasRematch && match.IsStakesMatch());
     nextMatchButton->SetActive(hasNextMatch && hasRematch);
-    newMatchButton->SetActive(!isOfMode && mainExit != MatchExit::NewMatch);
+    newMatchButton->SetActive(!belongsToMode && largeButtonExit != MatchExit::NewMatch);
 }
 
 void GameOverOverlay::ShowRematchRequest(const std::string& text) {
@@ -156,15 +156,15 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     if (const int style = profile ? GetNameStyle(*profile) : 0) opponentProfileUI.nameText->UseCosmeticName(style);
 }
 
-void GameOverOverlay::Appear(const MatchResult& result) {
+void GameOverOverlay::PlayAppearance(const MatchResult& result) {
     node->SetActive(true);
     fade->opacity = 0;
     FadeTo(*fade, 1, {Seconds(.2)});
     panel->SetScale(.9f);
     ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
     if (!result.IsFirstView || result.Outcome != MatchEnding::Won) return;
-    ShineOnWinner();
-    rewards->Present();
+    PlayWinnerLight();
+    rewards->AnimateRewards();
 }
 
 void GameOverOverlay::ShowModeRewards(const MatchResult& result) {
@@ -172,16 +172,16 @@ void GameOverOverlay::ShowModeRewards(const MatchResult& result) {
     ChestOpenedRewardItem::PopulateItemsFromGrants(genericRewards, result.ModeRewards);
 }
 
-void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
+void GameOverOverlay::RenderButtons(bool areLeaguePointsDue, bool afterLeagueReward) {
     const bool isChestFull = rewards->node->IsActive() && rewards->HasFullChest();
     openChest->SetActive(isChestFull);
-    leaguesClaimButton->node->SetActive(isLeagueDue);
+    leaguesClaimButton->node->SetActive(areLeaguePointsDue);
     leaguesClaimButton->SetState(isChestFull ? "quiet" : "large");
     const bool isJourney = duelJourney->node->IsActive(); // journeys have their own buttons
-    rematchButton->SetActive(!isLeagueDue && !isJourney);
-    otherButtonsContainer->SetActive(!isLeagueDue && !isJourney && mainExit != MatchExit::Lobby);
-    homeButton->SetActive(isLeagueDue && !isJourney); // otherwise another button leads home
-    if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(isLeagueDue, afterLeagueReward));
+    rematchButton->SetActive(!areLeaguePointsDue && !isJourney);
+    otherButtonsContainer->SetActive(!areLeaguePointsDue && !isJourney && largeButtonExit != MatchExit::Lobby);
+    homeButton->SetActive(areLeaguePointsDue && !isJourney); // otherwise another button leads home
+    if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(areLeaguePointsDue, afterLeagueReward));
 }
 
 platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
@@ -196,14 +196,14 @@ platform::Task<void> GameOverOverlay::OpenChest() {
     if (!openChest->IsActive()) leaguesClaimButton->SetState("large");
 }
 
-void GameOverOverlay::ShineOnWinner() {
+void GameOverOverlay::PlayWinnerLight() {
     using platform::Ease;
     auto& light = *WinnerLight;
     light.node->SetActive(true);
     light.opacity = 1;
     light.node->SetScale(.2f);
     ScaleTo(*light.node, 1, {Seconds(.5), Ease::OutCubic});
-    TurnBy(*light.node, 40, {Seconds(2.4), Ease::OutCubic});
+    RotateBy(*light.node, 40, {Seconds(2.4), Ease::OutCubic});
     FadeTo(light, 0, {.length = Seconds(1), .ease = Ease::InCubic, .delay = Seconds(1.4)});
     PunchScale(*WinnerTrophy, {.4f, .4f, 0}, Seconds(.6), {3, 1});
 }
@@ -224,7 +224,7 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
         Loc::alize(game::General, "match_win_streak_on", {{"board", NameBoard(result.Match.Difficulty)}}));
     myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
     opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
-    const WinsOfTwo wins = CountWins(result.OpponentId);
+    const HeadToHeadWins wins = CountWins(result.OpponentId);
     myVsWinUI.Show(isWon, wins.Mine);
     opponentVsWinUI.Show(isLost, wins.Theirs);
 }
@@ -257,7 +257,7 @@ void GameOverOverlay::HandleTutorialMatchNext(const char* trigger) {
 
 void GameOverOverlay::Choose(MatchExit exit) {
     tutorialCountDownTimeRemaining = 0;
-    chosen(exit);
+    exitChosen(exit);
 }
 
 void GameOverOverlay::Close() {

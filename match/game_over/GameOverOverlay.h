@@ -28,14 +28,14 @@ public:
     bool IsOpen() const { return node->IsActive(); }
 
     // Sent with the player's choice. The overlay stays open until the listener hides it.
-    platform::Signal<MatchExit> chosen;
+    platform::Signal<MatchExit> exitChosen;
     platform::Signal<> closed;
 
 private:
     void OnCreated() override;
     void OnFrame() override;
     void Choose(MatchExit exit);
-    void OnRematchClicked() { Choose(mainExit); }
+    void OnRematchClicked() { Choose(largeButtonExit); }
     void OnTutorialRematchClicked() { HandleTutorialMatchNext("next_match_click"); }
     void HandleTutorialMatchNext(const char* trigger);
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
@@ -45,9 +45,9 @@ private:
     void ShowNextButtons(const Match& match, bool hasNextMatch);
     /// Fills both sides of the table: names, pictures, points, and who has conceded.
     void ShowPlayers(const MatchResult& result);
-    void Appear(const MatchResult& result);
+    void PlayAppearance(const MatchResult& result);
     /// Shows the buttons for what comes next. While league points are due, shows the button that claims them instead.
-    void RenderButtons(bool isLeagueDue, bool afterLeagueReward = false);
+    void RenderButtons(bool areLeaguePointsDue, bool afterLeagueReward = false);
     /// Shows the duel journey, in place of statistics and streaks.
     void ShowJourney(const MatchResult& result);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
@@ -58,7 +58,7 @@ private:
     void ShowModeRewards(const MatchResult& result);
     void ShowStreaks(const MatchResult& result);
     /// Plays a burst of light behind the trophy.
-    void ShineOnWinner();
+    void PlayWinnerLight();
 
     /// One side of the table.
     struct PlayerProfileUI {
@@ -99,7 +99,7 @@ private:
     platform::Ref<PlayerProfilePic> rematchRequestPicture;
     platform::Ref<platform::Text> rematchRequestText;
     platform::Ref<platform::Image> tutorialTickDownFill;
-    MatchExit mainExit = MatchExit::Rematch; // where the large button leads; modes begin their own matches
+    MatchExit largeButtonExit = MatchExit::Rematch; // where the large button leads; modes begin their own matches
     bool isNextOffered = false;
     float tutorialCountDownTimeRemaining = 0;
 };

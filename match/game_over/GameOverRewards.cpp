@@ -47,14 +47,14 @@ bool GameOverRewards::Show(const MatchResult& result) {
         label->SetText(AmountText(amount));
     }
     const game::Player& player = GameState::Player->record;
-    const bool wasFull = player.daily_point_count() - result.Crowns >= game::CrownsInChest;
+    const bool wasFull = player.daily_point_count() - result.Crowns >= game::CrownsChestCapacity;
     if (wasFull || game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
         crownsRewardText->SetText("0"); // the line below says why
     RenderChest();
-    const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
-    coinsActiveState->SetActive(!isWaiting);
-    coinsCooldownState->SetActive(isWaiting);
-    if (isWaiting) {
+    const bool isAtLimit = result.Coins < 1 && result.IsAtCoinLimit;
+    coinsActiveState->SetActive(!isAtLimit);
+    coinsCooldownState->SetActive(isAtLimit);
+    if (isAtLimit) {
         coinsReward->SetActive(true);
         coinsCooldownReadyText->SetActive(false);
         coinsCooldownTimerText->node->SetActive(true);
@@ -71,11 +71,11 @@ bool GameOverRewards::Show(const MatchResult& result) {
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
     const auto count = int(std::ranges::count_if(entries, [](const auto& each) { return each.entry->IsActive(); }));
-    SpreadOut(count - int(gemsReward->IsActive())); // gems have a row of their own
+    ArrangeTiles(count - int(gemsReward->IsActive())); // gems have a row of their own
     return count > 0;
 }
 
-void GameOverRewards::SpreadOut(int count) {
+void GameOverRewards::ArrangeTiles(int count) {
     constexpr float width = 1018; // of the page
     auto& grid = *tiles;
     grid.node->SetActive(count > 0);
@@ -83,7 +83,7 @@ void GameOverRewards::SpreadOut(int count) {
     grid.cellSize.x = (width - float(grid.columns - 1) * grid.spacing.x) / float(grid.columns);
 }
 
-void GameOverRewards::Present() {
+void GameOverRewards::AnimateRewards() {
     Seconds delay(.35); // until the page has appeared
     for (const auto& entry : {coinsReward, crownsReward, gemsReward, leaguesReward}) {
         if (!entry->IsActive()) continue;
@@ -105,9 +105,10 @@ void GameOverRewards::RenderChest() {
         chestText->SetText(Loc::alize("coins_again_in", {{"timeRemaining", FormatTimeLeft(left, 2)}}));
         return;
     }
-    chestText->SetText(Loc::alize(game::General, "result_chest",
-                                  {{"count", FormatNumber(std::min(player.daily_point_count(), game::CrownsInChest))},
-                                   {"goal", FormatNumber(game::CrownsInChest)}}));
+    chestText->SetText(
+        Loc::alize(game::General, "result_chest",
+                   {{"count", FormatNumber(std::min(player.daily_point_count(), game::CrownsChestCapacity))},
+                    {"goal", FormatNumber(game::CrownsChestCapacity)}}));
 }
 
 platform::Task<void> GameOverRewards::OpenChest() {
@@ -132,7 +133,7 @@ void GameOverRewards::RenderLeagueBooster() {
 platform::Task<void> GameOverRewards::HandleLeagueBoosterUpsell() {
     if (!co_await LeagueHooks::OfferBooster("game_over")) co_return;
     RenderLeagueBooster();
-    const int boosted = WithLeagueBooster(unboostedPoints), extra = boosted - leaguePointsRewarded;
+    const int boosted = BoostLeaguePoints(unboostedPoints), extra = boosted - leaguePointsRewarded;
     if (extra <= 0) co_return;
     leaguePointsRewarded = boosted;
     leaguesRewardText->SetText(AmountText(boosted));

@@ -15,7 +15,7 @@ public:
     /// Fills in the rewards. Returns whether there are any.
     bool Show(const MatchResult& result);
     /// Animates the rewards one after the other, each with its sound.
-    void Present();
+    void AnimateRewards();
     /// Returns the position of the league points.
     platform::Vec3 LeaguesPosition() const { return leaguesReward->WorldPosition(); }
     /// Whether the match brought crowns, and the chest is full now.
@@ -23,7 +23,7 @@ public:
     platform::Task<void> OpenChest();
 
 private:
-    void SpreadOut(int count);
+    void ArrangeTiles(int count);
     void RenderChest();
     void RenderLeagueBooster();
     void OnLeagueBoosterUpsellClicked() { WrapErrors(HandleLeagueBoosterUpsell()); }

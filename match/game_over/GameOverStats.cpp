@@ -79,13 +79,13 @@ void GameOverStats::AddRows(const MatchResult& result) {
         std::function<float(const Performance&)> value;
         bool hasDecimals = false;
     };
-    const Row all[] = {{"stats_bestturn", &Performance::best_turn},
-                       {"stats_lettersplaced", &Performance::total_letters_completed},
-                       {"stats_wordscompleted", &Performance::total_words_completed},
-                       {"stats_bonussquares", &Performance::total_bonus_squares},
-                       {"stats_perfectturns", &Performance::perfect_turns_submitted},
-                       {"stats_averagelettersperturn", perTurn, true}};
-    for (const auto& row : all) {
+    const Row rowTypes[] = {{"stats_bestturn", &Performance::best_turn},
+                            {"stats_lettersplaced", &Performance::total_letters_completed},
+                            {"stats_wordscompleted", &Performance::total_words_completed},
+                            {"stats_bonussquares", &Performance::total_bonus_squares},
+                            {"stats_perfectturns", &Performance::perfect_turns_submitted},
+                            {"stats_averagelettersperturn", perTurn, true}};
+    for (const auto& row : rowTypes) {
         const float mine = row.value(result.MyPerformance), theirs = row.value(result.OpponentPerformance);
         const auto text = [&](float value) {
             return row.hasDecimals ? FormatTenths(value) : FormatNumber(std::int64_t(value));

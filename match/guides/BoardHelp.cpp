@@ -32,19 +32,19 @@ void BoardHelp::UpdateFromMatch() {
     const bool canSkip = (count == 1 || count == 2) && GetExperimentVariant(ExperimentNames::FtueSkip) == 1;
     SkipTutorialButton->SetActive(canSkip);
     auto* corner = WackyMode::GetMatchConfig(Model().Match()) ? Part<BoardLayout>().TileAt({-1, -1}) : nullptr;
-    if (!corner || corner == ruledTile) return;
-    ruledTile = *corner; // the mode's icon in the corner opens the rules
+    if (!corner || corner == rulesTile) return;
+    rulesTile = *corner; // the mode's icon in the corner opens the rules
     corner->node->Find("OriginState")->Add<platform::Button>().tapped.Add(*this, &BoardHelp::OnTutorialClick);
 }
 
 void BoardHelp::OnTutorialClick() {
-    if (Part<BoardButtons>().TakesTouches()) WrapErrors(BeginShowTutorial());
+    if (Part<BoardButtons>().AcceptsTouches()) WrapErrors(BeginShowTutorial());
 }
 
 platform::Task<void> BoardHelp::BeginShowTutorial() {
-    const ReentrancyGuard guard(isOpen);
+    const ReentrancyGuard guard(isDialogOpen);
     if (!guard) co_return;
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     const Match match = Model().Match();
     if (match.IsWackyMode() && WackyMode::ShowRules)
         co_await WackyMode::ShowRules(match.FormatName);
@@ -52,17 +52,17 @@ platform::Task<void> BoardHelp::BeginShowTutorial() {
         co_await game::FeatureHooks::ShowRules();
 }
 
-void BoardHelp::OnMyStatsClicked() { WrapErrors(ShowCard({})); }
+void BoardHelp::OnMyStatsClicked() { WrapErrors(ShowPlayerCard({})); }
 
 void BoardHelp::OnOpponentStatsClicked() {
-    if (const auto* opponent = FindOpponentProfile(Model().Match())) WrapErrors(ShowCard(*opponent));
+    if (const auto* opponent = FindOpponentProfile(Model().Match())) WrapErrors(ShowPlayerCard(*opponent));
 }
 
-platform::Task<void> BoardHelp::ShowCard(PlayerProfile profile) {
-    const ReentrancyGuard guard(isOpen);
-    const bool isCardShown = Model().Phase() == MatchPhase::MyTurn && !Model().Turn().HasSeenTurnIntro;
-    if (!guard || isCardShown || !Part<BoardButtons>().TakesTouches()) co_return;
-    const auto time = Part<MatchTimer>().Hold();
+platform::Task<void> BoardHelp::ShowPlayerCard(PlayerProfile profile) {
+    const ReentrancyGuard guard(isDialogOpen);
+    const bool isCardShown = Model().Phase() == MatchPhase::StartingTurn && !Model().Turn().HasSeenTurnIntro;
+    if (!guard || isCardShown || !Part<BoardButtons>().AcceptsTouches()) co_return;
+    const auto time = Part<MatchTimer>().PauseClock();
     if (profile.PlayerId <= 0 && ServiceLocator::Social) profile = ServiceLocator::Social->Me();
     co_await PlayerCard::Display(std::move(profile));
 }

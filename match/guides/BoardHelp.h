@@ -22,11 +22,11 @@ private:
     void OnSkipTutorialClicked();
     void OnMyStatsClicked();
     void OnOpponentStatsClicked();
-    platform::Task<void> ShowCard(PlayerProfile profile);
+    platform::Task<void> ShowPlayerCard(PlayerProfile profile);
 
     platform::Ref<platform::Node> RulesButton, SmallRulesButton, SkipTutorialButton;
-    platform::Ref<QuibbletsGameTile> ruledTile;
-    bool isOpen = false;
+    platform::Ref<QuibbletsGameTile> rulesTile;
+    bool isDialogOpen = false;
 };
 
 } // namespace client

@@ -25,7 +25,7 @@ using namespace platform;
 namespace {
 
 constexpr Seconds idleForHint(10), idleForRules(25);
-constexpr float leftForHint = 5, leftForRules = 10; // minimum seconds left in the turn
+constexpr float minTimeForHint = 5, minTimeForRules = 10; // minimum seconds left in the turn
 constexpr int newcomersTurns = 9, newcomersMatches = 9, turnsBetweenRules = 10;
 
 bool AreRulesDue(const game::LivePlayer& player) {
@@ -46,8 +46,8 @@ void LetterHinter::Describe(Description& d) {
 
 void LetterHinter::OnCreated() {
     Model().changed.Add(*this, &LetterHinter::UpdateFromMatch);
-    Part<TurnLetters>().touched.Add(*this, &LetterHinter::RestartIdleTime);
-    Part<TurnLetters>().moved.Add(*this, &LetterHinter::RestartIdleTime);
+    Part<TurnLetters>().letterPickedUp.Add(*this, &LetterHinter::RestartIdleTime);
+    Part<TurnLetters>().letterPutDown.Add(*this, &LetterHinter::RestartIdleTime);
 }
 
 void LetterHinter::UpdateFromMatch() {
@@ -72,7 +72,7 @@ void LetterHinter::Cancel() {
     FadeTo(*OuterCanvas, 0, {Seconds(.5)}).OnComplete([canvas = OuterCanvas] { canvas->node->SetActive(false); });
 }
 
-bool LetterHinter::MayHelp() const {
+bool LetterHinter::CanShowHint() const {
     return GameState::Player && Part<MatchTimer>().IsTicking() && !hintedGameTile &&
            !HomeEntries::Get().isLessonRunning() && !ServiceLocator::UI->IsDialogOpen();
 }
@@ -82,51 +82,51 @@ void LetterHinter::OnFrame() {
     if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
     if (HomeEntries::Get().isLessonRunning()) lastLetterMove = MainLoop::Get().RealTime(); // the player is reading
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
-    if (idle <= idleForHint || !MayHelp()) return;
+    if (idle <= idleForHint || !CanShowHint()) return;
     const float left = Model().Turn().TimeRemaining;
-    if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && left > leftForHint &&
+    if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && left > minTimeForHint &&
         game::TotalTurnsAndFTUETurns(*GameState::Player) <= newcomersTurns)
         DoLetterHint();
-    else if (idle > idleForRules && left >= leftForRules && AreRulesDue(*GameState::Player))
+    else if (idle > idleForRules && left >= minTimeForRules && AreRulesDue(*GameState::Player))
         WrapErrors(DoHowToPlayAutoPop());
 }
 
 void LetterHinter::DoLetterHint() {
-    auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    auto tray = Part<TurnLetters>().LettersIn(LetterPlace::Tray);
     const auto first = std::ranges::min_element(tray, {}, [](const auto& letter) { return letter->place.slot; });
     if (first == tray.end()) return;
     for (auto* tile : Part<BoardLayout>().Tiles())
         if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer((*first)->Letter()))
             hintedGameTile = *tile; // no `break`: the last matching cell is used
-    if (hintedGameTile) WrapErrors(Play(*first));
+    if (hintedGameTile) WrapErrors(PlayHint(*first));
 }
 
-Task<void> LetterHinter::Play(Ref<QuibbletsPlaceableLetter> letter) {
+Task<void> LetterHinter::PlayHint(Ref<QuibbletsPlaceableLetter> letter) {
     const auto target = hintedGameTile;
     const auto isOver = [&] { return hintedGameTile != target || !target || !letter; };
-    Node& hinter = *OuterCanvas->node;
+    Node& hintNode = *OuterCanvas->node;
     Node& hand = *OffsetContainer;
     GhostLetterString->SetText(ToUpper(letter->Letter()));
     while (!isOver()) {
-        StopTweensWithin(hinter);
-        hinter.SetActive(true);
-        hinter.SetWorldPosition(letter->node->WorldPosition());
+        StopTweensWithin(hintNode);
+        hintNode.SetActive(true);
+        hintNode.SetWorldPosition(letter->node->WorldPosition());
         OuterCanvas->opacity = GhostLetter->opacity = 0;
         Hand->opacity = 1;
         hand.SetAnchoredPosition({200, -200});
         hand.SetScale(1.1f);
-        const Timing comes{Seconds(.3)};
-        MoveTo(hand, {0, 0}, comes);
-        ScaleTo(hand, 1, comes);
-        co_await FadeTo(*OuterCanvas, 1, comes);
+        const Timing fadeIn{Seconds(.3)};
+        MoveTo(hand, {0, 0}, fadeIn);
+        ScaleTo(hand, 1, fadeIn);
+        co_await FadeTo(*OuterCanvas, 1, fadeIn);
         if (isOver()) co_return;
         target->ToggleFTUEHighlight(true);
         co_await Wait(std::chrono::milliseconds(400));
         if (isOver()) co_return;
         GhostLetter->opacity = .6f;
-        const Vec3 offset = target->node->WorldPosition() - hinter.WorldPosition();
+        const Vec3 offset = target->node->WorldPosition() - hintNode.WorldPosition();
         const float share = std::min((offset.x * offset.x + offset.y * offset.y) / 25, 1.f);
-        co_await MoveInWorldTo(hinter, target->node->WorldPosition(), {Seconds(share * .75 + .5), Ease::Linear});
+        co_await MoveInWorldTo(hintNode, target->node->WorldPosition(), {Seconds(share * .75 + .5), Ease::Linear});
         co_await Wait(std::chrono::milliseconds(250));
         if (isOver()) co_return;
         FadeTo(*GhostLetter, 0, {Seconds(.5)});
@@ -136,7 +136,7 @@ Task<void> LetterHinter::Play(Ref<QuibbletsPlaceableLetter> letter) {
 }
 
 Task<void> LetterHinter::DoHowToPlayAutoPop() {
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     RestartIdleTime();
     co_await Enqueue(game::CreateResetTurnCounterCommand(game::TurnCounters::HowToPlayTutorial));
     co_await DragTutorialDialog::Display();

@@ -25,10 +25,10 @@ private:
     void UpdateFromMatch();
     void RestartIdleTime();
     /// Whether the clock is running, and no lesson, dialog or other hint is shown.
-    bool MayHelp() const;
+    bool CanShowHint() const;
 
     void DoLetterHint();
-    platform::Task<void> Play(platform::Ref<QuibbletsPlaceableLetter> letter);
+    platform::Task<void> PlayHint(platform::Ref<QuibbletsPlaceableLetter> letter);
 
     platform::Ref<platform::Node> OffsetContainer;
     platform::Ref<platform::OpacityGroup> OuterCanvas, Hand, GhostLetter;

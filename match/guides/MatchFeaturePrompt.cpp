@@ -10,45 +10,46 @@ void MatchFeaturePrompt::Describe(platform::Description& d) {
 
 bool MatchFeaturePrompt::Close() {
     if (!node->IsActive()) return false;
-    promise.Resolve();
+    dismissed.Resolve();
     return true;
 }
 
-void MatchFeaturePrompt::LightUpButton() {
-    if (litButton) DestroyNow(litButton);
-    litButton = CopyLook(*button, button->Parent());
-    litButton->SetName("litButton");
-    litButton->SetParent(node.Get(), platform::Keep::PlaceOnScreen);
-    litButton->SetSiblingIndex(ring->SiblingIndex() + 1);
+void MatchFeaturePrompt::HighlightButton() {
+    if (highlightedButton) DestroyNow(highlightedButton);
+    highlightedButton = CopyLook(*button, button->Parent());
+    highlightedButton->SetName("highlightedButton");
+    highlightedButton->SetParent(node.Get(), platform::Keep::PlaceOnScreen);
+    highlightedButton->SetSiblingIndex(ring->SiblingIndex() + 1);
 }
 
 void MatchFeaturePrompt::PointAtButton() {
     if (!button) return;
-    litButton->SetSize(button->Size());
-    litButton->SetWorldPosition(button->WorldPosition());
+    highlightedButton->SetSize(button->Size());
+    highlightedButton->SetWorldPosition(button->WorldPosition());
     constexpr float ringWidth = 12, columnWidth = 1242, columnEdge = 40;
-    const platform::Rect at = node->BoundsOf(*button);
-    ring->SetSize(at.Size() + platform::Vec2{2 * ringWidth, 2 * ringWidth});
-    ring->SetAnchoredPosition(at.Centre());
+    const platform::Rect buttonArea = node->BoundsOf(*button);
+    ring->SetSize(buttonArea.Size() + platform::Vec2{2 * ringWidth, 2 * ringWidth});
+    ring->SetAnchoredPosition(buttonArea.Centre());
 
     // The text stands on the side of the button on which there is room; the arrow looks out from behind it.
-    const bool isBelow = at.Centre().y > 0;
+    const bool isBelow = buttonArea.Centre().y > 0;
     const float halfText = textPanel->Size().y / 2;
-    const float textAt = isBelow ? at.y - 32 - halfText : node->BoundsOf(*letters).Top() + 12 + halfText;
-    const float room = std::max(0.f, (std::min(node->Size().x, columnWidth) - textPanel->Size().x) / 2 - columnEdge);
-    textPanel->SetAnchoredPosition({std::clamp(at.Centre().x, -room, room), textAt});
+    const float textY = isBelow ? buttonArea.y - 32 - halfText : node->BoundsOf(*letters).Top() + 12 + halfText;
+    const float maxOffset =
+        std::max(0.f, (std::min(node->Size().x, columnWidth) - textPanel->Size().x) / 2 - columnEdge);
+    textPanel->SetAnchoredPosition({std::clamp(buttonArea.Centre().x, -maxOffset, maxOffset), textY});
     arrow->SetActive(isBelow); // above the letters it would point at one of them
-    arrow->SetAnchoredPosition({at.Centre().x, at.y - 28});
+    arrow->SetAnchoredPosition({buttonArea.Centre().x, buttonArea.y - 28});
 }
 
-platform::Task<void> MatchFeaturePrompt::Show(platform::Ref<platform::Node> which, std::string text) {
+platform::Task<void> MatchFeaturePrompt::Show(platform::Ref<platform::Node> target, std::string text) {
     bodyText->SetText(std::move(text));
-    button = which;
+    button = target;
     node->SetActive(true);
-    LightUpButton();
+    HighlightButton();
     PointAtButton();
-    promise = {};
-    co_await promise;
+    dismissed = {};
+    co_await dismissed;
     node->SetActive(false);
 }
 

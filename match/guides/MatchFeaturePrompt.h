@@ -18,14 +18,14 @@ public:
 private:
     void OnContinueClicked() { Close(); }
     void OnLateFrame() override { PointAtButton(); }
-    void LightUpButton();
+    void HighlightButton();
     void PointAtButton();
 
     platform::Ref<platform::Node> button, container, textPanel, arrow, ring;
-    platform::Ref<platform::Node> letters;   // stay visible, as the text may refer to them
-    platform::Ref<platform::Node> litButton; // copy of the button above the dimmed screen
+    platform::Ref<platform::Node> letters;           // stay visible, as the text may refer to them
+    platform::Ref<platform::Node> highlightedButton; // copy of the button above the dimmed screen
     platform::Ref<platform::Text> bodyText;
-    platform::Promise<void> promise;
+    platform::Promise<void> dismissed;
 };
 
 } // namespace client

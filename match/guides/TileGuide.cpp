@@ -18,13 +18,13 @@ namespace client {
 
 using namespace platform;
 
-static constexpr int enoughLetters = 4, enoughSeconds = 10;
+static constexpr int minLetters = 4, minSeconds = 10;
 
 void TileGuide::Describe(Description& d) {
     d.Bind<&TileGuide::ShowTileFirstTurnTileContainer, &TileGuide::ShowTileFirstTurnLabel>();
 }
 
-void TileGuide::OnCreated() { Part<TurnLetters>().moved.Add(*this, &TileGuide::OnLetterDragEnd); }
+void TileGuide::OnCreated() { Part<TurnLetters>().letterPutDown.Add(*this, &TileGuide::OnLetterDragEnd); }
 
 static bool IsFree(const QuibbletsGameTile& tile) {
     return tile.IsLetterCell() && !tile.IsSolved() && !tile.AttachedLetter();
@@ -32,7 +32,7 @@ static bool IsFree(const QuibbletsGameTile& tile) {
 
 std::vector<TileGuide::Spot> TileGuide::FindSpots() const {
     std::vector<Spot> spots;
-    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray))
+    for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tray))
         for (const auto* tile : Part<BoardLayout>().Tiles())
             if (IsFree(*tile) && tile->IsAnswer(letter->Letter())) {
                 spots.push_back({letter->place, tile->Cell(), letter->Letter()});
@@ -64,15 +64,15 @@ bool TileGuide::HighlightTileCorrectSpot() {
     return true;
 }
 
-bool TileGuide::HelpsWithFirstTurn() {
+bool TileGuide::OfferFirstTurnHelp() {
     const int variant = game::GetExperimentVariant(ExperimentNames::ShowTilesFirstTurn);
     if (variant < 1 || variant > 2 || !GameState::Player || game::TotalTurnsAndFTUETurns(*GameState::Player) > 0 ||
-        Part<TurnLetters>().On(LetterPlace::Tile).size() >= enoughLetters)
+        Part<TurnLetters>().LettersIn(LetterPlace::Tile).size() >= minLetters)
         return false;
     auto& timer = Part<MatchTimer>();
     if (variant == 1) {
         if (!HighlightTileCorrectSpot()) return false;
-        timeHold = timer.Hold();
+        clockPause = timer.PauseClock();
         WrapErrors(ExplainSpot());
         return true;
     }
@@ -88,15 +88,15 @@ Task<void> TileGuide::ExplainSpot() {
 
 Task<void> TileGuide::ExplainPlacements() {
     auto& timer = Part<MatchTimer>();
-    const auto time = timer.Hold();
+    const auto time = timer.PauseClock();
     co_await ShowTilesFirstTurnDialog::Display();
     ShowTrayTilePlacements();
-    if (Model().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
+    if (Model().Turn().TimeRemaining < minSeconds) timer.AddTime(minSeconds);
 }
 
 void TileGuide::Reset() {
     if (std::exchange(ShowTilesFirstTurn, false)) Part<QuibbletLetterTray>().ShowHighlights({});
-    timeHold = nullptr;
+    clockPause = nullptr;
     ShowTileFirstTurnTileContainer->SetActive(false);
 }
 

@@ -18,7 +18,7 @@ public:
     bool ShowTilesFirstTurn = false;
     /// An experiment: if the player ends the very first turn with fewer than four letters on the board, shows where the
     /// others belong. Returns whether the turn goes on.
-    bool HelpsWithFirstTurn();
+    bool OfferFirstTurnHelp();
     /// Ends the guide.
     void Reset();
 
@@ -39,7 +39,7 @@ private:
     /// Finds for each letter of the tray the first free cell where it is right.
     std::vector<Spot> FindSpots() const;
 
-    Holds::Hold timeHold; // pauses the clock during the guide
+    Holds::Hold clockPause; // pauses the clock during the guide
     platform::Ref<platform::Node> ShowTileFirstTurnTileContainer;
     platform::Ref<platform::Text> ShowTileFirstTurnLabel;
 };

@@ -21,16 +21,16 @@ constexpr const char *duels = "UI/Dialogs/DuelMatchesTutorialDialog",
 
 constexpr const char *skipSeen = "skip_tutorial_seen", *zoomSeen = "ZoomTutorialDialog_Seen";
 
-void Remember(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
+void SetSeenFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
 Task<bool> ExplainMatch(const char* layout, const char* flag, bool isFirst) {
-    Remember(flag);
+    SetSeenFlag(flag);
     return HowToPlayDialog::Display(
         {.layout = layout,
          .buttonText = Loc::alize(isFirst ? "lightning_match_initial_button" : "lightning_match_default_button")});
 }
 
-Task<bool> ShowAboveAll(const char* layout) {
+Task<bool> ShowSystemDialog(const char* layout) {
     return HowToPlayDialog::Display({.layout = layout, .isSystemDialog = true});
 }
 
@@ -43,15 +43,15 @@ Task<bool> LightningMatchTutorialDialog::Display(bool initialView) {
     return ExplainMatch(fastMatches, "has_seen_fast_match_tutorial", initialView);
 }
 Task<bool> DifficultyTutorial::Display() { return HowToPlayDialog::Display(sizes); }
-Task<bool> DragTutorialDialog::Display() { return ShowAboveAll(drag); }
-Task<bool> ShowTilesFirstTurnDialog::Display() { return ShowAboveAll(firstTurn); }
-Task<bool> SlimTutorialDialog::Display() { return ShowAboveAll(slim); }
-Task<bool> SkipTutorialConfirmDialog::Display() { return ShowAboveAll(confirmSkip); }
+Task<bool> DragTutorialDialog::Display() { return ShowSystemDialog(drag); }
+Task<bool> ShowTilesFirstTurnDialog::Display() { return ShowSystemDialog(firstTurn); }
+Task<bool> SlimTutorialDialog::Display() { return ShowSystemDialog(slim); }
+Task<bool> SkipTutorialConfirmDialog::Display() { return ShowSystemDialog(confirmSkip); }
 
 bool SkipTutorialDialog::HasSeen() { return game::CheckFlag(*GameState::Player, skipSeen); }
 Task<bool> SkipTutorialDialog::Display() {
-    Remember(skipSeen);
-    return ShowAboveAll(offerSkip);
+    SetSeenFlag(skipSeen);
+    return ShowSystemDialog(offerSkip);
 }
 
 bool ZoomTutorialDialog::ShouldShow() {
@@ -72,7 +72,7 @@ void ZoomTutorialDialog::Describe(platform::Description& d) {
 
 void ZoomTutorialDialog::Show() {
     answer = true;
-    Remember(zoomSeen);
+    SetSeenFlag(zoomSeen);
     gesture->SetState("tap");
 }
 

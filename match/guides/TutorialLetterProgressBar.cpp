@@ -10,14 +10,14 @@ namespace client {
 namespace {
 
 struct Letters {
-    int found, all;
+    int found, total;
 };
 Letters CountLetters(const game::QuibbletGameState& state) {
     const int found = state.placed_letters_size();
     return {found, found + game::BoardGrid(state).CountOpen()};
 }
 
-void Fill(platform::Image& bar, float share, bool isGradual) {
+void SetBarFill(platform::Image& bar, float share, bool isGradual) {
     StopTweens(bar);
     if (isGradual)
         FillTo(bar, share, {platform::Seconds(.5)});
@@ -34,40 +34,41 @@ void TutorialLetterProgressBar::Describe(platform::Description& d) {
 
 void TutorialLetterProgressBar::OnCreated() {
     Model().changed.Add(*this, &TutorialLetterProgressBar::UpdateFromMatch);
-    Part<TurnLetters>().moved.Add(*this, [this] {
-        const auto [found, all] = CountLetters(Model().State());
-        RenderPreview(int(Part<TurnLetters>().On(LetterPlace::Tile).size()), found, all);
+    Part<TurnLetters>().letterPutDown.Add(*this, [this] {
+        const auto [found, total] = CountLetters(Model().State());
+        RenderPreview(int(Part<TurnLetters>().LettersIn(LetterPlace::Tile).size()), found, total);
     });
 }
 
 void TutorialLetterProgressBar::UpdateFromMatch() {
     if (std::exchange(phase, Model().Phase()) == phase) return;
-    const auto [found, all] = CountLetters(Model().State());
-    if (phase == MatchPhase::Opened) {
+    const auto [found, total] = CountLetters(Model().State());
+    if (phase == MatchPhase::Idle) {
         TutorialProgress->SetActive(Model().FTUEMatchCount() == 0 &&
                                     game::GetExperimentVariant(ExperimentNames::TutorialProgressMeter) >= 1);
-        Init(found, all);
-    } else if (phase == MatchPhase::Playing || phase == MatchPhase::Answering) {
-        RenderActual(found, all);
+        Init(found, total);
+    } else if (phase == MatchPhase::Playing || phase == MatchPhase::OpponentTurn) {
+        RenderActual(found, total);
     }
 }
 
 void TutorialLetterProgressBar::Init(int numCorrect, int numTotal) {
     const float share = float(numCorrect) / float(std::max(1, numTotal));
-    Fill(*PreviewFill, share, false);
-    Fill(*FullFill, share, false);
+    SetBarFill(*PreviewFill, share, false);
+    SetBarFill(*FullFill, share, false);
     ProgressLabel->SetText(fmt::format("{}/{}", numCorrect, numTotal));
 }
 
 void TutorialLetterProgressBar::RenderPreview(int numPreview, int numCorrect, int numTotal) {
-    Fill(*PreviewFill, float(numPreview + numCorrect) / float(std::max(1, numTotal)), true);
-    Fill(*FullFill, float(numCorrect) / float(std::max(1, numTotal)), false);
+    SetBarFill(*PreviewFill, float(numPreview + numCorrect) / float(std::max(1, numTotal)), true);
+    SetBarFill(*FullFill, float(numCorrect) / float(std::max(1, numTotal)), false);
     ProgressLabel->SetText(fmt::format("{}/{}", numPreview + numCorrect, numTotal));
 }
 
 void TutorialLetterProgressBar::RenderActual(int numCorrect, int numTotal) {
     if (!TutorialProgress->IsActive()) return;
-    for (const auto& bar : {PreviewFill, FullFill}) Fill(*bar, float(numCorrect) / float(std::max(1, numTotal)), true);
+    for (const auto& bar : {PreviewFill, FullFill})
+        SetBarFill(*bar, float(numCorrect) / float(std::max(1, numTotal)), true);
     ProgressLabel->SetText(fmt::format("{}/{}", numCorrect, numTotal));
 }
 

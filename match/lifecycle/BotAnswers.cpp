@@ -27,9 +27,9 @@ namespace client {
 namespace {
 
 constexpr int defaultDelay = 30, greetingLead = 35; // seconds
-constexpr int greetings = 10;
+constexpr int greetingCount = 10;
 
-game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& state) {
+game::BotTurnRules MakeBotTurnRules(const Match& match, const game::QuibbletGameState& state) {
     const std::int64_t me = match.MyPlayerId;
     const auto& player = GameState::Player;
     const int difficulty = player ? game::FindBotDifficulty(*player, match) : 0;
@@ -38,7 +38,8 @@ game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& st
             .fill = {.seed = game::GetFillTraySeed(match.UniqueId, state.history_size() + 1),
                      .stealing = Feature::IsUnlocked(KnownETs::FeatureLetterStealing)},
             .difficulty = difficulty ? game::FindComponent<game::BotDifficultyComponent>(*player, difficulty) : nullptr,
-            .easesOff = game::EasesOff(difficulty, GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots)),
+            .pacesByBoard =
+                game::ShouldPaceByBoard(difficulty, GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots)),
             .onlyWords = WackyMode::DoOnlyWordsScore(match),
             .finishedOn = GameTime::Now()};
 }
@@ -49,17 +50,17 @@ int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
     const game::LivePlayer& player = *GameState::Player;
     const Time now = GameTime::Now();
     const auto& tuning = game::Tuning(player);
-    const auto applies = std::ranges::find_if(tuning.bot_delay_tuning(), [&](const game::BotDelayTuning& entry) {
+    const auto delayTuning = std::ranges::find_if(tuning.bot_delay_tuning(), [&](const game::BotDelayTuning& entry) {
         return game::CheckRequirements(entry.requirements(), player, now).Successful;
     });
     // Some delays last until the next day, which only matches without a time limit allow.
-    if (applies != tuning.bot_delay_tuning().end() && match.FormatName == "Default")
+    if (delayTuning != tuning.bot_delay_tuning().end() && match.FormatName == "Default")
         if (const auto assigned =
-                game::TryGetExperimentalBotDelay(*applies, player.record.bot_delay_state(), match.OpponentId(),
+                game::TryGetExperimentalBotDelay(*delayTuning, player.record.bot_delay_state(), match.OpponentId(),
                                                  player.record.recent_matches_completed_size(), now)) {
             if (assigned->isNew)
                 WrapErrors(Enqueue(game::CreateSetBotDelayCommand(match.OpponentId(), assigned->seconds,
-                                                                  applies->bot_setting_ttl_seconds())));
+                                                                  delayTuning->bot_setting_ttl_seconds())));
             return assigned->seconds;
         }
     const auto* bot = game::FindPlayer(state, match.OpponentId());
@@ -68,13 +69,13 @@ int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
         {.mode = match.Mode,
          .difficulty = match.Difficulty,
          .turnCount = match.TurnCount,
-         .botLetters = bot ? game::HeldLetters(*bot) : 0,
+         .botLetters = bot ? game::CountHeldLetters(*bot) : 0,
          .isDuel = match.IsDuelMatch(),
          .isBotOnline = IsBotOnlineForMatch(match, UnixNow())},
         Random::Shared());
 }
 
-std::string NameOf(std::int64_t playerId) {
+std::string ScreenNameOf(std::int64_t playerId) {
     const auto* profile = ServiceLocator::Social ? ServiceLocator::Social->GetCachedProfile(playerId) : nullptr;
     return profile ? profile->ScreenNameWithoutSuffix() : std::string();
 }
@@ -85,9 +86,9 @@ BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& s
     if (!match.IsBotMatch || state.history().empty()) return {};
     const std::int64_t bot = match.OpponentId();
     const auto delay = std::chrono::seconds(ChooseDelay(match, state));
-    const auto reply =
-        game::GenerateBotTurn(state, RulesOf(match, state), *state.history().rbegin(), delay, GameTime::Now(),
-                              {NameOf(match.MyPlayerId), NameOf(bot), match.IsStakesMatch()}, Random::Shared());
+    const auto reply = game::GenerateBotTurn(
+        state, MakeBotTurnRules(match, state), *state.history().rbegin(), delay, GameTime::Now(),
+        {ScreenNameOf(match.MyPlayerId), ScreenNameOf(bot), match.IsStakesMatch()}, Random::Shared());
     BotAnswer answer{.TurnData = reply.SerializedNewGameState,
                      .TurnDelay = reply.TurnDelay,
                      .NewMoveDescription = reply.BotNewMoveDescription,
@@ -95,9 +96,9 @@ BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& s
                      .NextMovePNBody = reply.BotNextMovePNBody,
                      .MatchCompletedText = reply.BotMatchCompletedText,
                      .NextMoveCompleted = reply.BotNextMoveCompleted};
-    const bool hasSpoken = std::ranges::any_of(
+    const bool hasChatted = std::ranges::any_of(
         match.ChatMessages, [&](const MatchUserMessage& line) { return line.SentBy != match.MyPlayerId; });
-    if (match.TurnCount <= 1 && !hasSpoken) {
+    if (match.TurnCount <= 1 && !hasChatted) {
         answer.ChatMessage = GetInitialBotChat(bot);
         answer.ChatDelay = std::max(0, reply.TurnDelay - greetingLead);
     }
@@ -105,7 +106,7 @@ BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& s
 }
 
 void TakeInitialBotTurn(const Match& match, game::QuibbletGameState& state) {
-    if (match.IsBotMatch) game::PlayOpeningTurn(state, RulesOf(match, state), Random::Shared());
+    if (match.IsBotMatch) game::PlayOpeningTurn(state, MakeBotTurnRules(match, state), Random::Shared());
 }
 
 std::string GetInitialBotChat(std::int64_t bot) {
@@ -113,7 +114,7 @@ std::string GetInitialBotChat(std::int64_t bot) {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.bot_match_count() > 1 || GetCounterValue(player, fmt::format("BotMatches-{}", bot)) > 1)
         return "";
-    const std::string key = fmt::format("bot_greeting_{}", Random::Shared().Next(1, greetings + 1));
+    const std::string key = fmt::format("bot_greeting_{}", Random::Shared().Next(1, greetingCount + 1));
     const bool isGreeted = MatchesBegun(player) <= game::Newcomer::OnlyLetters || Random::Shared().NextDouble() > .1;
     return isGreeted && Loc::HasKey(game::General, key) ? Loc::alize(key) : "";
 }

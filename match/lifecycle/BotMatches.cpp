@@ -24,36 +24,36 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
 const platform::Log botsLog("client.GameMatchManager");
 
 constexpr size_t MaxScheduledBots = 25;
-constexpr int hour = 3600, day = 24 * hour, retryAfter = 5, untilCalled = 3650 * day;
+constexpr int hour = 3600, day = 24 * hour, botRetryDelay = 5, delayUntilActivated = 3650 * day;
 
-bool IsFlagOpen(const char* flag) { return game::GetFlag(*GameState::Player, flag, -1) < 1; }
+bool IsFlagUnset(const char* flag) { return game::GetFlag(*GameState::Player, flag, -1) < 1; }
 void SetFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
 } // namespace
 
 // --- The bots' moves
 
-Errand<int> BotMatches::AdvanceBotGames() {
+DetachedTask<int> BotMatches::AdvanceBotGames() {
     const ReentrancyGuard guard(isTickingBotGames);
     if (!guard) co_return 0;
     const std::int64_t now = UnixNow();
-    std::vector<Match> waiting;
+    std::vector<Match> botTurns;
     for (const auto& [id, match] : service->AllMatches())
-        if (match.IsBotMatch && match.IsInProgress() && !match.IsMyTurn()) waiting.push_back(match);
+        if (match.IsBotMatch && match.IsInProgress() && !match.IsMyTurn()) botTurns.push_back(match);
 
     int played = 0;
-    for (const Match& match : waiting) {
+    for (const Match& match : botTurns) {
         const std::pair turn(match.UniqueId, match.TurnCount);
-        if (IsBotTurnMatchActive(match, now) && announced.insert(turn).second) OnBotMatchTurnStarted(match);
-        const bool hasLine = !match.BotMatchChatText.empty() && match.BotMatchChatSendTime > 0;
-        if (hasLine && IsBotActionDue(match.BotMatchChatSendTime, now) && answered.insert(turn).second)
+        if (IsBotTurnMatchActive(match, now) && announcedTurns.insert(turn).second) OnBotMatchTurnStarted(match);
+        const bool hasChatMessage = !match.BotMatchChatText.empty() && match.BotMatchChatSendTime > 0;
+        if (hasChatMessage && IsBotActionDue(match.BotMatchChatSendTime, now) && postedChats.insert(turn).second)
             co_await PostBotChat(match);
         const auto retry = retryTimes.find(match.UniqueId);
         if (!IsBotActionDue(match.BotActsOn, now) || (retry != retryTimes.end() && !IsBotActionDue(retry->second, now)))
@@ -64,7 +64,7 @@ Errand<int> BotMatches::AdvanceBotGames() {
     co_return played;
 }
 
-Errand<bool> BotMatches::AdvanceBotGame(Match match) {
+DetachedTask<bool> BotMatches::AdvanceBotGame(Match match) {
     const PendingTurn& pending = *match.PendingTurn;
     auto state = pending.NewGameState();
     const TurnTexts texts{.TurnDescription = pending.BotNewMoveDescription};
@@ -77,7 +77,7 @@ Errand<bool> BotMatches::AdvanceBotGame(Match match) {
         result = co_await turns->PassTurn(match, std::move(*state), texts, {}, true);
     }
     if (!result.WasSuccessful) {
-        retryTimes[match.UniqueId] = UnixNow() + retryAfter;
+        retryTimes[match.UniqueId] = UnixNow() + botRetryDelay;
         co_return false;
     }
     retryTimes.erase(match.UniqueId);
@@ -85,8 +85,8 @@ Errand<bool> BotMatches::AdvanceBotGame(Match match) {
     co_return true;
 }
 
-Errand<bool> BotMatches::PlayMissingReply(Match match) {
-    retryTimes[match.UniqueId] = UnixNow() + retryAfter;
+DetachedTask<bool> BotMatches::PlayMissingReply(Match match) {
+    retryTimes[match.UniqueId] = UnixNow() + botRetryDelay;
     const auto state = co_await boards->FetchMatchState(match);
     const BotAnswer answer = state ? GenerateBotAnswer(match, *state) : BotAnswer();
     if (answer.TurnData.empty()) co_return false;
@@ -98,10 +98,10 @@ Errand<bool> BotMatches::PlayMissingReply(Match match) {
     co_return co_await AdvanceBotGame(std::move(match));
 }
 
-Errand<void> BotMatches::PostBotChat(Match match) {
-    const MatchResponse answer = co_await service->PostUserChatMessage(match.UniqueId, match.BotMatchChatText, "", "",
-                                                                       true, match.BotMatchChatSendTime);
-    if (answer.NewMatch) OnBotChatPosted(*answer.NewMatch);
+DetachedTask<void> BotMatches::PostBotChat(Match match) {
+    const MatchResponse response = co_await service->PostUserChatMessage(match.UniqueId, match.BotMatchChatText, "", "",
+                                                                         true, match.BotMatchChatSendTime);
+    if (response.NewMatch) OnBotChatPosted(*response.NewMatch);
 }
 
 namespace {
@@ -117,14 +117,14 @@ std::optional<std::string> FindName(std::int64_t bot) {
 
 } // namespace
 
-void BotMatches::RemindOfTurns(const ScheduleReminder& schedule) const {
+void BotMatches::ScheduleTurnReminders(const ScheduleReminder& schedule) const {
     for (const auto& [id, match] : service->AllMatches())
         if (HasPendingTurn(match))
             schedule(platform::FromUnixTime(match.PendingTurn->HappensOn), match.PendingTurn->BotNextMovePNTitle,
                      match.PendingTurn->BotNextMovePNBody);
 }
 
-void BotMatches::RemindOfMessages(const ScheduleReminder& schedule) const {
+void BotMatches::ScheduleMessageReminders(const ScheduleReminder& schedule) const {
     for (const auto& [id, match] : service->AllMatches()) {
         if (!HasPendingTurn(match) || match.BotMatchChatSendTime <= 0 || match.BotMatchChatText.empty()) continue;
         if (const auto name = FindName(match.OpponentId()))
@@ -133,7 +133,7 @@ void BotMatches::RemindOfMessages(const ScheduleReminder& schedule) const {
     }
 }
 
-void BotMatches::RemindOfInvitations(const ScheduleReminder& schedule) const {
+void BotMatches::ScheduleInvitationReminders(const ScheduleReminder& schedule) const {
     if (!service->Me()) return;
     for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches)
         if (const auto name = FindName(match.OpponentId); name && match.FiresOn > UnixNow())
@@ -153,20 +153,20 @@ std::vector<int> BotMatches::ChooseDelays() const {
         secondDay += left >= day && left < 2 * day;
     }
     std::vector<int> delays;
-    const auto between = [&](int from, int to) { delays.push_back(Random::Shared().Next(from, to)); };
-    if (!early && IsFlagOpen("early_match_schedule")) {
+    const auto addDelayBetween = [&](int from, int to) { delays.push_back(Random::Shared().Next(from, to)); };
+    if (!early && IsFlagUnset("early_match_schedule")) {
         SetFlag("early_match_schedule");
-        between(hour, 4 * hour);
+        addDelayBetween(hour, 4 * hour);
     }
-    if (!firstDay) between(13 * hour, day);
-    if (!secondDay) between(25 * hour, 2 * day);
+    if (!firstDay) addDelayBetween(13 * hour, day);
+    if (!secondDay) addDelayBetween(25 * hour, 2 * day);
 
-    const auto isBusy = [&](auto counts) { return std::ranges::count_if(service->AllMatches(), counts); };
-    if (isBusy([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
-        isBusy([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1)
+    const auto countMatches = [&](auto counts) { return std::ranges::count_if(service->AllMatches(), counts); };
+    if (countMatches([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
+        countMatches([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1)
         delays.clear();
     // An experiment: an easy bot invites the player right after the tutorial.
-    if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagOpen("EasyBotMatchInvite") &&
+    if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagUnset("EasyBotMatchInvite") &&
         (game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep) ||
          game::FTUEExperiments::SkipLobbyTutorial())) {
         SetFlag("EasyBotMatchInvite");
@@ -175,7 +175,7 @@ std::vector<int> BotMatches::ChooseDelays() const {
     return delays;
 }
 
-Errand<int> BotMatches::ScheduleAndActivateBotGames() {
+DetachedTask<int> BotMatches::ScheduleAndActivateBotGames() {
     const bool isReady = GameState::Player && service->Me() && !hasActivationFailed;
     if (!isReady || (GameState::Player->record.bot_match_create_count() <= 0 &&
                      game::GetExperimentVariant(ExperimentNames::CuratedLevelFTUE) <= 0))
@@ -183,13 +183,13 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
     if (service->Me()->ScheduledBotMatches.size() >= MaxScheduledBots) co_return 0;
     const ReentrancyGuard guard(isSchedulingBotGames);
     if (!guard) co_return 0;
-    int asked = 0;
+    int scheduledCount = 0;
     for (const int delay : ChooseDelays()) {
         const MatchParticipant& me = *service->Me();
         if (CountMatchesToPlay(*service) + int(me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
-        const MatchResponse answer = co_await service->ScheduleBotMatch("en-US", delay, false);
-        if (!answer.Successful) co_return asked; // the service may be unreachable
-        ++asked;
+        const MatchResponse response = co_await service->ScheduleBotMatch("en-US", delay, false);
+        if (!response.Successful) co_return scheduledCount; // the service may be unreachable
+        ++scheduledCount;
     }
     const auto scheduled = service->Me()->ScheduledBotMatches;
     for (const ScheduledBotMatch& match : scheduled) {
@@ -202,24 +202,24 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
     std::vector<std::int64_t> bots; // lists and notifications show their names
     for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches) bots.push_back(match.OpponentId);
     if (!bots.empty()) WrapErrors(ServiceLocator::Social->LoadPlayerProfiles(std::move(bots)));
-    co_return asked;
+    co_return scheduledCount;
 }
 
 MatchStarter::Result BotMatches::ActivateBotMatch(ScheduledBotMatch scheduled) {
     ++GameState::BotMatchesActivatedThisSession;
-    const MatchResponse answer =
+    const MatchResponse response =
         co_await service->ActivateBotMatch(scheduled.UniqueId, "MainQueue", GetInitialBotChat(scheduled.OpponentId));
-    if (!answer.NewMatch) {
-        botsLog.Error("Failed to activate a bot match {}", answer.ErrorCode);
-        co_return std::unexpected(answer.ErrorCode);
+    if (!response.NewMatch) {
+        botsLog.Error("Failed to activate a bot match {}", response.ErrorCode);
+        co_return std::unexpected(response.ErrorCode);
     }
     MatchOptions options{.difficulty = GameState::CurrentGameDifficulty()};
-    if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagOpen("EasyBotMatchInviteForceDifficulty")) {
+    if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagUnset("EasyBotMatchInviteForceDifficulty")) {
         SetFlag("EasyBotMatchInviteForceDifficulty");
         options.difficulty = "Easy";
     }
     if (GameState::Player && game::ShouldGetFtueBoard(*GameState::Player, "Hard")) options.difficulty = "Hard";
-    auto started = co_await starter->StartMatch(*answer.NewMatch, answer.Opponent, options, true);
+    auto started = co_await starter->StartMatch(*response.NewMatch, response.Opponent, options, true);
     if (started)
         WrapErrors(Enqueue(game::CreateRecordBotMatchCreatedCommand()));
     else
@@ -227,24 +227,24 @@ MatchStarter::Result BotMatches::ActivateBotMatch(ScheduledBotMatch scheduled) {
     co_return started;
 }
 
-Errand<bool> BotMatches::CreateInstantBotMatch() {
-    const MatchResponse answer = co_await service->ScheduleBotMatch("en-US", -10, false);
-    if (!answer.Successful || !service->Me() || service->Me()->ScheduledBotMatches.empty()) co_return false;
+DetachedTask<bool> BotMatches::CreateInstantBotMatch() {
+    const MatchResponse response = co_await service->ScheduleBotMatch("en-US", -10, false);
+    if (!response.Successful || !service->Me() || service->Me()->ScheduledBotMatches.empty()) co_return false;
     const auto& scheduled = service->Me()->ScheduledBotMatches;
     const auto first = std::ranges::min_element(scheduled, {}, &ScheduledBotMatch::FiresOn);
     const auto started = co_await ActivateBotMatch(*first);
     co_return started.has_value();
 }
 
-Errand<bool> BotMatches::ScheduleBotMatchIfRequired(int count) {
+DetachedTask<bool> BotMatches::ScheduleBotMatchIfRequired(int count) {
     if (!service->Me() || int(service->Me()->ScheduledBotMatches.size()) >= count) co_return false;
-    co_await service->ScheduleBotMatch("en-US", untilCalled, true);
+    co_await service->ScheduleBotMatch("en-US", delayUntilActivated, true);
     co_return true;
 }
 
-MatchStarter::Result BotMatches::ActivateWaitingBotMatch(size_t which) {
-    if (service->Me() && service->Me()->ScheduledBotMatches.size() > which)
-        co_return co_await ActivateBotMatch(service->Me()->ScheduledBotMatches[which]);
+MatchStarter::Result BotMatches::ActivateWaitingBotMatch(size_t index) {
+    if (service->Me() && service->Me()->ScheduledBotMatches.size() > index)
+        co_return co_await ActivateBotMatch(service->Me()->ScheduledBotMatches[index]);
     botsLog.Info("Skipping scheduling of a activating bot match as we have none");
     co_return std::unexpected(0);
 }

@@ -18,36 +18,36 @@ public:
     platform::Signal<const Match&> OnBotMatchTurnStarted, OnBotMoveMade, OnBotChatPosted;
 
     /// Sends the bots' moves and chat messages that are due.
-    platform::Errand<int> AdvanceBotGames();
+    platform::DetachedTask<int> AdvanceBotGames();
     /// Schedules matches with bots, and begins those that are due.
-    platform::Errand<int> ScheduleAndActivateBotGames();
+    platform::DetachedTask<int> ScheduleAndActivateBotGames();
     /// Schedule local notifications for what the bots do while the game is closed.
-    void RemindOfTurns(const ScheduleReminder& schedule) const;
-    void RemindOfMessages(const ScheduleReminder& schedule) const;
-    void RemindOfInvitations(const ScheduleReminder& schedule) const;
+    void ScheduleTurnReminders(const ScheduleReminder& schedule) const;
+    void ScheduleMessageReminders(const ScheduleReminder& schedule) const;
+    void ScheduleInvitationReminders(const ScheduleReminder& schedule) const;
     /// Begins a match with a bot at once.
-    platform::Errand<bool> CreateInstantBotMatch();
+    platform::DetachedTask<bool> CreateInstantBotMatch();
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);
 
     // --- Bots for lessons, which wait until they are activated.
     /// Schedules another bot if fewer than `count` are waiting. Returns whether it did.
-    platform::Errand<bool> ScheduleBotMatchIfRequired(int count);
+    platform::DetachedTask<bool> ScheduleBotMatchIfRequired(int count);
     /// Begins the match with a waiting bot; `which` is 0 for the first.
-    MatchStarter::Result ActivateWaitingBotMatch(size_t which);
+    MatchStarter::Result ActivateWaitingBotMatch(size_t index);
 
 private:
-    platform::Errand<bool> AdvanceBotGame(Match match);
+    platform::DetachedTask<bool> AdvanceBotGame(Match match);
     /// Computes and plays the move of a bot that joined after the player's turn.
-    platform::Errand<bool> PlayMissingReply(Match match);
-    platform::Errand<void> PostBotChat(Match match);
+    platform::DetachedTask<bool> PlayMissingReply(Match match);
+    platform::DetachedTask<void> PostBotChat(Match match);
     std::vector<int> ChooseDelays() const;
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchStarter> starter;
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
-    std::map<std::string, std::int64_t> retryTimes;            ///< when to resend a bot's move that failed, by match
-    std::set<std::pair<std::string, int>> announced, answered; ///< bot turns signalled; chat messages posted
+    std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that failed, by match
+    std::set<std::pair<std::string, int>> announcedTurns, postedChats; ///< bot turns signalled; chat messages posted
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };
 

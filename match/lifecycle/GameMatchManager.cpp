@@ -19,13 +19,13 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
 /// Tells the service which results the player has seen, once that is saved. The service lists those for a week only,
 /// and others until the player returns.
-Errand<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reported) {
+DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reported) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seen;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
@@ -58,7 +58,7 @@ void GameMatchManager::Init() {
         }
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
-    MatchHooks::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
+    MatchHooks::MoreTimeRequested.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
         // The time of a duel already runs in the first turn, for which SecondsTillExpires() knows no limit.
         const std::int64_t end = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
         const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
@@ -104,7 +104,7 @@ int GameMatchManager::CountMyTurns() const {
 std::vector<Match> GameMatchManager::FindPlayable() const {
     std::vector<Match> found;
     for (const auto& [id, match] : AllMatches())
-        if (!boards->IsUnusable(match)) found.push_back(match);
+        if (!boards->IsBoardInvalid(match)) found.push_back(match);
     return found;
 }
 
@@ -122,7 +122,7 @@ bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
     });
 }
 
-Errand<int> GameMatchManager::TimeOutGames() {
+DetachedTask<int> GameMatchManager::TimeOutGames() {
     std::vector<Match> idle, duels;
     for (const auto& [id, match] : AllMatches()) {
         if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue; // the opponent waits at the board

@@ -46,7 +46,7 @@ public:
     bool IsBotOnline(std::int64_t playerId) const;
 
     /// Ends abandoned matches: duels during which the game was closed, and matches that never began.
-    platform::Errand<int> TimeOutGames();
+    platform::DetachedTask<int> TimeOutGames();
 
 private:
     void Update() override;

@@ -24,7 +24,7 @@ constexpr std::string_view forgotten = "forgotten"; // marks matches that a kill
 /// A service that is killed at random, stays away longer than a duel may take, and loses answers.
 struct DyingService {
     explicit DyingService(int seed)
-        : service(RulesOfTrials(),
+        : service(TestServiceSettings(),
                   {.whileAway =
                        [](const std::filesystem::path& folder) {
                            backend::Database data(folder / "service.db");
@@ -98,11 +98,11 @@ private:
     /// Connects both players after a start of the game.
     void Connect() {
         while (!OnlineMatches()) {
-            GiveTime();
+            WaitForService();
             Start();
         }
         me = {ServiceLocator::Social, ServiceLocator::Matches, ServiceLocator::Social->Me().PlayerId};
-        for (other = nullptr; !other; GiveTime()) try {
+        for (other = nullptr; !other; WaitForService()) try {
                 other = ConnectPlayer(*engine, account);
             } catch (const std::runtime_error&) {
             } // the service is not running
@@ -121,7 +121,7 @@ private:
     }
     /// Repeats a request of the other player until the service answers.
     Match Insist(const std::function<MatchManager::Answer(MatchManager& manager)>& ask) {
-        for (int tries = 0; tries < 1000; ++tries, GiveTime())
+        for (int tries = 0; tries < 1000; ++tries, WaitForService())
             if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
                 return *answer.NewMatch;
         throw std::runtime_error("the service never answers");
@@ -136,7 +136,7 @@ private:
     }
     /// Concedes all matches that are not over, and lets the game collect the results.
     void EndAll() {
-        for (int tries = 0; tries < 1000; ++tries, GiveTime()) {
+        for (int tries = 0; tries < 1000; ++tries, WaitForService()) {
             Refresh(*engine, *other, true);
             const auto all = other->social->Matches->AllMatches();
             const auto open = std::ranges::find_if(all, [](const auto& entry) { return !entry.second.IsComplete(); });
@@ -149,12 +149,12 @@ private:
         };
         int tries = 0;
         do {
-            GiveTime();
+            WaitForService();
             Refresh(*engine, me, true);
             RunUntilIdle();
         } while (std::ranges::any_of(GameState::Player->record.high_stakes().matches(), isAtRisk) && ++tries < 100);
         for (Player* player : {&me, other.get()})
-            while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) GiveTime();
+            while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) WaitForService();
     }
 
     /// Begins a match for gems. Returns nothing if the game was killed before.
@@ -231,7 +231,7 @@ private:
     }
     void PayForWhatIsForgotten() {
         if (const auto match = Begin(std::string(forgotten)))
-            for (; me.Find(match->UniqueId); Refresh(*engine, me, true)) GiveTime();
+            for (; me.Find(match->UniqueId); Refresh(*engine, me, true)) WaitForService();
     }
     /// Plays as a guest on a new phone, then signs in and keeps the guest's game.
     void SignInAsAGuest() {

@@ -22,19 +22,19 @@ const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
 constexpr int maxSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
-constexpr int maxLetters = 20, maxReasons = 60; // maximum per turn, as each is animated
-constexpr int largestFactor = 20, largestBonus = 1000;
-constexpr std::size_t longestClue = 1000, longestName = 100, longestDifficulty = 20; // bytes
+constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, as each is animated
+constexpr int maxFactor = 20, maxBonus = 1000;
+constexpr std::size_t maxClueLength = 1000, maxNameLength = 100, maxDifficultyLength = 20; // bytes
 /// Bytes. The text that is sent is up to ten times as long. The limit must leave room for the player's next turn.
-constexpr std::size_t largestBoard = 24 << 10;
-static_assert(largestBoard * 10 < game::Limits::LongestBoard);
+constexpr std::size_t maxBoardSize = 24 << 10;
+static_assert(maxBoardSize * 10 < game::Limits::LongestBoard);
 
 std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
 
 /// Whether the text fits into one cell.
 bool IsLetter(const std::string& text) { return text.empty() || game::LettersOf(text).size() == 1; }
 
-bool IsTraySound(const game::QuibbletGamePlayer& player) {
+bool IsTrayValid(const game::QuibbletGamePlayer& player) {
     std::set<int> slots;
     return player.tray_contents_size() <= game::TraySize &&
            std::ranges::all_of(player.tray_contents(), [&](auto& slot) {
@@ -43,72 +43,73 @@ bool IsTraySound(const game::QuibbletGamePlayer& player) {
            });
 }
 
-bool IsFrom0To(int max, int number) { return number >= 0 && number <= max; }
+bool IsBetween0And(int max, int number) { return number >= 0 && number <= max; }
 
-bool IsReasonSound(const game::QuibbletTurnModifier& reason) {
+bool IsModifierValid(const game::QuibbletTurnModifier& reason) {
     const auto& word = reason.word_completed();
-    return IsFrom0To(maxSide, word.len_bonus()) && word.word().size() <= longestName &&
-           IsFrom0To(largestFactor, reason.multiplier().multiplier_amount()) &&
-           IsFrom0To(largestBonus, reason.bonus().bonus_amount()) &&
-           IsFrom0To(largestBonus, reason.tray_emptied().total_bonus());
+    return IsBetween0And(maxSide, word.len_bonus()) && word.word().size() <= maxNameLength &&
+           IsBetween0And(maxFactor, reason.multiplier().multiplier_amount()) &&
+           IsBetween0And(maxBonus, reason.bonus().bonus_amount()) &&
+           IsBetween0And(maxBonus, reason.tray_emptied().total_bonus());
 }
 
 /// Whether the timestamp is in the range that can be stored again.
-bool IsDate(const google::protobuf::Timestamp& time) {
-    return game::ToTimestamp(game::ToTime(time)).seconds() == time.seconds() && IsFrom0To(999'999'999, time.nanos());
+bool IsTimestampValid(const google::protobuf::Timestamp& time) {
+    return game::ToTimestamp(game::ToTime(time)).seconds() == time.seconds() &&
+           IsBetween0And(999'999'999, time.nanos());
 }
 
-bool IsTurnSound(const game::QuibbletTurn& turn) {
-    return IsFrom0To(maxScore, turn.total_score()) && turn.letters_placed_size() <= maxLetters &&
-           turn.modifiers_size() <= maxReasons && std::ranges::all_of(turn.modifiers(), IsReasonSound) &&
-           IsDate(turn.turn_began_on()) && IsDate(turn.turn_finished_on());
+bool IsTurnValid(const game::QuibbletTurn& turn) {
+    return IsBetween0And(maxScore, turn.total_score()) && turn.letters_placed_size() <= maxLetters &&
+           turn.modifiers_size() <= maxModifiers && std::ranges::all_of(turn.modifiers(), IsModifierValid) &&
+           IsTimestampValid(turn.turn_began_on()) && IsTimestampValid(turn.turn_finished_on());
 }
 
 /// The name becomes part of a URL, so it must not contain a path.
-bool IsPicture(const std::string& icon) {
-    return icon.size() <= longestName && icon.find_first_of("/\\?#%") == std::string::npos;
+bool IsPictureName(const std::string& icon) {
+    return icon.size() <= maxNameLength && icon.find_first_of("/\\?#%") == std::string::npos;
 }
 
-bool IsWordSound(const game::QuibbletHint& word) {
-    return IsFrom0To(maxSide, word.row()) && IsFrom0To(maxSide, word.col()) && word.hint().size() <= longestClue &&
-           IsPicture(word.icon());
+bool IsWordValid(const game::QuibbletHint& word) {
+    return IsBetween0And(maxSide, word.row()) && IsBetween0And(maxSide, word.col()) &&
+           word.hint().size() <= maxClueLength && IsPictureName(word.icon());
 }
 
 } // namespace
 
 std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     const int rows = state.rows(), cols = state.cols();
-    if (state.ByteSizeLong() > largestBoard) return "the board is too large";
+    if (state.ByteSizeLong() > maxBoardSize) return "the board is too large";
     if (rows < 1 || cols < 1 || rows > maxSide || cols > maxSide) return "the board has no size to play on";
     if (state.players_size() != 2 || state.players(0).player_id() == state.players(1).player_id())
         return "there are not two players";
-    if (!std::ranges::all_of(state.players(), IsTraySound)) return "a tray holds what no tray can";
+    if (!std::ranges::all_of(state.players(), IsTrayValid)) return "a tray holds what no tray can";
     if (state.hints().empty() || state.hints_size() > std::min(rows * cols, maxWords)) return "nobody has such words";
-    if (!std::ranges::all_of(state.hints(), IsWordSound)) return "a word or its clue has no room";
+    if (!std::ranges::all_of(state.hints(), IsWordValid)) return "a word or its clue has no room";
     if (state.history_size() > maxTurns) return "there were too many turns";
-    const auto isScore = [](int points) { return IsFrom0To(maxScore, points); }; // enters the player's statistics
+    const auto isScore = [](int points) { return IsBetween0And(maxScore, points); }; // enters the player's statistics
     if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
-        !std::ranges::all_of(state.players(), IsTurnSound, &game::QuibbletGamePlayer::last_turn) ||
-        !std::ranges::all_of(state.history(), IsTurnSound))
+        !std::ranges::all_of(state.players(), IsTurnValid, &game::QuibbletGamePlayer::last_turn) ||
+        !std::ranges::all_of(state.history(), IsTurnValid))
         return "nobody scores like that";
     // Both are saved in the player's record.
-    if (state.level_id().size() > longestName || state.difficulty().size() > longestDifficulty)
+    if (state.level_id().size() > maxNameLength || state.difficulty().size() > maxDifficultyLength)
         return "the board has no name";
     // Multipliers and bonuses enter the score of the next turn.
-    const auto isFactor = [](int factor) { return IsFrom0To(largestFactor, factor); };
-    const auto isBonus = [](int points) { return IsFrom0To(largestBonus, points); };
+    const auto isFactor = [](int factor) { return IsBetween0And(maxFactor, factor); };
+    const auto isBonus = [](int points) { return IsBetween0And(maxBonus, points); };
     if (!std::ranges::all_of(state.multipliers(), isFactor, &game::QuibbletTurnModifierMultiplier::multiplier_amount) ||
         !std::ranges::all_of(state.bonuses(), isBonus, &game::QuibbletTurnModifierBonus::bonus_amount))
         return "a cell brings more than any does";
     if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag holds something else than letters";
 
     const game::BoardGrid grid(state);
-    std::set<std::pair<game::Cell, bool>> taken; // words in the same direction must not overlap
+    std::set<std::pair<game::Cell, bool>> occupied; // words in the same direction must not overlap
     for (int word = 0; word < state.hints_size(); ++word) {
         const auto letters = game::LettersOf(state.hints(word).answer());
         if (letters.empty() || grid.CellsOf(word).size() != letters.size()) return "a word leaves the board";
         for (const game::Cell cell : grid.CellsOf(word))
-            if (!taken.emplace(cell, state.hints(word).is_vertical()).second) return "a word lies upon another";
+            if (!occupied.emplace(cell, state.hints(word).is_vertical()).second) return "a word lies upon another";
         for (size_t i = 0; i < letters.size(); ++i)
             if (!game::IsSameLetter(grid.Find(grid.CellsOf(word)[i])->letter, letters[i])) return "two words disagree";
     }
@@ -156,9 +157,9 @@ void MatchBoards::CacheGameState(const Match& match, QuibbletGameState state) {
 }
 
 Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCache) {
-    const QuibbletGameState* atHand = match.Board || !skipCache ? GetCachedGameState(match) : nullptr;
-    State state = atHand ? State(*atHand) : std::nullopt;
-    bool isLost = !state && match.Board; // the match contains a board that cannot be parsed
+    const QuibbletGameState* cached = match.Board || !skipCache ? GetCachedGameState(match) : nullptr;
+    State state = cached ? State(*cached) : std::nullopt;
+    bool isUnavailable = !state && match.Board; // the match contains a board that cannot be parsed
     if (!state && !match.Board && match.ReadStorageURL) {
         const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.ReadStorageURL);
         QuibbletGameState read;
@@ -169,23 +170,23 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
             state = std::move(read);
         else
             boardsLog.Error("Failed to fetch the board of {} - {}", match.UniqueId, response.StatusCode);
-        isLost = !state && match.Status != MatchStatus_Init && // else it is still to be dealt
-                 (response.Success || response.StatusCode == 403 || response.StatusCode == 404);
+        isUnavailable = !state && match.Status != MatchStatus_Init && // else it is still to be dealt
+                        (response.Success || response.StatusCode == 403 || response.StatusCode == 404);
     }
-    if (isLost) unusable.insert(CacheKey(match));
+    if (isUnavailable) invalidBoards.insert(CacheKey(match));
     if (!state) co_return std::nullopt;
     ReconcileMatchData(match, *state);
     state->set_difficulty(match.Difficulty);
     if (const auto fault = FindBoardFault(*state)) {
         boardsLog.Error("The board of {} cannot be played: {}", match.UniqueId, *fault);
-        unusable.insert(CacheKey(match));
+        invalidBoards.insert(CacheKey(match));
         co_return std::nullopt;
     }
     if (!match.Board) CacheGameState(match, *state);
     co_return state;
 }
 
-bool MatchBoards::IsUnusable(const Match& match) const { return unusable.contains(CacheKey(match)); }
+bool MatchBoards::IsBoardInvalid(const Match& match) const { return invalidBoards.contains(CacheKey(match)); }
 
 Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& state) {
     if (match.StoreGameStateOnMatch)

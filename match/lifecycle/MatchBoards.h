@@ -21,7 +21,7 @@ public:
     /// Returns none and logs an error if the board is unavailable or invalid.
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
     /// Whether the match's current board is missing or invalid. The opponent's next turn may bring a valid one.
-    bool IsUnusable(const Match& match) const;
+    bool IsBoardInvalid(const Match& match) const;
     /// Returns the board if no request is needed for it; else null.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
     /// Stores the board in the match, or uploads it to its URL. A request such as PassTurn must follow, to announce it.
@@ -36,7 +36,7 @@ private:
     platform::Task<bool> Upload(Match match, std::string bytes);
 
     std::map<std::string, GameStateCacheRecord> cachedGameState; ///< by match and turn
-    std::set<std::string> unusable;                              ///< same keys
+    std::set<std::string> invalidBoards;                         ///< same keys
 };
 
 } // namespace client

@@ -15,13 +15,13 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
 const platform::Log invitationsLog("client.GameMatchManager");
 
-constexpr int untilNextTry = 60, afterRefusal = 86'400; // seconds
+constexpr int invitationRetryDelay = 60, refusalRetryDelay = 86'400; // seconds
 constexpr int maxAtOnce = 25;
 
 /// Whether the player is active enough to send invitations.
@@ -32,7 +32,7 @@ bool IsPowerUser(const game::LivePlayer& player) {
 }
 
 /// Whether the player is eligible for quiet invitations.
-bool TakesPart(int featureEtid) {
+bool IsEligible(int featureEtid) {
     return GameState::Player && Feature::IsUnlocked(featureEtid) && ServiceLocator::Preferences->Locale() == "en-US" &&
            GameState::Player->record.dau_count() >= Tuning(*GameState::Player).invitation_queue_retention_days();
 }
@@ -40,14 +40,15 @@ bool TakesPart(int featureEtid) {
 } // namespace
 
 /// Whether the player has no running match from a quiet invitation.
-bool MatchInvitations::IsFree() const {
+bool MatchInvitations::HasNoInvitedMatch() const {
     return std::ranges::none_of(service->AllMatches(), [](const auto& entry) {
         return entry.second.IsInProgress() && entry.second.WasSilentInvite;
     });
 }
 
-Errand<bool> MatchInvitations::EnqueueForQuietInvitesIfNecessary() {
-    if (!service->Me() || !TakesPart(KnownETs::QuietInvitesQueue) || IsPowerUser(*GameState::Player) || !IsFree())
+DetachedTask<bool> MatchInvitations::EnqueueForQuietInvitesIfNecessary() {
+    if (!service->Me() || !IsEligible(KnownETs::QuietInvitesQueue) || IsPowerUser(*GameState::Player) ||
+        !HasNoInvitedMatch())
         co_return false;
     const MatchParticipant& me = *service->Me();
     const auto& tuning = Tuning(*GameState::Player);
@@ -58,7 +59,7 @@ Errand<bool> MatchInvitations::EnqueueForQuietInvitesIfNecessary() {
     co_return co_await RegisterForInvitations(-1, false);
 }
 
-Errand<bool> MatchInvitations::RegisterForInvitations(int delay, bool force) {
+DetachedTask<bool> MatchInvitations::RegisterForInvitations(int delay, bool force) {
     if (!service->Me()) co_return false;
     const auto& tuning = Tuning(*GameState::Player);
     if (!service->Me()->PendingInvitations.empty()) {
@@ -74,8 +75,9 @@ Errand<bool> MatchInvitations::RegisterForInvitations(int delay, bool force) {
     co_return true;
 }
 
-Errand<bool> MatchInvitations::SendQuietInvitesIfNecessary() {
-    if (!service->Me() || !TakesPart(KnownETs::QuietInvitesSend) || !IsPowerUser(*GameState::Player) || !IsFree())
+DetachedTask<bool> MatchInvitations::SendQuietInvitesIfNecessary() {
+    if (!service->Me() || !IsEligible(KnownETs::QuietInvitesSend) || !IsPowerUser(*GameState::Player) ||
+        !HasNoInvitedMatch())
         co_return false;
     const MatchParticipant& me = *service->Me();
     const auto& tuning = Tuning(*GameState::Player);
@@ -86,32 +88,32 @@ Errand<bool> MatchInvitations::SendQuietInvitesIfNecessary() {
     co_return co_await SendInvites(tuning.invitation_batch_size());
 }
 
-Errand<bool> MatchInvitations::SendInvites(int batchSize) {
+DetachedTask<bool> MatchInvitations::SendInvites(int batchSize) {
     invitationsLog.Info("Sending invitations");
     const int count = batchSize < 1 ? Tuning(*GameState::Player).invitation_batch_size() : batchSize;
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
-    const MatchResponse answer = co_await service->SendInvites(
+    const MatchResponse response = co_await service->SendInvites(
         count, Loc::alize("quiet_invite_title", {{"screenName", me}}), Loc::alize("quiet_invite_body"));
-    co_return answer.Successful;
+    co_return response.Successful;
 }
 
-Errand<int> MatchInvitations::ActivatePendingInvitations() {
+DetachedTask<int> MatchInvitations::ActivatePendingInvitations() {
     const ReentrancyGuard guard(isActivatingPendingInvitations);
     if (!guard || !service->Me()) co_return 0;
-    int taken = 0;
+    int attempts = 0;
     const auto invitations = service->Me()->PendingInvitations; // a copy, as each response replaces the list
     for (const PendingInvitation& invite : invitations) {
-        if (taken >= maxAtOnce) break;
+        if (attempts >= maxAtOnce) break;
         const auto retry = retryTimes.find(invite.UniqueId);
         if (retry != retryTimes.end() && UnixNow() < retry->second) continue;
-        ++taken;
+        ++attempts;
         const auto match = co_await starter->CreateCustomMatch(
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
         if (match) continue;
         const bool isRefused = match.error() == int(game::Refusal::CannotBeChallenged); // e.g. blocked
-        retryTimes[invite.UniqueId] = UnixNow() + (isRefused ? afterRefusal : untilNextTry);
+        retryTimes[invite.UniqueId] = UnixNow() + (isRefused ? refusalRetryDelay : invitationRetryDelay);
     }
-    co_return taken;
+    co_return attempts;
 }
 
 } // namespace client

@@ -11,16 +11,16 @@ public:
         : service(std::move(service)), starter(std::move(starter)) {}
 
     /// Queues the player for an invitation if one is due. Returns whether it did.
-    platform::Errand<bool> EnqueueForQuietInvitesIfNecessary();
-    platform::Errand<bool> SendQuietInvitesIfNecessary();
+    platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
+    platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
     /// `delay` in seconds; negative for the default.
-    platform::Errand<bool> RegisterForInvitations(int delay, bool force);
-    platform::Errand<bool> SendInvites(int batchSize);
+    platform::DetachedTask<bool> RegisterForInvitations(int delay, bool force);
+    platform::DetachedTask<bool> SendInvites(int batchSize);
     /// Begins a match for each pending invitation. Returns the number of attempts.
-    platform::Errand<int> ActivatePendingInvitations();
+    platform::DetachedTask<int> ActivatePendingInvitations();
 
 private:
-    bool IsFree() const;
+    bool HasNoInvitedMatch() const;
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchStarter> starter;

@@ -26,7 +26,7 @@ std::string ModeOf(const Match& match) {
     return isHard ? mode + "_hard" : mode;
 }
 
-std::string Opponent(const Match& match) {
+std::string OpponentKindOf(const Match& match) {
     if (match.IsPractice) return "practice";
     const auto& social = ServiceLocator::Social;
     if (social && social->IsFriend(match.OpponentId())) return match.IsBotMatch ? "friend_bot" : "friend_human";
@@ -47,7 +47,7 @@ StatsProps GetMatchProperties(const Match& match) {
     StatsProps properties{{StatsProp::game_mode, ModeOf(match)},
                           {StatsProp::level_id, match.Level},
                           {StatsProp::difficulty, boost::to_lower_copy(match.Difficulty)},
-                          {StatsProp::opponent, Opponent(match)},
+                          {StatsProp::opponent, OpponentKindOf(match)},
                           {StatsProp::game_id, match.UniqueId},
                           {StatsProp::match_source, match.Source},
                           {StatsProp::status, match.Status},

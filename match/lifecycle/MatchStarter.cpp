@@ -25,7 +25,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
@@ -33,11 +33,11 @@ const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
 /// After this time the player gets a bot: opponents may keep joining without ever beginning.
-constexpr platform::Seconds longestSearch(45);
+constexpr platform::Seconds maxSearchTime(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
 /// Fills in defaults. Boards created on the device are always English.
-MatchOptions Complete(MatchOptions options) {
+MatchOptions FillInDefaults(MatchOptions options) {
     if (options.difficulty.empty()) options.difficulty = GameState::CurrentGameDifficulty();
     if (options.locale.empty()) options.locale = ChosenLocale();
     if (!Feature::IsUnlocked(KnownETs::FeatureServiceLevelCreator)) options.locale = "en-US";
@@ -69,7 +69,7 @@ int CountMatchesToPlay(const MatchManager& service) {
     }));
 }
 
-bool MatchStarter::WantsBotMatch(const MatchOptions& options) const {
+bool MatchStarter::ShouldRequestBot(const MatchOptions& options) const {
     if (options.forceBotMatch) return true;
     const FormatConfiguration* format = service->FindFormat(options.format);
     if (!format || !format->BotsEnabled) return false;
@@ -86,19 +86,19 @@ bool MatchStarter::WantsBotMatch(const MatchOptions& options) const {
         }
     const std::int64_t idle = UnixNow() - player.record.last_bot_match_time();
     bool wantsBot = bots == 0 && myTurns == 0 && idle > QuickplayBotHours * 3600;
-    const auto toss = [] { return Random::Shared().Next(100) < 50; };
-    if (IsOn(ExperimentNames::FtueEasyBots)) wantsBot = player.record.bot_match_count() <= 9 || toss();
+    const auto flipCoin = [] { return Random::Shared().Next(100) < 50; };
+    if (IsOn(ExperimentNames::FtueEasyBots)) wantsBot = player.record.bot_match_count() <= 9 || flipCoin();
     if (options.difficulty == "Hard") {
         const int variant = game::GetExperimentVariant(ExperimentNames::HardMatchMaking01);
-        if (variant >= 1 && variant <= 3) wantsBot = variant == 1 || (variant == 2 && toss());
+        if (variant >= 1 && variant <= 3) wantsBot = variant == 1 || (variant == 2 && flipCoin());
     }
     return wantsBot || (FTUEExperiments::PrefillMoreBoards() && MatchesBegun(player) <= game::Newcomer::EasyBoards);
 }
 
 MatchStarter::Result MatchStarter::BeginMatch(MatchOptions options) {
-    options = Complete(std::move(options));
+    options = FillInDefaults(std::move(options));
     MatchRequest request = CreateRequest(options, service->FindFormat(options.format));
-    request.IsBotMatch = WantsBotMatch(options);
+    request.IsBotMatch = ShouldRequestBot(options);
     request.QueueName = MainMatchmakingQueue;
     if (options.locale != "en-US") request.QueueName += "_" + options.locale;
     return Begin(0, std::move(request), std::move(options));
@@ -106,7 +106,7 @@ MatchStarter::Result MatchStarter::BeginMatch(MatchOptions options) {
 
 MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, std::string source, MatchOptions options,
                                                      std::string invitationId, std::string rematchId) {
-    options = Complete(std::move(options));
+    options = FillInDefaults(std::move(options));
     MatchRequest request = CreateRequest(options, service->FindFormat(options.format));
     request.Source = std::move(source);
     request.InvitationId = std::move(invitationId);
@@ -116,30 +116,31 @@ MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, st
 }
 
 MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, MatchRequest request, MatchOptions options) {
-    const std::string what = fmt::format("{} {} {} {} {} {} {}", opponentId, request.QueueName, request.Format,
-                                         request.Difficulty, request.Stakes, request.InvitationId, request.RematchId);
-    const platform::Seconds began = platform::MainLoop::Get().RealTime();
+    const std::string requestKey =
+        fmt::format("{} {} {} {} {} {} {}", opponentId, request.QueueName, request.Format, request.Difficulty,
+                    request.Stakes, request.InvitationId, request.RematchId);
+    const platform::Seconds startTime = platform::MainLoop::Get().RealTime();
     while (true) {
-        request.TryId = pendingRequestIds.try_emplace(what, NewGuid()).first->second;
-        CreateMatchResult begun = co_await Try(opponentId, request, options);
-        if (begun || !MayMatchExist(begun.error())) pendingRequestIds.erase(what);
-        if (begun || begun.error() != int(game::Refusal::MatchIsOver)) co_return begun;
-        if (platform::MainLoop::Get().RealTime() - began < longestSearch) continue;
-        if (opponentId || request.IsBotMatch) co_return begun;
+        request.TryId = pendingRequestIds.try_emplace(requestKey, NewGuid()).first->second;
+        CreateMatchResult result = co_await TryToBegin(opponentId, request, options);
+        if (result || !MayMatchExist(result.error())) pendingRequestIds.erase(requestKey);
+        if (result || result.error() != int(game::Refusal::MatchIsOver)) co_return result;
+        if (platform::MainLoop::Get().RealTime() - startTime < maxSearchTime) continue;
+        if (opponentId || request.IsBotMatch) co_return result;
         request.IsBotMatch = true;
     }
 }
 
-MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, MatchRequest request, MatchOptions options) {
+MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequest request, MatchOptions options) {
     const bool isRematch = !request.RematchId.empty();
-    const MatchResponse made = opponentId ? co_await service->CreateCustomMatch(opponentId, std::move(request))
-                                          : co_await service->FindMatch(std::move(request));
-    if (!made.NewMatch) {
+    const MatchResponse response = opponentId ? co_await service->CreateCustomMatch(opponentId, std::move(request))
+                                              : co_await service->FindMatch(std::move(request));
+    if (!response.NewMatch) {
         startLog.Error("Failed to create a new match");
-        co_return std::unexpected(made.ErrorCode);
+        co_return std::unexpected(response.ErrorCode);
     }
     const bool isDuel = !opponentId && (options.format == "Duel" || options.format == "FastBots");
-    const Match& found = *made.NewMatch;
+    const Match& found = *response.NewMatch;
     // If the response to an earlier try was lost, the player may have found the match in the list, and played or
     // conceded it.
     const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
@@ -150,10 +151,10 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, MatchRequest req
     if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
     if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)
         co_return std::unexpected(int(game::Refusal::MatchIsOver));
-    const auto paid = co_await BuyIn(*made.NewMatch);
+    const auto paid = co_await BuyIn(*response.NewMatch);
     if (!paid) co_return std::unexpected(paid.error());
     if (isOpponentFirst || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
-    co_return co_await StartMatch(*paid, made.Opponent, options,
+    co_return co_await StartMatch(*paid, response.Opponent, options,
                                   isDuel && paid->IsBotMatch && IsNextDuelMatchBotFirst());
 }
 
@@ -161,9 +162,11 @@ bool MatchStarter::IsNextDuelMatchBotFirst() {
     constexpr const char* flag = "duelBotRollFlag"; // positive: the bot's starts in a row; negative: the player's
     constexpr int maxInARow = 5;
     if (!GameState::Player) return false;
-    const int run = game::GetFlag(*GameState::Player, flag, 0);
-    const bool isBot = run >= maxInARow ? false : run <= -maxInARow ? true : Random::Shared().Next(2) == 0;
-    const int next = isBot ? std::max(run, 0) + 1 : std::min(run, 0) - 1;
+    const int startsInARow = game::GetFlag(*GameState::Player, flag, 0);
+    const bool isBot = startsInARow >= maxInARow    ? false
+                       : startsInARow <= -maxInARow ? true
+                                                    : Random::Shared().Next(2) == 0;
+    const int next = isBot ? std::max(startsInARow, 0) + 1 : std::min(startsInARow, 0) - 1;
     WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, next)));
     return isBot;
 }
@@ -175,12 +178,12 @@ MatchStarter::Result MatchStarter::BeginRematch(Match match, std::string difficu
         match.UniqueId);
 }
 
-Errand<int> MatchStarter::CancelUnstartedMatch(Match match, game::Refusal reason) {
+DetachedTask<int> MatchStarter::CancelUnstartedMatch(Match match, game::Refusal reason) {
     const bool isOver = co_await std::make_shared<MatchTurns>(service, boards)->ConcedeMatch(match, GivenUpBy::Nobody);
     co_return isOver ? int(reason) : ServiceError::RequestTimedOutErrorCode;
 }
 
-Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
+DetachedTask<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (!match.IsStakesMatch()) co_return match;
     const auto stakes = ServiceLocator::GameStakes;
     if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
@@ -191,7 +194,7 @@ Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
 
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent,
                                               MatchOptions options, bool takeFirstMove) {
-    options = Complete(std::move(options));
+    options = FillInDefaults(std::move(options));
     std::vector<std::string> recent; // the newest first
     for (const auto& player : {service->Me(), opponent})
         if (player) recent.insert(recent.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());
@@ -227,7 +230,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
     auto state = co_await boards->FetchMatchState(match, true); // also puts the player's id into the board
     // A match with an invalid board is cancelled, so that the player can find another opponent.
-    if (!state && boards->IsUnusable(match))
+    if (!state && boards->IsBoardInvalid(match))
         co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::MatchIsOver));
     if (!state) co_return std::unexpected(0);
     service->OnMatchUpdated(match.UniqueId);

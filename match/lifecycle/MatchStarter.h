@@ -33,7 +33,7 @@ public:
     MatchStarter(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
         : service(std::move(service)), boards(std::move(boards)) {}
 
-    using Result = platform::Errand<CreateMatchResult>;
+    using Result = platform::DetachedTask<CreateMatchResult>;
     /// Begins a match against a waiting player, a bot, or a player who joins later.
     Result BeginMatch(MatchOptions options);
     /// Begins a match against a given player. `source` says what led to it, for analytics.
@@ -46,19 +46,19 @@ public:
     /// Chooses at random who begins a duel with a bot; neither side more than five times in a row.
     static bool IsNextDuelMatchBotFirst();
     /// Whether to request a bot as the opponent.
-    bool WantsBotMatch(const MatchOptions& options) const;
+    bool ShouldRequestBot(const MatchOptions& options) const;
 
 private:
     /// Common part of BeginMatch and CreateCustomMatch. `opponentId` is 0 for any opponent.
     Result Begin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
-    Result Try(std::int64_t opponentId, MatchRequest request, MatchOptions options);
+    Result TryToBegin(std::int64_t opponentId, MatchRequest request, MatchOptions options);
     /// Joins a match that another player began.
     Result AddPlayerToMatch(Match match);
     /// Cancels a match that cannot begin, so that the opponent does not wait. Returns `reason`, or a timeout if the
     /// service did not confirm it.
-    platform::Errand<int> CancelUnstartedMatch(Match match, game::Refusal reason);
+    platform::DetachedTask<int> CancelUnstartedMatch(Match match, game::Refusal reason);
     /// Pays the buy-in if the match has one. On failure cancels the match and returns the error.
-    platform::Errand<std::expected<Match, int>> BuyIn(Match match);
+    platform::DetachedTask<std::expected<Match, int>> BuyIn(Match match);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;

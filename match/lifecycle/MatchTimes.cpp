@@ -8,13 +8,13 @@ namespace client {
 
 namespace {
 
-constexpr int botStays = 300, botComes = 35, botPlays = 30, longestBotDelay = 24 * 3600; // seconds
+constexpr int botOnlineTime = 300, botArrivalLead = 35, botTurnTime = 30, maxBotDelay = 24 * 3600; // seconds
 
 } // namespace
 
 std::int64_t UnixNow() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
 
-bool IsBotActionDue(std::int64_t moment, std::int64_t now) { return moment <= now || moment - now > longestBotDelay; }
+bool IsBotActionDue(std::int64_t moment, std::int64_t now) { return moment <= now || moment - now > maxBotDelay; }
 
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes) {
     ExpiryNotifications messages;
@@ -22,10 +22,10 @@ ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, in
     const bool isFast = format.FormatName == "Fast" || format.FormatName == "FastBots";
     const std::string kind = std::string(stakes > 0 ? "_stakes" : "") + (isFast ? "_fast" : "");
     for (int left = int(format.ExpiryReminders.size()); const int delay : format.ExpiryReminders) {
-        const std::string own = fmt::format("expiry_{}{}", delay, kind);
+        const std::string specificKey = fmt::format("expiry_{}{}", delay, kind);
         messages.push_back(
             {.Delay = delay,
-             .Copy = Loc::alize(Loc::HasKey(game::General, own) ? own : "expiry_generic" + kind),
+             .Copy = Loc::alize(Loc::HasKey(game::General, specificKey) ? specificKey : "expiry_generic" + kind),
              .Title = Loc::alize(left > 2 ? "expiry_title_match_reminder" : "expiry_title_match_expiry")});
         --left;
     }
@@ -54,13 +54,14 @@ bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, s
 
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now) {
     if (!match.IsBotMatch || match.IsStakesMatch()) return false;
-    if (match.IsMyTurn()) return now - match.LastMoveOn < botStays && match.TurnCount != 1;
-    const std::int64_t until = match.BotActsOn - now;
-    return now - match.LastBotMoveOn < botStays || (until > -botStays && until < botComes);
+    if (match.IsMyTurn()) return now - match.LastMoveOn < botOnlineTime && match.TurnCount != 1;
+    const std::int64_t untilBotMove = match.BotActsOn - now;
+    return now - match.LastBotMoveOn < botOnlineTime ||
+           (untilBotMove > -botOnlineTime && untilBotMove < botArrivalLead);
 }
 
 bool IsBotTurnMatchActive(const Match& match, std::int64_t now) {
-    return match.IsBotMatch && !match.IsMyTurn() && match.BotActsOn - now < botPlays;
+    return match.IsBotMatch && !match.IsMyTurn() && match.BotActsOn - now < botTurnTime;
 }
 
 } // namespace client

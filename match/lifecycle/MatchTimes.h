@@ -11,7 +11,7 @@ std::int64_t UnixNow();
 bool IsBotActionDue(std::int64_t moment, std::int64_t now);
 
 /// Returns the reminders that the service sends to a player who does not move. They are in the current language; see
-/// OpponentWords.
+/// OpponentLanguage.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);
 ExpiryNotifications GenerateExpiryMessages(const Match& match);
 /// Whether one of the last three reminders is due, or the match has expired. `defaultReminders` apply to formats that

@@ -5,7 +5,7 @@
 #include "levels/LetterBag.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lifecycle/OpponentWords.h"
+#include "match/lifecycle/OpponentLanguage.h"
 #include "match/records/MatchResult.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
@@ -16,7 +16,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 using game::QuibbletGameState;
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -27,15 +27,16 @@ constexpr auto submissionTime = 15s;
 constexpr int StateNotStored = 90001;
 
 /// Whether the service's match contains the last turn of `sent`.
-bool HasTurnOf(const Match& answer, const Match& sent) {
-    const auto *there = answer.Board ? answer.Board->State() : nullptr,
-               *here = sent.Board ? sent.Board->State() : nullptr;
-    if (!there || !here || here->history().empty()) return true; // board stored elsewhere: trust the turn count
-    if (there->history_size() < here->history_size()) return false;
-    const auto& turn = here->history(here->history_size() - 1);
-    const auto& kept = there->history(here->history_size() - 1);
-    return kept.player_id() == turn.player_id() && kept.total_score() == turn.total_score() &&
-           std::ranges::equal(kept.letters_placed(), turn.letters_placed(), [](const auto& a, const auto& b) {
+bool ContainsLastTurnOf(const Match& response, const Match& sent) {
+    const auto *serviceState = response.Board ? response.Board->State() : nullptr,
+               *sentState = sent.Board ? sent.Board->State() : nullptr;
+    if (!serviceState || !sentState || sentState->history().empty())
+        return true; // board stored elsewhere: trust the turn count
+    if (serviceState->history_size() < sentState->history_size()) return false;
+    const auto& turn = sentState->history(sentState->history_size() - 1);
+    const auto& serviceTurn = serviceState->history(sentState->history_size() - 1);
+    return serviceTurn.player_id() == turn.player_id() && serviceTurn.total_score() == turn.total_score() &&
+           std::ranges::equal(serviceTurn.letters_placed(), turn.letters_placed(), [](const auto& a, const auto& b) {
                return a.tile_row() == b.tile_row() && a.tile_col() == b.tile_col();
            });
 }
@@ -43,51 +44,53 @@ bool HasTurnOf(const Match& answer, const Match& sent) {
 } // namespace
 
 Task<std::optional<PassTurnResult>> MatchTurns::FindDeliveredTurn(Match match) {
-    if (!unconfirmed.contains(match.UniqueId)) co_return std::nullopt;
+    if (!unconfirmedMatches.contains(match.UniqueId)) co_return std::nullopt;
     if (!co_await service->RefreshMatches(false)) co_return PassTurnResult{.DidTimeOut = true};
-    const Match* now = service->Find(match.UniqueId);
-    if (!now) co_return PassTurnResult{.IsOutdated = true};
-    unconfirmed.erase(match.UniqueId);
-    if (now->TurnCount > match.TurnCount) {
-        const bool isNew = counted.emplace(match.UniqueId, match.TurnCount).second;
-        co_return PassTurnResult{.WasSuccessful = isNew, .IsOutdated = !isNew, .HadArrived = true, .MatchState = *now};
+    const Match* current = service->Find(match.UniqueId);
+    if (!current) co_return PassTurnResult{.IsOutdated = true};
+    unconfirmedMatches.erase(match.UniqueId);
+    if (current->TurnCount > match.TurnCount) {
+        const bool isNew = countedTurns.emplace(match.UniqueId, match.TurnCount).second;
+        co_return PassTurnResult{
+            .WasSuccessful = isNew, .IsOutdated = !isNew, .WasAlreadyDelivered = true, .MatchState = *current};
     }
-    if (now->IsComplete()) co_return PassTurnResult{.IsOutdated = true, .MatchState = *now};
+    if (current->IsComplete()) co_return PassTurnResult{.IsOutdated = true, .MatchState = *current};
     co_return std::nullopt;
 }
 
-Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchResponse> sending) {
+DetachedTask<PassTurnResult> MatchTurns::Send(Match match, Task<MatchResponse> sending) {
     if (!co_await EndsWithin(sending, submissionTime)) {
         turnsLog.Error("Pass turn timed out");
-        unconfirmed.insert(match.UniqueId);
+        unconfirmedMatches.insert(match.UniqueId);
         WrapErrors(SignalLateResponse(match.UniqueId, std::move(sending)));
         co_return PassTurnResult{.DidTimeOut = true};
     }
-    const MatchResponse& answer = sending.Result();
-    PassTurnResult result{.ErrorCode = answer.Successful ? 0 : answer.ErrorCode, .MatchState = answer.NewMatch};
-    if (!answer.NewMatch) {
-        if (answer.ErrorCode == ServiceError::RequestTimedOutErrorCode) unconfirmed.insert(match.UniqueId);
+    const MatchResponse& response = sending.Result();
+    PassTurnResult result{.ErrorCode = response.Successful ? 0 : response.ErrorCode, .MatchState = response.NewMatch};
+    if (!response.NewMatch) {
+        if (response.ErrorCode == ServiceError::RequestTimedOutErrorCode) unconfirmedMatches.insert(match.UniqueId);
         co_return result;
     }
     // The service ignores a turn that is out of order, or that was already played on another device, and returns the
     // current match.
-    result.WasSuccessful = answer.NewMatch->TurnCount > match.TurnCount && HasTurnOf(*answer.NewMatch, match) &&
-                           counted.emplace(match.UniqueId, match.TurnCount).second;
+    result.WasSuccessful = response.NewMatch->TurnCount > match.TurnCount &&
+                           ContainsLastTurnOf(*response.NewMatch, match) &&
+                           countedTurns.emplace(match.UniqueId, match.TurnCount).second;
     result.IsOutdated = !result.WasSuccessful;
-    result.HadArrived = answer.NewMatch->TurnCount > match.TurnCount + 1;
+    result.WasAlreadyDelivered = response.NewMatch->TurnCount > match.TurnCount + 1;
     service->OnMatchUpdated(match.UniqueId);
     co_return result;
 }
 
-Task<void> MatchTurns::SignalLateResponse(std::string matchId, Task<MatchResponse> answer) {
-    if ((co_await answer).NewMatch) service->OnMatchUpdated(matchId);
+Task<void> MatchTurns::SignalLateResponse(std::string matchId, Task<MatchResponse> response) {
+    if ((co_await response).NewMatch) service->OnMatchUpdated(matchId);
 }
 
 MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, TurnTexts texts, BotAnswer bot,
                                         bool isBotTurn) {
     if (auto arrived = co_await FindDeliveredTurn(match)) co_return std::move(*arrived);
     if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
-    auto reminders = InOpponentsWords(match, [&] { return GenerateExpiryMessages(match); });
+    auto reminders = InOpponentsLanguage(match, [&] { return GenerateExpiryMessages(match); });
     co_return co_await Send(
         match, service->PassTurn(match, std::move(texts), std::move(bot), isBotTurn, std::move(reminders)));
 }
@@ -100,14 +103,14 @@ MatchTurns::Result MatchTurns::CompleteMatch(Match match, QuibbletGameState stat
                                                           std::move(texts), std::move(bot)));
 }
 
-Errand<bool> MatchTurns::UpdateMatchState(Match match, QuibbletGameState state) {
+DetachedTask<bool> MatchTurns::UpdateMatchState(Match match, QuibbletGameState state) {
     if (!co_await boards->StoreMatchData(match, state)) co_return false;
-    const MatchResponse answer = co_await service->UpdateMatchState(match);
+    const MatchResponse response = co_await service->UpdateMatchState(match);
     service->OnMatchUpdated(match.UniqueId);
-    co_return answer.Successful;
+    co_return response.Successful;
 }
 
-Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
+DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
     const Match before = match;
     const std::int64_t opponent = match.OpponentId();
     match.Conceded = match.IsUnconfirmed = true;
@@ -121,25 +124,25 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
     const std::string me = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
     TurnTexts texts;
     if (by != GivenUpBy::Nobody) // a cancelled match has no winner to notify
-        texts = InOpponentsWords(match, [&] {
+        texts = InOpponentsLanguage(match, [&] {
             return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
                              .PushNotifText = Loc::alize("concede_match_turn_body"),
                              .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})};
         });
-    const MatchResponse answer =
+    const MatchResponse response =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
-    if (!answer.NewMatch || !answer.NewMatch->IsComplete()) { // unreachable, or rejected
+    if (!response.NewMatch || !response.NewMatch->IsComplete()) { // unreachable, or rejected
         const Match* shown = service->Find(match.UniqueId);
-        if (shown && shown->IsUnconfirmed) service->ShowMatch(answer.NewMatch.value_or(before));
+        if (shown && shown->IsUnconfirmed) service->ShowMatch(response.NewMatch.value_or(before));
         co_return false;
     }
-    if (const auto state = co_await boards->FetchMatchState(*answer.NewMatch))
-        LogMatchCompleteIfRequired(*answer.NewMatch, *state);
+    if (const auto state = co_await boards->FetchMatchState(*response.NewMatch))
+        LogMatchCompleteIfRequired(*response.NewMatch, *state);
     co_return true;
 }
 
 /// Records the result of a match whose board is not open.
-static platform::Errand<void> RecordEndedMatch(Match match, QuibbletGameState state) {
+static platform::DetachedTask<void> RecordEndedMatch(Match match, QuibbletGameState state) {
     if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) co_return;
     const auto result = ResultOf(match, state);
     if (!result || !result->IsFirstView) co_return;

@@ -13,7 +13,7 @@ struct PassTurnResult {
     /// The match went on without this turn, e.g. because a player conceded. Reload it.
     bool IsOutdated = false;
     /// An earlier try had arrived, perhaps with other letters. The opponent may have replied since.
-    bool HadArrived = false;
+    bool WasAlreadyDelivered = false;
     std::optional<Match> MatchState; ///< as the service has it now
 };
 
@@ -31,7 +31,7 @@ public:
     MatchTurns(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
         : service(std::move(service)), boards(std::move(boards)) {}
 
-    using Result = platform::Errand<PassTurnResult>;
+    using Result = platform::DetachedTask<PassTurnResult>;
     /// Submits a turn, which `state` already contains. `isBotTurn`: it is a bot's turn that is due.
     Result PassTurn(Match match, game::QuibbletGameState state, TurnTexts texts, BotAnswer bot = {},
                     bool isBotTurn = false);
@@ -39,22 +39,22 @@ public:
     Result CompleteMatch(Match match, game::QuibbletGameState state, std::int64_t winningPlayer,
                          std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
     /// Stores what has changed without ending the turn.
-    platform::Errand<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
+    platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
     /// Shows the match as conceded at once, and reverts that on failure. Returns whether the match is over. Once both
     /// players have moved, the service only accepts `GivenUpBy::Player`, unless the event of the match is over.
-    platform::Errand<bool> ConcedeMatch(Match match, GivenUpBy by = GivenUpBy::Player);
+    platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy by = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
     /// Returns the result of an earlier try that had no response; none if it never arrived.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
-    platform::Errand<PassTurnResult> Send(Match match, platform::Task<MatchResponse> answer);
-    platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> answer);
+    platform::DetachedTask<PassTurnResult> Send(Match match, platform::Task<MatchResponse> response);
+    platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> response);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    std::set<std::pair<std::string, int>> counted; ///< arrived turns, to recognise duplicates
-    std::set<std::string> unconfirmed;             ///< matches whose last turn had no response
+    std::set<std::pair<std::string, int>> countedTurns; ///< arrived turns, to recognise duplicates
+    std::set<std::string> unconfirmedMatches;           ///< matches whose last turn had no response
 };
 
 /// Records the result of a finished match in the player's record, once per match.

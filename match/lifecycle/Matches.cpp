@@ -21,9 +21,9 @@ void RegisterMatches(Features& features) {
                                           if (OnlineMatches()) (OnlineMatches()->Bots().*of)(schedule);
                                       }});
     };
-    remind("", "", &BotMatches::RemindOfTurns);
-    remind("bot", "chat", &BotMatches::RemindOfMessages);
-    remind("bot", "invite", &BotMatches::RemindOfInvitations);
+    remind("", "", &BotMatches::ScheduleTurnReminders);
+    remind("bot", "chat", &BotMatches::ScheduleMessageReminders);
+    remind("bot", "invite", &BotMatches::ScheduleInvitationReminders);
     game::FeatureHooks::CountRealMatches = [] { return OnlineMatches() ? OnlineMatches()->CountMyTurns() : 0; };
 }
 

@@ -15,12 +15,12 @@ struct NewMatch {
 };
 /// The only entry point to online matches: shows a video if another match requires one, checks the gems, and reports
 /// errors. Returns the match's id; empty if none has begun.
-inline platform::Errand<std::string> (*BeginNewMatch)(NewMatch newMatch) =
-    [](NewMatch) -> platform::Errand<std::string> { co_return ""; };
+inline platform::DetachedTask<std::string> (*BeginNewMatch)(NewMatch newMatch) =
+    [](NewMatch) -> platform::DetachedTask<std::string> { co_return ""; };
 
 /// "Play now" on a feature's screen: opens the first listed match that waits for the player's move, else begins a new
 /// one. `counts` selects the matches, e.g. `&Match::IsClassicMatch`.
-inline platform::Errand<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> counts) =
-    [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> { co_return; };
+inline platform::DetachedTask<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> counts) =
+    [](std::string, std::function<bool(const Match&)>) -> platform::DetachedTask<void> { co_return; };
 
 } // namespace client

@@ -7,7 +7,7 @@
 
 namespace client {
 
-platform::Errand<void> CancelOldWackyModeMatches() {
+platform::DetachedTask<void> CancelOldWackyModeMatches() {
     const GameMatchManager* matches = OnlineMatches();
     // Cancels nothing until the list of events is known.
     if (!matches || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty()) co_return;

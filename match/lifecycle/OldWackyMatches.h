@@ -5,6 +5,6 @@
 namespace client {
 
 /// Cancels the matches of wacky events that are over, since their rules are gone.
-platform::Errand<void> CancelOldWackyModeMatches();
+platform::DetachedTask<void> CancelOldWackyModeMatches();
 
 } // namespace client

@@ -6,7 +6,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/BotTurn.h"
 #include "platform/core/Files.h"
-#include "platform/core/Unwatched.h"
+#include "platform/core/Headless.h"
 #include "platform/net/HttpClient.h"
 #include "platform/scene/Engine.h"
 #include "services/social/chat/ChatManager.h"
@@ -27,7 +27,7 @@ struct OnlinePlayer {
 template <class T> T AwaitAnswer(platform::Engine& engine, platform::Task<T> task) {
     for (int frames = 0; !task.IsReady() && frames < 100'000; ++frames) {
         engine.Step();
-        platform::WaitForThreads();
+        platform::WaitForBackgroundThreads();
     }
     return task.Result();
 }
@@ -55,7 +55,7 @@ inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, cons
 }
 
 /// Settings for a test service. Requests are unsigned, as headless players do not sign them.
-inline backend::Settings RulesOfTrials() {
+inline backend::Settings TestServiceSettings() {
     backend::Settings settings;
     settings.discovery = backend::ReadJson(platform::AssetsFolder() / "Environment/discovery.json");
     return settings;

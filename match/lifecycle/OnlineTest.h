@@ -3,7 +3,7 @@
 #include "game/GameTest.h"
 #include "match/lifecycle/OnlinePlayers.h"
 #include "match/rules/MatchEnd.h"
-#include "platform/core/Unwatched.h"
+#include "platform/core/Headless.h"
 #include "services/TestService.h"
 
 #include <ctime>
@@ -13,7 +13,9 @@ namespace client {
 /// Runs the game with a service. The other players there have no window.
 class OnlineTest : public TestService, public GameTest {
 protected:
-    explicit OnlineTest(backend::Settings settings = RulesOfTrials()) : TestService(std::move(settings)) { Start(); }
+    explicit OnlineTest(backend::Settings settings = TestServiceSettings()) : TestService(std::move(settings)) {
+        Start();
+    }
 
 public:
     using OnlinePlayer = client::OnlinePlayer;
@@ -23,7 +25,7 @@ public:
     template <class Condition> bool Until(Condition condition, int frames = 2000) {
         for (; !condition() && frames > 0; --frames) {
             engine->Step();
-            platform::WaitForThreads(); // on a busy disk, a save may take longer than all these frames
+            platform::WaitForBackgroundThreads(); // on a busy disk, a save may take longer than all these frames
         }
         return condition();
     }

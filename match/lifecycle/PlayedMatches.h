@@ -15,11 +15,11 @@ struct MatchTotals {
 };
 
 /// Waits in real time, so that a killed service can restart. The game's clock runs faster.
-inline void GiveTime() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
+inline void WaitForService() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
 /// With `forgets`, the player only knows the matches that the service lists.
 inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool forgets = false) {
-    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(forgets))) GiveTime();
+    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(forgets))) WaitForService();
 }
 
 /// Plays a turn and resends it until it arrives or the match is over. Returns whether it counted.
@@ -35,7 +35,7 @@ inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match
         const auto result = AwaitAnswer<PassTurnResult>(engine, sending);
         if (result.WasSuccessful) return true;
         if (result.IsOutdated) return false;
-        GiveTime();
+        WaitForService();
     }
     throw std::runtime_error("a turn never arrives");
 }
@@ -48,14 +48,14 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     while (!begun) {
         begun = AwaitAnswer<CreateMatchResult>(
             engine, players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", options));
-        if (!begun) GiveTime();
+        if (!begun) WaitForService();
     }
     const std::string id = begun->MatchState.UniqueId;
     if (options.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
     while (options.stakes > 0 &&
            !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, options.stakes)).Successful)
-        GiveTime();
-    const bool givesUp = random.Next(10) == 0;
+        WaitForService();
+    const bool concedes = random.Next(10) == 0;
     int counted = 0;
     for (int round = 0; round < 400; ++round) {
         OnlinePlayer& player = *players[size_t(round) % 2];
@@ -63,7 +63,7 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
         const Match* known = player.Find(id);
         if (known && known->IsComplete()) break;
         if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
-        if (!givesUp || counted <= 2) {
+        if (!concedes || counted <= 2) {
             counted += SendTurn(engine, player, *known, random);
             continue;
         }
@@ -71,12 +71,12 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     }
     for (OnlinePlayer* player : players)
         while (!player->Find(id) || !player->Find(id)->IsComplete()) Refresh(engine, *player);
-    const Match &one = *players[0]->Find(id), &other = *players[1]->Find(id);
-    ASSERT_EQ(one.Board->Serialized(), other.Board->Serialized());
-    ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
-    ASSERT_EQ(one.TurnCount, counted);
-    ASSERT_EQ(one.Board->State()->history_size(), counted);
-    totals.last = one;
+    const Match &first = *players[0]->Find(id), &second = *players[1]->Find(id);
+    ASSERT_EQ(first.Board->Serialized(), second.Board->Serialized());
+    ASSERT_EQ(first.WinningPlayers, second.WinningPlayers);
+    ASSERT_EQ(first.TurnCount, counted);
+    ASSERT_EQ(first.Board->State()->history_size(), counted);
+    totals.last = first;
     for (OnlinePlayer* player : players)
         AwaitAnswer(engine, player->social->Matches->ClearRecentMatches()); // each response lists all matches
     ++totals.matches;

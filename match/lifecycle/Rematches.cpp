@@ -15,9 +15,10 @@ bool IsOpponentWaitingInDuel(const Match& match) {
            match.SecondsTillExpires(GameTime::Now()) > 0;
 }
 
-bool IsOpponentThere(const Match& match) {
-    const bool hasBegun = match.CreatedBy != match.MyPlayerId;
-    return match.IsDuelMatch() && (hasBegun || match.IsActiveMatch || match.IsBotMatch || match.TurnCount > 1);
+bool IsOpponentAtBoard(const Match& match) {
+    const bool isCreatedByOpponent = match.CreatedBy != match.MyPlayerId;
+    return match.IsDuelMatch() &&
+           (isCreatedByOpponent || match.IsActiveMatch || match.IsBotMatch || match.TurnCount > 1);
 }
 
 bool HasInvitationFailed(const Match& match) {

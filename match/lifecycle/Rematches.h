@@ -8,7 +8,7 @@ namespace client {
 bool IsOpponentWaitingInDuel(const Match& match);
 
 /// Whether the opponent of a duel has come to the board. An invited opponent has to join first.
-bool IsOpponentThere(const Match& match);
+bool IsOpponentAtBoard(const Match& match);
 
 /// Whether the match was cancelled because the invited player declined or never came.
 bool HasInvitationFailed(const Match& match);

@@ -58,7 +58,7 @@ public:
         match.UniqueId = fmt::to_string(random.Next(1'000'000'000));
         match.Difficulty = size;
         match.IsBotMatch = true;
-        if (const int equal = ChooseEqualBot(player)) Run(CreateSetBotMatchDifficultyCommand(match.UniqueId, equal));
+        if (const int equal = ChooseBotByRating(player)) Run(CreateSetBotMatchDifficultyCommand(match.UniqueId, equal));
         Run(CreateLogMatchStartedCommand(
             {.id = match.UniqueId, .difficulty = size, .opponentId = opponent, .isBot = true, .isPvp = true}));
         const Score score = PlayBoard(match);

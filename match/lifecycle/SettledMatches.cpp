@@ -18,7 +18,7 @@ bool IsSettled(const Match& match) {
 }
 
 /// Returns the result of the match; none if it is already recorded, or if the board is unavailable.
-platform::Errand<std::optional<MatchResult>> FindResult(Match match) {
+platform::DetachedTask<std::optional<MatchResult>> FindResult(Match match) {
     if (!OnlineMatches() || IsSettled(match)) co_return std::nullopt;
     const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     co_return state ? ResultOf(match, *state) : std::nullopt;
@@ -26,19 +26,19 @@ platform::Errand<std::optional<MatchResult>> FindResult(Match match) {
 
 } // namespace
 
-platform::Errand<void> SettleMatches(std::vector<Match> matches) {
+platform::DetachedTask<void> SettleMatches(std::vector<Match> matches) {
     for (const Match& match : matches)
         if (const auto result = co_await FindResult(match)) co_await RecordMatchComplete(*result);
 }
 
-platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more) {
+platform::DetachedTask<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more) {
     std::vector<MatchResult> results;
     for (const Match& match : matches)
         if (auto result = co_await FindResult(match)) results.push_back(std::move(*result));
     co_await RecordMatches(std::move(results), std::move(more));
 }
 
-platform::Errand<void> SettleCancelledMatches() {
+platform::DetachedTask<void> SettleCancelledMatches() {
     if (!OnlineMatches() || !GameState::Player) co_return;
     std::vector<game::PlayerCommand> commands;
     for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
@@ -53,8 +53,8 @@ platform::Errand<void> SettleCancelledMatches() {
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
 }
 
-WinsOfTwo CountWins(std::int64_t opponentId) {
-    WinsOfTwo wins;
+HeadToHeadWins CountWins(std::int64_t opponentId) {
+    HeadToHeadWins wins;
     if (const auto settled = game::GetVersusStats(GameState::Player->record, opponentId))
         wins = {settled->my_stats().games_won(), settled->their_stats().games_won()};
     if (!OnlineMatches()) return wins;

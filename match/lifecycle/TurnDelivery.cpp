@@ -3,8 +3,8 @@
 #include "app/ServiceLocator.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OpponentLanguage.h"
 #include "match/lifecycle/OpponentName.h"
-#include "match/lifecycle/OpponentWords.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 #include "platform/core/Log.h"
@@ -12,7 +12,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
@@ -24,24 +24,24 @@ TurnTexts DescribeTurn(const Match& match, const game::QuibbletGameState& state,
     const game::QuibbletTurn& turn = *state.history().rbegin();
     const int turns = state.history_size();
     std::string description = game::GenerateMoveDescription(turn, match.MyPlayerId);
-    const OpponentWords words(match);
+    const OpponentLanguage words(match);
     return {.TurnDescription = std::move(description),
             .PushNotifText = game::GeneratePushNotifText(turn, MyScreenName(), turns, endsMatch),
             .PushNotifTitle = game::GeneratePushNotifTitle(MyScreenName(), turns, match.IsStakesMatch())};
 }
 
 /// The data of a submission, computed once for all retries.
-struct Parcel {
+struct Submission {
     client::Match Match;
     game::QuibbletGameState State;
-    bool EndsMatch = false, IsPacked = false;
+    bool EndsMatch = false, IsPrepared = false;
     TurnTexts Texts;
     BotAnswer Answer;
     std::int64_t Winner = 0;
     std::string Ending;
 
-    void Pack() {
-        if (IsPacked) return;
+    void Prepare() {
+        if (IsPrepared) return;
         Texts = DescribeTurn(Match, State, EndsMatch);
         if (EndsMatch) {
             Winner = game::DetermineWinner(State);
@@ -50,43 +50,46 @@ struct Parcel {
         } else {
             Answer = GenerateBotAnswer(Match, State);
         }
-        IsPacked = true;
+        IsPrepared = true;
     }
 };
 
-Errand<PassTurnResult> Send(std::shared_ptr<Parcel> parcel) {
+DetachedTask<PassTurnResult> Send(std::shared_ptr<Submission> submission) {
     try {
-        parcel->Pack();
+        submission->Prepare();
         MatchTurns& turns = ServiceLocator::Matches->Turns();
         co_return co_await (
-            parcel->EndsMatch
-                ? turns.CompleteMatch(parcel->Match, parcel->State, parcel->Winner, parcel->Ending, parcel->Texts)
-                : turns.PassTurn(parcel->Match, parcel->State, parcel->Texts, parcel->Answer));
+            submission->EndsMatch
+                ? turns.CompleteMatch(submission->Match, submission->State, submission->Winner, submission->Ending,
+                                      submission->Texts)
+                : turns.PassTurn(submission->Match, submission->State, submission->Texts, submission->Answer));
     } catch (const std::exception& error) { // reported to the player like any other failure
-        logger.Error("A turn in {} could not be sent: {}", parcel->Match.UniqueId, error.what());
+        logger.Error("A turn in {} could not be sent: {}", submission->Match.UniqueId, error.what());
     }
     co_return PassTurnResult{.ErrorCode = NotSent};
 }
 
 } // namespace
 
-Errand<DeliveredTurn> DeliverTurn(Match match, game::QuibbletGameState state, bool endsMatch, DeliveryView view) {
+DetachedTask<SubmissionOutcome> DeliverTurn(Match match, game::QuibbletGameState state, bool endsMatch,
+                                            SubmissionCallbacks view) {
     const auto matches = ServiceLocator::Matches;
-    const auto parcel =
-        std::make_shared<Parcel>(Parcel{.Match = std::move(match), .State = std::move(state), .EndsMatch = endsMatch});
+    const auto submission = std::make_shared<Submission>(
+        Submission{.Match = std::move(match), .State = std::move(state), .EndsMatch = endsMatch});
     while (true) {
-        const Errand<PassTurnResult> sending = Send(parcel);
+        const DetachedTask<PassTurnResult> sending = Send(submission);
         view.ShowSending(sending);
         const PassTurnResult result = co_await sending;
-        if (result.HadArrived)
-            if (auto there = co_await matches->Boards().FetchMatchState(*result.MatchState))
-                parcel->State = std::move(*there);
+        if (result.WasAlreadyDelivered)
+            if (auto arrivedState = co_await matches->Boards().FetchMatchState(*result.MatchState))
+                submission->State = std::move(*arrivedState);
         if (result.WasSuccessful)
-            co_return DeliveredTurn{.Counts = true, .Match = result.MatchState, .State = std::move(parcel->State)};
+            co_return SubmissionOutcome{
+                .IsAccepted = true, .Match = result.MatchState, .State = std::move(submission->State)};
         if (result.IsOutdated && result.MatchState) // the opponent has ended the match meanwhile
-            if (auto now = co_await matches->Boards().FetchMatchState(*result.MatchState))
-                co_return DeliveredTurn{.Match = result.MatchState, .State = std::move(*now)};
-        if (!co_await view.AskForRetry(result)) co_return DeliveredTurn();
+            if (auto currentState = co_await matches->Boards().FetchMatchState(*result.MatchState))
+                co_return SubmissionOutcome{.Match = result.MatchState, .State = std::move(*currentState)};
+        if (!co_await view.AskForRetry(result)) co_return SubmissionOutcome();
     }
 }
 

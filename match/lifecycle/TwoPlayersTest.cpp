@@ -4,7 +4,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/util/Trial.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lifecycle/OpponentWords.h"
+#include "match/lifecycle/OpponentLanguage.h"
 #include "match/lifecycle/PlayedMatches.h"
 #include "match/records/MatchRecords.h"
 #include "match/stakes/GameStakesManager.h"
@@ -456,7 +456,7 @@ TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
     Match match;
     match.MyPlayerId = Me();
     match.Players = {match.MyPlayerId, two.id};
-    EXPECT_EQ(InOpponentsWords(match, [] { return Loc::alize("pn_your_move"); }), "Ваш ход!");
+    EXPECT_EQ(InOpponentsLanguage(match, [] { return Loc::alize("pn_your_move"); }), "Ваш ход!");
     EXPECT_EQ(Loc::alize("pn_your_move"), "Make your move!");
 }
 

@@ -22,7 +22,7 @@ void ChallengesGameModeView::OnShowing(bool back) {
     if (!std::exchange(isBound, true)) Options->Init();
     const std::string difficulty = ChooseTableSize();
     headerText->SetText(Loc::alize("creatematch_challenge_header", {{"difficulty", Loc::Difficulty(difficulty)}}));
-    ShowDifficulty(*headerIcon, difficulty);
+    SetDifficultyIcon(*headerIcon, difficulty);
     turnTimeLimitText->SetText(DescribeTurnTimeLimit());
     Gems->Init(game::KnownETs::ResourceGems);
     const auto play = [this](int buyIn, bool) {

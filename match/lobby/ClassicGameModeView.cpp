@@ -76,7 +76,7 @@ void ClassicGameModeView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     const std::string difficulty = GameState::CurrentGameDifficulty();
     headerText->SetText(Loc::alize("creatematch_header", {{"difficulty", Loc::Difficulty(difficulty)}}));
-    ShowDifficulty(*headerIcon, difficulty);
+    SetDifficultyIcon(*headerIcon, difficulty);
     ResetSearchField();
     WrapErrors(UpdateListData());
 }
@@ -95,7 +95,7 @@ void ClassicGameModeView::AddPlayers(ListItems& rows, const std::vector<Opponent
 }
 
 Task<void> ClassicGameModeView::UpdateListData() {
-    const int asked = ++lastUpdate;
+    const int requestNumber = ++lastUpdate;
     ListItems rows;
     Add(rows, "random");
     if (!OnlineMatches() || HomeEntries::Get().isLessonRunning()) {
@@ -118,7 +118,7 @@ Task<void> ClassicGameModeView::UpdateListData() {
     std::vector<std::int64_t> ids;
     for (const OpponentChoice& choice : others) ids.push_back(choice.PlayerId);
     co_await social.LoadPlayerProfiles(std::move(ids));
-    if (asked != lastUpdate) co_return;
+    if (requestNumber != lastUpdate) co_return;
     AddPlayers(rows, chosenFriends);
     Add(rows, "practice");
     AddPlayers(rows, others);
@@ -163,14 +163,14 @@ void ClassicGameModeView::OnSearchSubmit() {
 
 Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     if (term == std::exchange(lastSearchTerm, term) || !OnlineMatches()) co_return;
-    const int asked = ++lastUpdate;
+    const int requestNumber = ++lastUpdate;
     searchErrorState->node->SetActive(false);
     closeSearchButton->node->SetActive(true);
     searchButton->node->SetActive(false);
     Rows->Populate({});
     loadingState->SetActive(true);
     const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
-    if (asked != lastUpdate) co_return;
+    if (requestNumber != lastUpdate) co_return;
     loadingState->SetActive(false);
     auto found = answer.value_or(std::vector<PlayerProfile>());
     searchErrorState->SetText(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));

@@ -42,15 +42,15 @@ void CreateMatchView::OnShowing(bool back) {
                      [](const std::string& chosen) { GameState::SetCurrentGameDifficulty(chosen); });
 }
 
-template <platform::Errand<void> (*Begin)(BaseScene&)> void CreateMatchView::Press() {
+template <platform::DetachedTask<void> (*Begin)(BaseScene&)> void CreateMatchView::BeginIfInputEnabled() {
     if (Scene().InputEnabled()) WrapErrors(Begin(Scene()));
 }
-void CreateMatchView::OnRandomMatchPressed() { Press<&BeginRandomMatch>(); }
-void CreateMatchView::OnFastMatchPressed() { Press<&BeginFastMatch>(); }
-void CreateMatchView::OnDuelMatchPressed() { Press<&BeginDuelMatch>(); }
-void CreateMatchView::OnPracticeClicked() { Press<&BeginPracticeMatch>(); }
+void CreateMatchView::OnRandomMatchPressed() { BeginIfInputEnabled<&BeginRandomMatch>(); }
+void CreateMatchView::OnFastMatchPressed() { BeginIfInputEnabled<&BeginFastMatch>(); }
+void CreateMatchView::OnDuelMatchPressed() { BeginIfInputEnabled<&BeginDuelMatch>(); }
+void CreateMatchView::OnPracticeClicked() { BeginIfInputEnabled<&BeginPracticeMatch>(); }
 
-platform::Task<void> CreateMatchView::Explain(bool isDuel) {
+platform::Task<void> CreateMatchView::ExplainAndOfferMode(bool isDuel) {
     if (!co_await ExplainMode(isDuel, false)) co_return;
     if (isDuel)
         OnDuelMatchPressed();

@@ -22,11 +22,11 @@ private:
     void OnPlayWithFriendsClicked();
     void OnHighStakesClicked();
     void OnPracticeClicked();
-    void OnFastTutorialClicked() { WrapErrors(Explain(false)); }
-    void OnDuelTutorialClicked() { WrapErrors(Explain(true)); }
+    void OnFastTutorialClicked() { WrapErrors(ExplainAndOfferMode(false)); }
+    void OnDuelTutorialClicked() { WrapErrors(ExplainAndOfferMode(true)); }
     /// Explains the mode. The player can begin a match from there.
-    platform::Task<void> Explain(bool isDuel);
-    template <platform::Errand<void> (*Begin)(BaseScene&)> void Press();
+    platform::Task<void> ExplainAndOfferMode(bool isDuel);
+    template <platform::DetachedTask<void> (*Begin)(BaseScene&)> void BeginIfInputEnabled();
 
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<platform::Node> FastMatchesOption, DuelMatchesOption, HighStakesOption;

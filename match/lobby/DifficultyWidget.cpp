@@ -11,7 +11,7 @@ void DifficultyWidget::Describe(platform::Description& d) {
 }
 
 void DifficultyWidget::Init(const std::string& chosen, std::function<void(const std::string&)> onChosen) {
-    choose = std::move(onChosen);
+    notifyChosen = std::move(onChosen);
     SafeSetText(Easy, Loc::Difficulty("Easy"));
     SafeSetText(Medium, Loc::Difficulty("Medium"));
     SafeSetText(Hard, Loc::Difficulty("Hard"));
@@ -20,10 +20,10 @@ void DifficultyWidget::Init(const std::string& chosen, std::function<void(const 
 
 void DifficultyWidget::Choose(const std::string& difficulty) {
     marks->SetState(difficulty);
-    choose(difficulty);
+    notifyChosen(difficulty);
 }
 
-void ShowDifficulty(platform::Image& icon, const std::string& difficulty) {
+void SetDifficultyIcon(platform::Image& icon, const std::string& difficulty) {
     if (const auto sprite = platform::Sprite::Parse("Art/Marks/" + difficulty)) icon.sprite = *sprite;
 }
 

@@ -21,10 +21,10 @@ private:
 
     platform::Ref<StateSwitch> marks; // Easy, Medium, Hard
     platform::Ref<platform::Text> Easy, Medium, Hard;
-    std::function<void(const std::string&)> choose;
+    std::function<void(const std::string&)> notifyChosen;
 };
 
 /// Sets the icon of a board size.
-void ShowDifficulty(platform::Image& icon, const std::string& difficulty);
+void SetDifficultyIcon(platform::Image& icon, const std::string& difficulty);
 
 } // namespace client

@@ -19,7 +19,7 @@ using platform::Task;
 
 namespace {
 
-constexpr float rowOfPictures = 325; // units from one picture to the next
+constexpr float pictureSpacing = 325; // units from one picture to the next
 
 } // namespace
 
@@ -38,12 +38,12 @@ void OpponentSearch::Begin() {
     textSwitch->SetState("search");
     isSearching = true;
     WrapErrors(RollPictures());
-    WrapErrors(CountDots());
+    WrapErrors(AnimateDots());
     WrapErrors(FindOpponent());
 }
 
 void OpponentSearch::Stop() {
-    EndTasks(std::array<Object*, 1>{this});
+    CancelTasks(std::array<Object*, 1>{this});
     StopSearching();
 }
 
@@ -77,16 +77,16 @@ Task<void> OpponentSearch::ShowOpponent(std::string matchId) {
 Task<void> OpponentSearch::RollPictures() {
     auto shown = searchingProfile1, next = searchingProfile2;
     while (isSearching) {
-        MoveYTo(*shown, rowOfPictures, {350ms, Ease::OutQuad});
+        MoveYTo(*shown, pictureSpacing, {350ms, Ease::OutQuad});
         MoveYTo(*next, 0, {350ms, Ease::OutQuad});
         co_await platform::Wait(350ms);
-        shown->SetAnchoredPosition({0, -rowOfPictures});
+        shown->SetAnchoredPosition({0, -pictureSpacing});
         std::swap(shown, next);
         co_await platform::Wait(200ms);
     }
 }
 
-Task<void> OpponentSearch::CountDots() {
+Task<void> OpponentSearch::AnimateDots() {
     for (int dots = 3; isSearching; dots = dots % 3 + 1) {
         searchingText->SetText(Loc::alize("duel_searching") + std::string(size_t(dots), '.'));
         co_await platform::Wait(600ms);
@@ -95,7 +95,7 @@ Task<void> OpponentSearch::CountDots() {
 
 void OpponentSearch::StopSearching() {
     isSearching = false;
-    for (const auto& [picture, y] : {std::pair(searchingProfile1, 0.f), {searchingProfile2, -rowOfPictures}}) {
+    for (const auto& [picture, y] : {std::pair(searchingProfile1, 0.f), {searchingProfile2, -pictureSpacing}}) {
         if (!picture) continue;
         StopTweensWithin(*picture);
         picture->SetAnchoredPosition({0, y});
@@ -116,7 +116,7 @@ void DuelModePreMatchView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     const std::string difficulty = GameState::CurrentGameDifficulty();
     headerText->SetText(Loc::alize("duel_search_header", {{"difficulty", Loc::Difficulty(difficulty)}}));
-    ShowDifficulty(*headerIcon, difficulty);
+    SetDifficultyIcon(*headerIcon, difficulty);
     Search->Begin();
 }
 

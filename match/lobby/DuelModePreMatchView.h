@@ -26,7 +26,7 @@ private:
     platform::Task<void> FindOpponent();
     platform::Task<void> ShowOpponent(std::string matchId);
     platform::Task<void> RollPictures();
-    platform::Task<void> CountDots();
+    platform::Task<void> AnimateDots();
     void StopSearching();
 
     platform::Ref<platform::Text> searchingText, myName, theirName;

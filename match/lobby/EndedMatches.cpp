@@ -4,27 +4,27 @@
 
 namespace client {
 
-const EndedMatches::OfDifficulty* EndedMatches::Find(const std::string& difficulty) const {
-    const auto found = std::ranges::find(difficulties, difficulty, &OfDifficulty::Difficulty);
+const EndedMatches::DifficultyResults* EndedMatches::Find(const std::string& difficulty) const {
+    const auto found = std::ranges::find(difficulties, difficulty, &DifficultyResults::Difficulty);
     return found == difficulties.end() ? nullptr : &*found;
 }
 
 int EndedMatches::TotalCost() const {
     int cost = 0;
-    for (const OfDifficulty& entry : difficulties) cost += entry.Cost;
+    for (const DifficultyResults& entry : difficulties) cost += entry.KeepStreakCost;
     return cost;
 }
 
 std::map<std::string, int> EndedMatches::NewStreaks(bool areKept) const {
     std::map<std::string, int> streaks;
-    for (const OfDifficulty& entry : difficulties)
+    for (const DifficultyResults& entry : difficulties)
         streaks[entry.Difficulty] = areKept || entry.Lost.empty() ? entry.Streak : 0;
     return streaks;
 }
 
 std::vector<std::string> EndedMatches::MatchIds() const {
     std::vector<std::string> ids;
-    for (const OfDifficulty& entry : difficulties)
+    for (const DifficultyResults& entry : difficulties)
         for (const auto* matches : {&entry.Won, &entry.Lost})
             for (const Match& match : *matches) ids.push_back(match.UniqueId);
     return ids;
@@ -33,26 +33,27 @@ std::vector<std::string> EndedMatches::MatchIds() const {
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
                                      std::int64_t now) {
     constexpr std::int64_t firstCounted = 1'658'448'000; // 22 July 2022: earlier matches are not reported
-    constexpr std::int64_t timeToLook = 172'800;
+    constexpr std::int64_t unseenTime = 172'800;
     std::vector<Match> unseen;
     for (const auto& [id, match] : matches)
         if (std::ranges::count(game::BoardSizes, match.Difficulty) && match.HasEnded() && !match.WasCancelled() &&
             !match.IsPractice && match.TurnCount >= 2 && match.Players.size() >= 2 && !seen.contains(id) &&
-            match.LastMoveOn >= firstCounted && match.LastMoveOn <= now - timeToLook)
+            match.LastMoveOn >= firstCounted && match.LastMoveOn <= now - unseenTime)
             unseen.push_back(match);
     return unseen;
 }
 
-EndedMatches SumUp(std::vector<Match> matches, const std::function<int(const std::string&)>& currentStreak,
-                   const std::function<int(int)>& costToKeep) {
+EndedMatches SummarizeEndedMatches(std::vector<Match> matches,
+                                   const std::function<int(const std::string&)>& currentStreak,
+                                   const std::function<int(int)>& costToKeep) {
     EndedMatches ended;
     for (const char* difficulty : game::BoardSizes) {
-        EndedMatches::OfDifficulty entry{.Difficulty = difficulty};
+        EndedMatches::DifficultyResults entry{.Difficulty = difficulty};
         for (const Match& match : matches)
             if (match.Difficulty == difficulty) (match.HasWon() ? entry.Won : entry.Lost).push_back(match);
         if (entry.Won.empty() && entry.Lost.empty()) continue;
         entry.Streak = currentStreak(entry.Difficulty) + int(entry.Won.size());
-        if (!entry.Lost.empty() && entry.Streak > 0) entry.Cost = costToKeep(entry.Streak);
+        if (!entry.Lost.empty() && entry.Streak > 0) entry.KeepStreakCost = costToKeep(entry.Streak);
         ended.difficulties.push_back(std::move(entry));
     }
     return ended;

@@ -6,16 +6,16 @@ namespace client {
 
 /// Matches that ended while the player was away, and their effect on the player's streaks.
 struct EndedMatches {
-    struct OfDifficulty {
+    struct DifficultyResults {
         std::string Difficulty;
         std::vector<Match> Won, Lost;
-        int Streak = 0; // win streak after the wins and before the losses
-        int Cost = 0;   // in coins, to keep the streak
+        int Streak = 0;         // win streak after the wins and before the losses
+        int KeepStreakCost = 0; // in coins, to keep the streak
     };
-    std::vector<OfDifficulty> difficulties; // small boards first
+    std::vector<DifficultyResults> difficulties; // small boards first
 
     /// Null if no match was on boards of that size.
-    const OfDifficulty* Find(const std::string& difficulty) const;
+    const DifficultyResults* Find(const std::string& difficulty) const;
     int TotalCost() const;
     /// Returns the resulting streaks by difficulty.
     std::map<std::string, int> NewStreaks(bool areKept) const;
@@ -25,7 +25,8 @@ struct EndedMatches {
 /// Finds matches that ended more than two days ago and whose result the player has not seen.
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
                                      std::int64_t now);
-EndedMatches SumUp(std::vector<Match> matches, const std::function<int(const std::string& difficulty)>& currentStreak,
-                   const std::function<int(int streak)>& costToKeep);
+EndedMatches SummarizeEndedMatches(std::vector<Match> matches,
+                                   const std::function<int(const std::string& difficulty)>& currentStreak,
+                                   const std::function<int(int streak)>& costToKeep);
 
 } // namespace client

@@ -49,10 +49,10 @@ std::vector<std::int64_t> FindRecentOpponents() {
 
 /// Chooses bots to play with. The choice stays the same all day.
 std::vector<std::int64_t> ChooseBots() {
-    const auto& all = ServiceLocator::Social->Bots();
-    if (all.size() < botsOffered) return {};
-    const size_t first = size_t(UnixNow() / 86400) % (all.size() - botsOffered + 1);
-    return {all.begin() + std::ptrdiff_t(first), all.begin() + std::ptrdiff_t(first + botsOffered)};
+    const auto& bots = ServiceLocator::Social->Bots();
+    if (bots.size() < botsOffered) return {};
+    const size_t first = size_t(UnixNow() / 86400) % (bots.size() - botsOffered + 1);
+    return {bots.begin() + std::ptrdiff_t(first), bots.begin() + std::ptrdiff_t(first + botsOffered)};
 }
 
 } // namespace
@@ -147,7 +147,7 @@ Task<void> FindPlayerView::OfferInvitation() {
 
 void FindPlayerView::OnInviteClicked() { WrapErrors(InviteFriends("create_match")); }
 
-void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> players) {
+void FindPlayerView::ShowPlayers(std::vector<std::pair<PlayerProfile, std::string>> players) {
     ListItems rows;
     for (auto& [profile, source] : players) {
         if (profile.IsMe() || profile.IsDeleted || OnlineMatches()->Service().IsBlocked(profile.PlayerId)) continue;
@@ -169,7 +169,7 @@ void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> pla
 }
 
 Task<void> FindPlayerView::ShowKnownPlayers() {
-    const int asked = ++lastSearch;
+    const int searchNumber = ++lastSearch;
     SearchLoadingScreen->SetActive(false);
     if (!OnlineMatches()) co_return;
     std::vector<std::pair<std::int64_t, std::string>> candidates;
@@ -183,15 +183,15 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
     std::vector<std::int64_t> ids;
     for (const auto& [player, source] : candidates) ids.push_back(player);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(ids));
-    if (asked != lastSearch) co_return;
+    if (searchNumber != lastSearch) co_return;
     std::vector<std::pair<PlayerProfile, std::string>> players;
     for (const auto& [player, source] : candidates)
         if (const auto found = profiles.find(player); found != profiles.end())
             players.emplace_back(found->second, source);
-    const auto firstOther = std::ranges::find_if(players, [](const auto& one) { return one.second != "facebook"; });
-    std::ranges::sort(players.begin(), firstOther, &ReadsBefore,
+    const auto firstOther = std::ranges::find_if(players, [](const auto& entry) { return entry.second != "facebook"; });
+    std::ranges::sort(players.begin(), firstOther, &SortsBefore,
                       [](const auto& entry) { return entry.first.ScreenName; });
-    Show(std::move(players));
+    ShowPlayers(std::move(players));
 }
 
 void FindPlayerView::OnSearchClicked() {
@@ -202,17 +202,17 @@ void FindPlayerView::OnSearchClicked() {
 }
 
 Task<void> FindPlayerView::BeginSearch(std::string term) {
-    const int asked = ++lastSearch;
+    const int searchNumber = ++lastSearch;
     SearchLoadingScreen->SetActive(true);
     const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
-    if (asked != lastSearch) co_return;
+    if (searchNumber != lastSearch) co_return;
     SearchLoadingScreen->SetActive(false);
     auto found = answer.value_or(std::vector<PlayerProfile>());
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
     if (found.empty()) ShowSearchError(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
     std::vector<std::pair<PlayerProfile, std::string>> players;
     for (PlayerProfile& profile : found) players.emplace_back(std::move(profile), "findplayer");
-    Show(std::move(players));
+    ShowPlayers(std::move(players));
 }
 
 } // namespace client

@@ -60,7 +60,7 @@ private:
     void RenderChosenStakes();
     platform::Task<void> BeginSearch(std::string term);
     platform::Task<void> ShowKnownPlayers();
-    void Show(std::vector<std::pair<PlayerProfile, std::string>> players);
+    void ShowPlayers(std::vector<std::pair<PlayerProfile, std::string>> players);
 
     platform::Ref<platform::TextField> searchInputField;
     platform::Ref<ScrollingListView> SearchContents;

@@ -27,7 +27,7 @@ int GetStreak(const std::string& difficulty) {
     return found == stats.end() ? 0 : found->second.cur_win_streak();
 }
 
-platform::Errand<void> Book(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
+platform::DetachedTask<void> RecordEndedMatches(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
     const auto lost = std::ranges::stable_partition(matches, &Match::HasWon);
     co_await SettleMatches({matches.begin(), lost.begin()});
     // Each lost match ends the streak of its board size, so a streak that was paid for has to be restored in the same
@@ -54,13 +54,13 @@ void MatchEndSummaryDialog::Describe(platform::Description& d) {
 }
 
 void MatchEndSummaryDialog::Show() {
-    ended = SumUp(GetSubject<std::vector<Match>>(), &GetStreak,
-                  [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
+    ended = SummarizeEndedMatches(GetSubject<std::vector<Match>>(), &GetStreak,
+                                  [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
     const bool isSingle = ended.MatchIds().size() == 1;
     buttonStateSwitch->SetState(ended.TotalCost() == 0 ? "continue" : isSingle ? "save_single" : "save");
     for (const auto& text : keepStreakCostText) text->SetText(FormatNumber(ended.TotalCost()));
     if (ended.difficulties.empty()) return;
-    const EndedMatches::OfDifficulty& first = ended.difficulties.front();
+    const EndedMatches::DifficultyResults& first = ended.difficulties.front();
     containerStateSwitch->SetState(isSingle ? "single" : "list");
     totalText->node->SetActive(!isSingle); // a single match shows both sides instead
     if (isSingle) {
@@ -79,8 +79,8 @@ void MatchEndSummaryDialog::Show() {
         tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
     }
     float longest = 0; // so that the dialog keeps its size when another board size is selected
-    for (const auto& of : ended.difficulties | std::views::reverse) {
-        SetSelectedDifficulty(of.Difficulty);
+    for (const auto& results : ended.difficulties | std::views::reverse) {
+        SetSelectedDifficulty(results.Difficulty);
         longest = std::max(longest, list->Scroller->Scroll().Content().Size().y);
     }
     list->node->Get<platform::LayoutItem>()->preferred.y = longest;
@@ -88,18 +88,18 @@ void MatchEndSummaryDialog::Show() {
 
 void MatchEndSummaryDialog::SetSelectedDifficulty(const std::string& difficulty) {
     for (const auto& tab : tabButtons) tab->SetSelected(difficulty);
-    const EndedMatches::OfDifficulty& of = *ended.Find(difficulty);
-    const int before = of.Streak - int(of.Won.size());
+    const EndedMatches::DifficultyResults& results = *ended.Find(difficulty);
+    const int before = results.Streak - int(results.Won.size());
     ListItems rows;
-    for (const auto* matches : {&of.Won, &of.Lost}) {
-        const bool won = matches == &of.Won;
+    for (const auto* matches : {&results.Won, &results.Lost}) {
+        const bool won = matches == &results.Won;
         if (!matches->empty()) rows.push_back(std::make_shared<MatchEndHeaderData>(won));
         for (const Match& match : *matches) {
             const auto row = std::make_shared<MatchEndCellData>();
             row->Match = match;
             row->won = won;
             row->lastInList = &match == &matches->back();
-            row->streak = won ? before + int(&match - matches->data()) + 1 : of.Streak;
+            row->streak = won ? before + int(&match - matches->data()) + 1 : results.Streak;
             rows.push_back(row);
         }
     }
@@ -116,8 +116,8 @@ void MatchEndSummaryDialog::OnSaveStreakClicked() {
 }
 
 void MatchEndSummaryDialog::Close() {
-    if (!std::exchange(isBooked, true)) {
-        WrapErrors(Book(ended, GetSubject<std::vector<Match>>(), playerSavedStreaks));
+    if (!std::exchange(isRecorded, true)) {
+        WrapErrors(RecordEndedMatches(ended, GetSubject<std::vector<Match>>(), playerSavedStreaks));
         Stats::Count(StatsAction::view_match_summary, {{StatsProp::accepted, playerSavedStreaks},
                                                        {StatsProp::match_count, int(ended.MatchIds().size())}});
     }

@@ -28,7 +28,7 @@ private:
     platform::Ref<StateSwitch> containerStateSwitch; // single, list
     platform::Ref<StateSwitch> buttonStateSwitch;    // save_single, save, continue
     std::vector<platform::Ref<platform::Text>> keepStreakCostText;
-    bool playerSavedStreaks = false, isBooked = false;
+    bool playerSavedStreaks = false, isRecorded = false;
 };
 
 } // namespace client

@@ -22,7 +22,7 @@ void MatchEndTabButton::Describe(platform::Description& d) {
            &MatchEndTabButton::ActiveState, &MatchEndTabButton::OnClicked>();
 }
 
-void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches::OfDifficulty* ended) {
+void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches::DifficultyResults* ended) {
     TabName = difficulty;
     Label->SetText(Loc::Difficulty(difficulty));
     const int streak = ended ? ended->Streak : 0;

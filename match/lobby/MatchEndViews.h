@@ -16,7 +16,7 @@ class MatchEndTabButton : public platform::Component {
 public:
     platform::Signal<const std::string&> clicked;
     /// `ended` is null if there were no matches of this size.
-    void Setup(const std::string& difficulty, const EndedMatches::OfDifficulty* ended);
+    void Setup(const std::string& difficulty, const EndedMatches::DifficultyResults* ended);
     void SetSelected(const std::string& difficulty) { ActiveState->SetActive(difficulty == TabName); }
     static void Describe(platform::Description& d);
 

@@ -33,11 +33,11 @@ Section SectionOf(const Match& match, bool isSeen, std::int64_t event, std::int6
 }
 
 /// Sort key, highest first.
-auto OrderOfActive(const Match& match) {
+auto ActiveSortKey(const Match& match) {
     return std::tuple(IsOpponentWaitingInDuel(match), match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice,
                       match.TurnCount > 1, match.LastMoveOn, match.UniqueId);
 }
-auto OrderOfCompleted(const Match& match) { return std::tuple(!match.IsPractice, match.LastMoveOn, match.UniqueId); }
+auto CompletedSortKey(const Match& match) { return std::tuple(!match.IsPractice, match.LastMoveOn, match.UniqueId); }
 
 } // namespace
 
@@ -52,9 +52,9 @@ MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& s
                                                      : list.completed;
         sorted.push_back(std::move(match));
     }
-    std::ranges::sort(list.myTurn, std::greater(), OrderOfActive);
-    std::ranges::sort(list.waiting, std::greater(), OrderOfActive);
-    std::ranges::sort(list.completed, std::greater(), OrderOfCompleted);
+    std::ranges::sort(list.myTurn, std::greater(), ActiveSortKey);
+    std::ranges::sort(list.waiting, std::greater(), ActiveSortKey);
+    std::ranges::sort(list.completed, std::greater(), CompletedSortKey);
     return list;
 }
 

@@ -35,11 +35,11 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
-constexpr const char *defaultColour = "#5B6B86", *lostColour = "#C2412B", *oddColour = "#E6E0FF";
+constexpr const char *defaultColour = "#5B6B86", *lostColour = "#C2412B", *wackyColour = "#E6E0FF";
 
 std::string DescribeScore(const Match& match) {
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
@@ -137,24 +137,27 @@ void MatchListItem::OnNewDataReceived() {
     const bool isWaiting =
         !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsOpponentWaitingInDuel(match));
     stateSwitch->SetState(isUnseenResult ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
-    ShowToLessons(isWaiting);
+    RegisterForLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
-    ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
+    SetDifficultyIcon(*difficultyIcon,
+                      match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
     duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
     ShowMode(match);
     ShowTable(match);
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
-    const bool isTrainer = match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only once
-    rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isOffered && !isTrainer &&
+    const bool isTutorialOpponent =
+        match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only once
+    rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isOffered && !isTutorialOpponent &&
                              (!profile || !profile->IsDeleted));
     rematchPrice->SetActive(match.IsStakesMatch()); // pressing the button pays at once
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());
-    auto& menuOf = *DataAs<MatchItemData>().MenuOf;
-    if (match.IsComplete() && match.UniqueId == menuOf) menuOf.clear(); // the match has ended meanwhile
-    MatchDetails->SetActive(match.UniqueId == menuOf);
+    auto& openMenuMatchId = *DataAs<MatchItemData>().OpenMenuMatchId;
+    if (match.IsComplete() && match.UniqueId == openMenuMatchId)
+        openMenuMatchId.clear(); // the match has ended meanwhile
+    MatchDetails->SetActive(match.UniqueId == openMenuMatchId);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
                                        : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
                                                                                          : "concede"));
@@ -162,7 +165,7 @@ void MatchListItem::OnNewDataReceived() {
     UpdateTime();
 }
 
-void MatchListItem::ShowToLessons(bool isWaiting) {
+void MatchListItem::RegisterForLessons(bool isWaiting) {
     const char* kind = DataAs<MatchItemData>().MatchInfo.IsPractice ? "Practice" : "";
     for (const auto& [part, key] : {std::pair(node, "ActiveMatchItem"), {StartButton, "ActiveMatchItemStartButton"}}) {
         auto& element = *part->Get<UXHighlightableElement>();
@@ -176,7 +179,7 @@ void MatchListItem::ShowToLessons(bool isWaiting) {
 /// Shows wacky matches in another colour, with the icon of their mode.
 void MatchListItem::ShowMode(const Match& match) {
     const auto* mode = WackyMode::GetMatchConfig(match);
-    node->Get<platform::Image>()->SetColour(*platform::Colour::Parse(mode ? oddColour : "#FFFFFF"));
+    node->Get<platform::Image>()->SetColour(*platform::Colour::Parse(mode ? wackyColour : "#FFFFFF"));
     modeIcon->node->SetActive(mode);
     if (mode) SetIcon(*modeIcon, mode->icon_asset());
 }
@@ -230,16 +233,16 @@ void MatchListItem::OnBlockClicked() {
 
 void MatchListItem::OnDetailsClicked() {
     const auto& row = DataAs<MatchItemData>();
-    *row.MenuOf = row.MatchInfo.UniqueId;
+    *row.OpenMenuMatchId = row.MatchInfo.UniqueId;
     ContainingView().Refresh(); // closes the menu of another match
 }
 
 void MatchListItem::CloseDetails() {
-    DataAs<MatchItemData>().MenuOf->clear();
+    DataAs<MatchItemData>().OpenMenuMatchId->clear();
     MatchDetails->SetActive(false);
 }
 
-Errand<void> MatchListItem::BeginRematch() {
+DetachedTask<void> MatchListItem::BeginRematch() {
     const auto row = std::make_shared<MatchItemData>(DataAs<MatchItemData>());
     const Match& match = row->MatchInfo;
     std::string next;
@@ -253,11 +256,11 @@ Errand<void> MatchListItem::BeginRematch() {
 namespace {
 
 /// Whether giving up removes the match instead of losing it, as only one player has moved.
-bool IsRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
+bool WouldBeRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
 /// Asks for confirmation, but only if the opponent would win.
-platform::Task<bool> AskToGiveUp(Match match) {
-    if (IsRemoved(match) || WasChallenged(match)) co_return true;
+platform::Task<bool> ConfirmConceding(Match match) {
+    if (WouldBeRemoved(match) || WasChallenged(match)) co_return true;
     co_return co_await ConfirmDialog::Display(
         ConfirmDisposition::Neutral, Loc::alize("resign_confirm_header"),
         Loc::alize(match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body"));
@@ -265,36 +268,36 @@ platform::Task<bool> AskToGiveUp(Match match) {
 
 /// The opponent may play while the question is open, or just before the service receives the concession. If that
 /// changes what giving up means, the player is asked again.
-Errand<void> GiveUp(Match match) {
+DetachedTask<void> ConcedeWithConfirmation(Match match) {
     const auto find = [id = match.UniqueId]() -> const Match* {
         return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;
     };
-    while (co_await AskToGiveUp(match)) {
-        const bool isRemoved = IsRemoved(match);
-        const Match* now = find();
-        if (!now || now->IsComplete()) co_return;
-        if (IsRemoved(*now) == isRemoved) {
+    while (co_await ConfirmConceding(match)) {
+        const bool isRemoved = WouldBeRemoved(match);
+        const Match* current = find();
+        if (!current || current->IsComplete()) co_return;
+        if (WouldBeRemoved(*current) == isRemoved) {
             const auto by = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
-            if (co_await OnlineMatches()->Turns().ConcedeMatch(*now, by)) co_return;
-            now = find();
+            if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, by)) co_return;
+            current = find();
             // If nothing has changed, the service could not be reached.
-            if (!now || now->IsComplete() || IsRemoved(*now) == isRemoved) co_return;
+            if (!current || current->IsComplete() || WouldBeRemoved(*current) == isRemoved) co_return;
         }
-        match = *now;
+        match = *current;
     }
 }
 
 } // namespace
 
-Errand<void> MatchListItem::BeginConcede() {
+DetachedTask<void> MatchListItem::BeginConcede() {
     const Match match = DataAs<MatchItemData>().MatchInfo;
     CloseDetails();
-    if (!match.IsPractice) co_return co_await GiveUp(match);
-    if (!co_await AskToGiveUp(match)) co_return;
+    if (!match.IsPractice) co_return co_await ConcedeWithConfirmation(match);
+    if (!co_await ConfirmConceding(match)) co_return;
     const auto& matches = GameState::Player->record.practice_matches();
-    const auto now = matches.find(match.UniqueId);
-    if (now == matches.end() || now->second.status() == game::MatchComplete) co_return; // ended meanwhile
-    co_await Enqueue(game::CreateCompletePracticeMatchCommand(now->second.save_state(), match.UniqueId, true,
+    const auto current = matches.find(match.UniqueId);
+    if (current == matches.end() || current->second.status() == game::MatchComplete) co_return; // ended meanwhile
+    co_await Enqueue(game::CreateCompletePracticeMatchCommand(current->second.save_state(), match.UniqueId, true,
                                                               Loc::alize("you_resigned_over_text")));
     if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
 }

@@ -20,7 +20,7 @@ struct MatchItemData : ListCellData {
     OpenMatch Open;
     /// The match whose menu is open. All rows of a list share this, so that the menu stays open when the list is
     /// rebuilt.
-    std::shared_ptr<std::string> MenuOf = std::make_shared<std::string>();
+    std::shared_ptr<std::string> OpenMenuMatchId = std::make_shared<std::string>();
 };
 
 /// One match: the opponent, the last turn, the time left, and buttons.
@@ -32,7 +32,7 @@ private:
     void OnNewDataReceived() override;
     void Refresh() override { OnNewDataReceived(); }
     void OnFrame() override;
-    void OnRecycled() override { ShowToLessons(false); }
+    void OnRecycled() override { RegisterForLessons(false); }
 
     void Open(bool showChat);
     void OnClicked() { Open(false); }
@@ -42,13 +42,13 @@ private:
     void OnDetailsUnderlayClicked() { CloseDetails(); }
     void OnConcedeClicked() { WrapErrors(BeginConcede()); }
     void OnBlockClicked();
-    platform::Errand<void> BeginRematch();
-    platform::Errand<void> BeginConcede();
+    platform::DetachedTask<void> BeginRematch();
+    platform::DetachedTask<void> BeginConcede();
     void ShowMode(const Match& match);
     void ShowTable(const Match& match);
     void CloseDetails();
     /// Lets lessons point at a match that waits for the player.
-    void ShowToLessons(bool isWaiting);
+    void RegisterForLessons(bool isWaiting);
     /// Updates what changes with time: online status, unread messages and time left.
     void UpdateTime();
 

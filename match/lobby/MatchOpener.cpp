@@ -29,11 +29,11 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
-Errand<void> ShowFailure(int error, bool isPersonal) {
+DetachedTask<void> ShowBeginFailure(int error, bool isPersonal) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
     const bool isRefused = error == int(game::Refusal::CannotBeChallenged); // a retry would fail again
     Stats::Count(StatsAction::match_create_failure,
@@ -49,7 +49,7 @@ Errand<void> ShowFailure(int error, bool isPersonal) {
         co_await ShowMatchStartFailure();
 }
 
-Errand<CreateMatchResult> Create(NewMatch newMatch) {
+DetachedTask<CreateMatchResult> CreateOnlineMatch(NewMatch newMatch) {
     std::optional<LoadingCover> cover;
     const bool isSearch = !newMatch.Opponent && newMatch.Options.format == "Duel";
     if (newMatch.IsCovered) cover.emplace(isSearch ? "waiting_for_finding" : "create_match_loading_screen");
@@ -60,7 +60,7 @@ Errand<CreateMatchResult> Create(NewMatch newMatch) {
 }
 
 /// Offers to unblock an opponent whom the player has blocked. Returns whether a match is possible.
-Errand<bool> OfferToUnblock(std::int64_t opponent) {
+DetachedTask<bool> OfferToUnblock(std::int64_t opponent) {
     if (!OnlineMatches()->Service().IsBlocked(opponent)) co_return true;
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({opponent});
     co_return !profiles.empty() && co_await UnblockPlayer(profiles.begin()->second);
@@ -69,16 +69,16 @@ Errand<bool> OfferToUnblock(std::int64_t opponent) {
 } // namespace
 
 /// Returns the player's chosen size, or the large one while large boards for newcomers are due.
-static std::string ChooseSize() {
+static std::string ChooseDifficulty() {
     const game::LivePlayer& player = *GameState::Player;
     if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))
         GameState::SetCurrentGameDifficulty("Hard");
     return GameState::CurrentGameDifficulty();
 }
 
-Errand<std::string> CheckAndBeginMatch(NewMatch newMatch) {
+DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch) {
     if (!OnlineMatches()) co_return "";
-    if (newMatch.Options.difficulty.empty()) newMatch.Options.difficulty = ChooseSize();
+    if (newMatch.Options.difficulty.empty()) newMatch.Options.difficulty = ChooseDifficulty();
     const bool isPersonal = newMatch.IsPersonal;
     if (!co_await OfferToUnblock(newMatch.Opponent)) co_return "";
     if (newMatch.Options.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
@@ -93,14 +93,14 @@ Errand<std::string> CheckAndBeginMatch(NewMatch newMatch) {
     if (WackyMode::GetMatchConfigByFormat(newMatch.Options.format))
         if (const auto event = WackyMode::GetActiveEventInstance())
             newMatch.Options.gameMeta = fmt::format(R"({{"eventId":{}}})", event->UniqueId);
-    const CreateMatchResult begun = co_await Create(std::move(newMatch));
+    const CreateMatchResult begun = co_await CreateOnlineMatch(std::move(newMatch));
     if (begun) LogMatchInitiated();
     if (begun) co_return begun->MatchState.UniqueId;
-    co_await ShowFailure(begun.error(), isPersonal);
+    co_await ShowBeginFailure(begun.error(), isPersonal);
     co_return "";
 }
 
-Errand<void> PlayNewMatch(std::string source) {
+DetachedTask<void> PlayNewMatch(std::string source) {
     std::string id;
     if (OnlineMatches()) {
         id = co_await BeginNewMatch({.Source = std::move(source), .Options = {}});
@@ -111,15 +111,15 @@ Errand<void> PlayNewMatch(std::string source) {
     if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
-Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts) {
-    std::vector<Match> all = PracticeStarter::FindAll();
-    if (OnlineMatches()) std::ranges::move(OnlineMatches()->FindPlayable(), std::back_inserter(all));
-    for (const Match& match : ListMatches(std::move(all), {}, 0, UnixNow()).myTurn)
-        if (match.IsInProgress() && !match.IsUnpaid() && (!counts || counts(match)))
+DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> filter) {
+    std::vector<Match> matches = PracticeStarter::FindAll();
+    if (OnlineMatches()) std::ranges::move(OnlineMatches()->FindPlayable(), std::back_inserter(matches));
+    for (const Match& match : ListMatches(std::move(matches), {}, 0, UnixNow()).myTurn)
+        if (match.IsInProgress() && !match.IsUnpaid() && (!filter || filter(match)))
             co_return ServiceLocator::Matches->OnOpenMatchRequested(match.UniqueId);
     // Offline there is only practice.
     const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};
-    if (!OnlineMatches() && counts && !counts(practice)) co_return co_await ShowFailure(0, false);
+    if (!OnlineMatches() && filter && !filter(practice)) co_return co_await ShowBeginFailure(0, false);
     co_await PlayNewMatch(std::move(source));
 }
 
@@ -140,7 +140,7 @@ static platform::Task<void> AwaitPictures(std::string locale, game::QuibbletGame
 }
 
 /// Deals the board of a match that was created, but failed before it had one.
-static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
+static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult dealt = std::unexpected(0);
     {
         const LoadingCover cover("create_match_loading_screen");
@@ -148,7 +148,7 @@ static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
         dealt = co_await OnlineMatches()->Starter().StartMatch(match, std::nullopt, options, false);
     }
     if (dealt) co_return std::move(*dealt);
-    co_await ShowFailure(dealt.error(), false);
+    co_await ShowBeginFailure(dealt.error(), false);
     co_return std::nullopt;
 }
 
@@ -160,7 +160,7 @@ static platform::Task<bool> BuyIn(Match match) {
     co_return false;
 }
 
-Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
+DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const game::Player& player = GameState::Player->record;
     if (const auto record = player.practice_matches().find(matchId); record != player.practice_matches().end())
         co_return StartedMatchResult{ToMatch(record->second, player.id()), record->second.save_state()};
@@ -175,8 +175,8 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     if (known && known->Status == MatchStatus_Init) co_return co_await DealBoard(*known);
     if (known) {
         Match match = *known;
-        std::optional<LoadingCover> covered;
-        if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
+        std::optional<LoadingCover> cover;
+        if (!OnlineMatches()->Boards().GetCachedGameState(match)) cover.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0 && match.TurnCount <= 1)
             co_await platform::EndsWithin(ServiceLocator::Social->RefreshPlayerProfiles({match.OpponentId()}),
                                           std::chrono::seconds(2));

@@ -14,14 +14,14 @@ struct MatchViewParams : BaseScreenViewParams {
 
 /// Loads a match from the device or from the service. If it has a buy-in, the player pays that first. Returns none if
 /// the player declines, or if the board is unavailable, which the player is told.
-platform::Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
+platform::DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
 
 /// Implements BeginNewMatch.
-platform::Errand<std::string> CheckAndBeginMatch(NewMatch newMatch);
+platform::DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch);
 /// Begins a match against a random opponent, or offline against a bot, and opens it.
-platform::Errand<void> PlayNewMatch(std::string source);
+platform::DetachedTask<void> PlayNewMatch(std::string source);
 /// Implements PlayMatchNow.
-platform::Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts);
+platform::DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts);
 /// Returns the options for a rematch.
 NewMatch RematchOf(const Match& match);
 

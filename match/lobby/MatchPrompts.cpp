@@ -24,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-constexpr const char *cooldown = "new_game_cooldown", *neverAgain = "new_game_ignore";
+constexpr const char *cooldownTimer = "new_game_cooldown", *neverAgainFlag = "new_game_ignore";
 constexpr int cooldownSeconds = 172'800;
 
 struct NewGameParams : AnswerDialogParams<bool> {
@@ -35,8 +35,8 @@ const game::Player& Record() { return GameState::Player->record; }
 
 Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
-    const auto& known = Record().recent_matches_completed();
-    auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
+    const auto& recorded = Record().recent_matches_completed();
+    auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {recorded.begin(), recorded.end()}, UnixNow());
     // Draws are not shown, but recorded like all other matches.
     const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
     WrapErrors(SettleMatches({draws.begin(), draws.end()}));
@@ -51,8 +51,8 @@ Task<bool> PromptNewMatch(HomeArrival arrival) {
         co_return false;
     // A bot has begun a match already, or may do so at any moment.
     if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
-    if (game::CheckFlag(Record(), neverAgain) || OnlineMatches()->CountMyTurns() > 0) co_return false;
-    if (game::GetTimeSinceTimer(Record(), cooldown, GameTime::Now()) < cooldownSeconds) co_return false;
+    if (game::CheckFlag(Record(), neverAgainFlag) || OnlineMatches()->CountMyTurns() > 0) co_return false;
+    if (game::GetTimeSinceTimer(Record(), cooldownTimer, GameTime::Now()) < cooldownSeconds) co_return false;
     const bool wantsMatch = co_await NewGamePromptDialog::Display(OnlineMatches()->CountActive() == 0);
     if (wantsMatch) co_await PlayNewMatch("new-game-prompt");
     co_return true;
@@ -96,13 +96,14 @@ void NewGamePromptDialog::Show() {
 }
 
 void NewGamePromptDialog::OnDismissClicked() {
-    isRemembered = true;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(neverAgain, 1)));
+    isAnswerSaved = true;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(neverAgainFlag, 1)));
     Close();
 }
 
 void NewGamePromptDialog::Close() {
-    if (!std::exchange(isRemembered, true)) WrapErrors(Enqueue(game::CreateSetTimerCommand(cooldown, GameTime::Now())));
+    if (!std::exchange(isAnswerSaved, true))
+        WrapErrors(Enqueue(game::CreateSetTimerCommand(cooldownTimer, GameTime::Now())));
     AnswerDialog::Close();
 }
 

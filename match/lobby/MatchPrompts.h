@@ -21,7 +21,7 @@ private:
     void OnDismissClicked();
 
     platform::Ref<platform::Text> BodyText;
-    bool isRemembered = false;
+    bool isAnswerSaved = false;
 };
 
 /// Tells a player who has only ever played large boards about the other sizes, once.

@@ -29,7 +29,7 @@ platform::Task<void> OpenScreen(std::string id) {
 }
 
 /// Makes a final board with 71 points for the first player.
-std::shared_ptr<const KeptBoard> MakeEnd(bool isWon) {
+std::shared_ptr<const KeptBoard> MakeFinalBoard(bool isWon) {
     game::QuibbletGameState state;
     for (const auto& [player, score] : {std::pair(1, 71), {2, isWon ? 58 : 80}}) {
         auto& side = *state.add_players();
@@ -49,7 +49,7 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     match.TurnCount = 8;
     match.WinningPlayers = {isWon ? 1 : 2};
     match.StakesAmount = 12;
-    match.Board = MakeEnd(isWon);
+    match.Board = MakeFinalBoard(isWon);
     return match;
 }
 
@@ -136,7 +136,7 @@ platform::Task<void> OpenMatchRows() {
     add([](Match& match) { // the result has not been seen yet
         match.Status = MatchStatus_Complete;
         match.ActivePlayer = match.OpponentId();
-        match.Board = MakeEnd(true);
+        match.Board = MakeFinalBoard(true);
     });
     add([](Match& match) { match.FormatName = "WackyWords"; });
     add([](Match& match) {
@@ -145,7 +145,7 @@ platform::Task<void> OpenMatchRows() {
         match.Difficulty = "Hard";
         match.CanBeExpired = true;
         match.LastMoveOn -= 252'000;
-        match.Board = MakeEnd(true);
+        match.Board = MakeFinalBoard(true);
     });
     add([](Match& match) {
         match.ActivePlayer = match.OpponentId();
@@ -168,9 +168,9 @@ platform::Task<void> OpenMatchRows() {
         if (list->node->GetUpwards<MatchLobbyView>()) list->Populate(rows);
 }
 
-void KnowTables(game::LivePlayer& player) { (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1; }
+void MarkTablesExplained(game::LivePlayer& player) { (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1; }
 
-void WinInARow(game::LivePlayer& player) { (*player.record.mutable_player_stats())["Easy"].set_cur_win_streak(6); }
+void SetWinStreak(game::LivePlayer& player) { (*player.record.mutable_player_stats())["Easy"].set_cur_win_streak(6); }
 
 const Samples matchScreensSamples(
     "matches",
@@ -193,13 +193,13 @@ const Samples matchScreensSamples(
          [](game::LivePlayer& player) {
              *player.record.mutable_invite_link_expires() = game::ToTimestamp(GameTime::Now() + std::chrono::days(9));
          }},
-        {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &KnowTables},
+        {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &MarkTablesExplained},
         {"HighStakes-gem-week",
          [] {
              RunSampleEvent("stakes_week", 24, 369);
              return OpenScreen(HighStakesView::ScreenId);
          },
-         &KnowTables},
+         &MarkTablesExplained},
         {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
         {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
         {"MatchRows", &OpenMatchRows},
@@ -207,13 +207,13 @@ const Samples matchScreensSamples(
         {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
         {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
         {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
-        {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }, &WinInARow},
+        {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }, &SetWinStreak},
         {"Summary",
          [] {
              return MatchEndSummaryDialog::Display(
                  {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", false), MakeMatch("c", "Hard", false)});
          },
-         &WinInARow},
+         &SetWinStreak},
     });
 
 } // namespace

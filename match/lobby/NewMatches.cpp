@@ -22,25 +22,29 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
 
-Errand<std::string> BeginScheduledBotMatch() {
+DetachedTask<std::string> BeginScheduledBotMatch() {
     const LoadingCover cover("create_match_loading_screen");
     const auto begun = co_await OnlineMatches()->Bots().ActivateWaitingBotMatch(0);
     co_return begun ? begun->MatchState.UniqueId : "";
 }
 
-bool HasOtherScreens() { return GetExperimentVariant(ExperimentNames::UiNewGame) != 0; }
+bool UsesExperimentScreens() { return GetExperimentVariant(ExperimentNames::UiNewGame) != 0; }
 
 } // namespace
 
-std::string NewMatchScreen() { return HasOtherScreens() ? SelectGameModeView::ScreenId : CreateMatchView::ScreenId; }
-std::string TablesScreen() { return HasOtherScreens() ? ChallengesGameModeView::ScreenId : HighStakesView::ScreenId; }
+std::string NewMatchScreen() {
+    return UsesExperimentScreens() ? SelectGameModeView::ScreenId : CreateMatchView::ScreenId;
+}
+std::string TablesScreen() {
+    return UsesExperimentScreens() ? ChallengesGameModeView::ScreenId : HighStakesView::ScreenId;
+}
 
-Errand<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch) {
+DetachedTask<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch) {
     std::string id;
     {
         const InputLock lock(scene);
@@ -49,7 +53,7 @@ Errand<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch) {
     if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
-Errand<void> BeginRandomMatch(BaseScene& scene) {
+DetachedTask<void> BeginRandomMatch(BaseScene& scene) {
     const std::string difficulty = GameState::CurrentGameDifficulty();
     if (game::ShouldGetFtueBoard(*GameState::Player, difficulty)) co_return co_await BeginPracticeMatch(scene);
     if (OnlineMatches() && game::CheckFlag(GameState::Player->record, "force_begin_bot_match")) {
@@ -72,18 +76,19 @@ Task<bool> ExplainModeOnce(bool isDuel) {
     co_return co_await ExplainMode(isDuel, true);
 }
 
-Errand<void> BeginFastMatch(BaseScene& scene) {
+DetachedTask<void> BeginFastMatch(BaseScene& scene) {
     if (!co_await ExplainModeOnce(false)) co_return;
     const bool isForBots = GetExperimentVariant(*GameState::Player, ExperimentNames::LightningMatchBots, 0) == 1;
     co_await BeginAndOpen(scene, {.Source = "random", .Options = {.format = isForBots ? "FastBots" : "Fast"}});
 }
 
-Errand<void> BeginDuelMatch(BaseScene& scene) {
+DetachedTask<void> BeginDuelMatch(BaseScene& scene) {
     if (co_await ExplainModeOnce(true))
         co_await BeginAndOpen(scene, {.Source = "random", .Options = {.format = "Duel"}});
 }
 
-Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source, std::string rematchOf) {
+DetachedTask<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
+                                        std::string rematchOf) {
     if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";
     {
         const InputLock lock(scene);
@@ -96,12 +101,12 @@ Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std:
     co_return "";
 }
 
-Errand<void> BeginPracticeMatch(BaseScene& scene) {
-    const std::string id = co_await BeginPractice(scene, PracticeStarter::OwnDifficulty(), "new_practice");
+DetachedTask<void> BeginPracticeMatch(BaseScene& scene) {
+    const std::string id = co_await BeginPractice(scene, PracticeStarter::ChosenDifficulty(), "new_practice");
     if (!id.empty()) ServiceLocator::Matches->OnOpenMatchRequested(id);
 }
 
-Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn) {
+DetachedTask<void> BeginTableStakesMatch(BaseScene& scene, int buyIn) {
     co_await BeginAndOpen(
         scene,
         {.Source = "random", .Options = {.difficulty = GameState::CurrentChallengesDifficulty(), .stakes = buyIn}});

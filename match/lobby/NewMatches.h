@@ -9,19 +9,19 @@ class BaseScene;
 // What the buttons for new matches do, on all screens. Errors are shown to the player.
 
 /// Begins the match and opens it.
-platform::Errand<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch);
+platform::DetachedTask<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch);
 /// Begins a match against a random opponent.
-platform::Errand<void> BeginRandomMatch(BaseScene& scene);
+platform::DetachedTask<void> BeginRandomMatch(BaseScene& scene);
 /// Begins a match with little time for each turn.
-platform::Errand<void> BeginFastMatch(BaseScene& scene);
-platform::Errand<void> BeginDuelMatch(BaseScene& scene);
+platform::DetachedTask<void> BeginFastMatch(BaseScene& scene);
+platform::DetachedTask<void> BeginDuelMatch(BaseScene& scene);
 /// Begins a match against a bot, on the device.
-platform::Errand<void> BeginPracticeMatch(BaseScene& scene);
+platform::DetachedTask<void> BeginPracticeMatch(BaseScene& scene);
 /// Begins a match against a bot, but does not open it. Returns the match's id; empty if none has begun.
-platform::Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
-                                            std::string rematchOf = {});
+platform::DetachedTask<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
+                                                  std::string rematchOf = {});
 /// Begins a match for gems, at the table with this buy-in.
-platform::Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
+platform::DetachedTask<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
 
 /// Explains duels, or else fast matches. Returns whether the player wants to play one now.
 platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);

@@ -81,13 +81,13 @@ void NewBotMatchLobbyItem::Describe(platform::Description& d) {
 void NewBotMatchLobbyItem::OnNewDataReceived() {
     const auto& row = DataAs<NewBotMatchItemData>();
     const auto size = row.matchDifficulty.empty() ? GameState::CurrentGameDifficulty() : row.matchDifficulty;
-    ShowDifficulty(*difficultyIcon, size);
+    SetDifficultyIcon(*difficultyIcon, size);
     bodyText->SetText(Loc::alize("match_at_once_body", {{"board", NameBoard(size)}}));
     StyleSwitch->SetState(row.ForceBotId ? "default_botid" : "default");
     if (row.ForceBotId) WrapErrors(playerProfile->InitAsOther(row.ForceBotId));
 }
 
-platform::Errand<void> NewBotMatchLobbyItem::Play() {
+platform::DetachedTask<void> NewBotMatchLobbyItem::Play() {
     const auto row = DataAs<NewBotMatchItemData>();
     co_await Enqueue(game::CreateSetFlagCommand("match_of_the_day", 1));
     Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "bot_match"}, {StatsProp::trigger, "lobby"}});

@@ -26,7 +26,7 @@ private:
     void OnNewDataReceived() override;
     void Refresh() override { OnNewDataReceived(); }
     void OnClicked() { WrapErrors(Play()); }
-    platform::Errand<void> Play();
+    platform::DetachedTask<void> Play();
 
     platform::Ref<StateSwitch> StyleSwitch; ///< default, default_botid
     platform::Ref<platform::Image> difficultyIcon;

@@ -245,7 +245,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
 TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
     const std::string id = BeginTurnAgainst(SignIn());
     const UnconfirmedTurn turn{.Summary = {.Match = *ServiceLocator::Matches->Service().Find(id)},
-                               .Taken = game::CreateLogTurnTakenCommand({.difficulty = "Easy"})};
+                               .RecordCommand = game::CreateLogTurnTakenCommand({.difficulty = "Easy"})};
     const int before = GameState::Player->record.daily_turns_completed();
     ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
     for (int answers = 0; answers < 2; ++answers) {
@@ -507,8 +507,9 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     BeginTurnAgainst(SignIn());
     Pass();
     RunUntilIdle();
-    driver.Tap("Bell");
-    EXPECT_TRUE(Until([&] { return Read("BellText") == Loc::alize("pn_prompt_body"); })) << "he sees that it is on";
+    driver.Tap("NotificationButton");
+    EXPECT_TRUE(Until([&] { return Read("NotificationButtonText") == Loc::alize("pn_prompt_body"); }))
+        << "he sees that it is on";
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "his tap has said it";
     EXPECT_EQ(ServiceLocator::Social->PushNotifs->Answer(), true);
 }
@@ -535,8 +536,8 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     Await(ServiceLocator::Matches->Service().RefreshMatches(true));
     const Match known = *ServiceLocator::Matches->Service().Find(id);
-    EXPECT_EQ(board.Model().LettersOnHand(*Await(ServiceLocator::Matches->Boards().FetchMatchState(known))),
-              board.Model().LettersOnHand(board.Model().State()))
+    EXPECT_EQ(board.Model().TrayAndBagLetters(*Await(ServiceLocator::Matches->Boards().FetchMatchState(known))),
+              board.Model().TrayAndBagLetters(board.Model().State()))
         << "his other device has them";
     auto elsewhere = board.Model().State();
     auto* mine = game::FindPlayer(elsewhere, board.Model().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
@@ -547,7 +548,7 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
     board.ExitMatchView();
     const Match match = *ServiceLocator::Matches->Service().Find(id);
     board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
-    EXPECT_EQ(board.Model().LettersOnHand(board.Model().State()), board.Model().LettersOnHand(elsewhere));
+    EXPECT_EQ(board.Model().TrayAndBagLetters(board.Model().State()), board.Model().TrayAndBagLetters(elsewhere));
 }
 
 TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
@@ -575,10 +576,10 @@ TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
     Answer(other, id);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     const auto& model = ShownBoard()->Model();
-    ASSERT_TRUE(Until([&] { return model.Phase() == MatchPhase::Shown && model.UnseenTurn(); }));
+    ASSERT_TRUE(Until([&] { return model.Phase() == MatchPhase::ShowingUnseenTurn && model.UnseenTurn(); }));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-    ASSERT_EQ(model.Phase(), MatchPhase::Shown);
+    ASSERT_EQ(model.Phase(), MatchPhase::ShowingUnseenTurn);
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
@@ -1142,8 +1143,8 @@ TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
     auto state = PlayTurn(find(), *Await(OnlineMatches()->Boards().FetchMatchState(find())), random);
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? 5 : 50);
-    const DeliveryView unseen{.ShowSending = [](auto) {}};
-    EXPECT_TRUE(Await<DeliveredTurn>(DeliverTurn(find(), state, true, unseen)).Counts);
+    const SubmissionCallbacks unseen{.ShowSending = [](auto) {}};
+    EXPECT_TRUE(Await<SubmissionOutcome>(DeliverTurn(find(), state, true, unseen)).IsAccepted);
     const Match match = find();
     EXPECT_EQ(match.WinningPlayers, std::vector{other.id}) << "though he has not had the last turn";
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
@@ -1308,7 +1309,7 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 3u);
     EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
     const auto sumUp = [&](const std::set<std::string>& seen) {
-        return SumUp(
+        return SummarizeEndedMatches(
             FindUnseenMatches(all, seen, 1'700'200'000),
             [](const std::string& size) { return size == "Medium" ? 3 : 9; }, [](int streak) { return streak * 10; });
     };

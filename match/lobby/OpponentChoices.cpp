@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 constexpr size_t maxFriends = 5;
-constexpr std::int64_t longAway = 604'800;
+constexpr std::int64_t maxAbsence = 604'800;
 
 using Keys = std::span<const char* const>;
 constexpr const char* friendSubtitles[] = {"player_row_friend", "player_row_friend_waits"};
@@ -15,7 +15,7 @@ constexpr const char* recentSubtitles[] = {"player_row_recently-played", "player
 constexpr const char* matchOfTheDaySubtitles[] = {"player_row_match_of_the_day"};
 constexpr const char* botSubtitles[] = {"player_row_bot", "player_row_bot_ready", "player_row_bot_new"};
 
-std::string DrawSubtitle(Keys keys, Random& random) { return keys[size_t(random.Next(int(keys.size())))]; }
+std::string PickSubtitle(Keys keys, Random& random) { return keys[size_t(random.Next(int(keys.size())))]; }
 
 /// Builds a list without duplicates.
 struct Picker {
@@ -27,7 +27,7 @@ struct Picker {
 
     bool Add(std::int64_t player, Keys subtitles) {
         if (known.InProgress.contains(player) || isBlocked(player)) return false;
-        chosen.push_back({player, DrawSubtitle(subtitles, random)});
+        chosen.push_back({player, PickSubtitle(subtitles, random)});
         return true;
     }
     /// Moves players from `from` into the list, in order or at random. Returns how many are still missing.
@@ -73,12 +73,12 @@ KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, c
 std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, const KnownOpponents& known,
                                           std::int64_t now, Random& random) {
     std::erase_if(friends, [&](const PlayerProfile& profile) {
-        return now - profile.LastSeenTime >= longAway || known.InProgress.contains(profile.PlayerId);
+        return now - profile.LastSeenTime >= maxAbsence || known.InProgress.contains(profile.PlayerId);
     });
     std::ranges::stable_sort(friends, {}, &PlayerProfile::LastSeenTime);
     std::vector<OpponentChoice> chosen;
     for (const PlayerProfile& profile : friends | std::views::take(maxFriends))
-        chosen.push_back({profile.PlayerId, DrawSubtitle(friendSubtitles, random)});
+        chosen.push_back({profile.PlayerId, PickSubtitle(friendSubtitles, random)});
     return chosen;
 }
 
@@ -90,10 +90,10 @@ std::vector<OpponentChoice> ChooseOpponents(const KnownOpponents& known, std::ve
         const int missing = picker.Pick(recent, 2, false, recentSubtitles);
         picker.Pick(recentBots, missing, false, recentSubtitles);
     };
-    const std::int64_t ofTheDay = bots.empty() ? 0 : PickRandom(bots, random);
-    picker.listed.insert(ofTheDay);
+    const std::int64_t matchOfTheDayBot = bots.empty() ? 0 : PickRandom(bots, random);
+    picker.listed.insert(matchOfTheDayBot);
     addRecent();
-    if (ofTheDay) picker.Add(ofTheDay, matchOfTheDaySubtitles);
+    if (matchOfTheDayBot) picker.Add(matchOfTheDayBot, matchOfTheDaySubtitles);
     picker.Pick(bots, 1, true, botSubtitles);
     addRecent();
     picker.Pick(bots, 5, true, botSubtitles);

@@ -49,13 +49,13 @@ TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     ServiceLocator::Matches->Service().ShowMatch(patient);
     const std::string id = Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
-    EXPECT_FALSE(IsOpponentThere(*other.Find(id)));
+    EXPECT_FALSE(IsOpponentAtBoard(*other.Find(id)));
     RunUntilIdle();
     driver.Tap("FirstTimeInviteDialog/play");
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "he has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
-    EXPECT_TRUE(IsOpponentThere(*other.Find(id))) << "he is seen there";
+    EXPECT_TRUE(IsOpponentAtBoard(*other.Find(id))) << "he is seen there";
     ShownBoard()->MatchDone()(MatchExit::NextMatch);
     ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "he would lose the duel";
     driver.Back();
@@ -89,7 +89,7 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
         return expires;
     };
     const std::int64_t firstEnd = end();
-    MatchHooks::TimeNeeded(ShownBoard()->Model().Match(), 180, "more time");
+    MatchHooks::MoreTimeRequested(ShownBoard()->Model().Match(), 180, "more time");
     EXPECT_TRUE(Until([&] { return end() > firstEnd; })) << "in his first turn, too";
     Pass();
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));

@@ -81,7 +81,7 @@ platform::Task<void> SelectGameModeView::ExplainLightningMatch() {
     if (co_await ExplainMode(HasDuels(), false)) OnLightningMatchSelected();
 }
 
-platform::Errand<void> SelectGameModeView::BeginDuelMatch() {
+platform::DetachedTask<void> SelectGameModeView::BeginDuelMatch() {
     if (co_await ExplainModeOnce(true) && node) ShowScreen(DuelModePreMatchView::ScreenId);
 }
 

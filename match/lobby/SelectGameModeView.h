@@ -28,7 +28,7 @@ private:
     void OnLightningMatchTutorialClicked() { WrapErrors(ExplainLightningMatch()); }
     /// Explains the mode. The player can begin a match from there.
     platform::Task<void> ExplainLightningMatch();
-    platform::Errand<void> BeginDuelMatch();
+    platform::DetachedTask<void> BeginDuelMatch();
 
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<platform::Button> challengesButton;

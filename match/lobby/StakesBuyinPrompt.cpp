@@ -55,9 +55,9 @@ void StakesBuyinPrompt::Show() {
 }
 
 bool StakesBuyinPrompt::CloseIfOver() {
-    const Match* now =
+    const Match* current =
         OnlineMatches() ? OnlineMatches()->Service().Find(ParametersAs<BuyinParams>().Match.UniqueId) : nullptr;
-    if (!now || !now->IsComplete()) return false;
+    if (!current || !current->IsComplete()) return false;
     Close();
     WrapErrors(FlyUpText::PlayGeneric(Loc::alize("match_cancelled")));
     return true;

@@ -55,9 +55,9 @@ void HighStakesOptionCell::OnNewDataReceived() {
     LeagueRewardObj->SetActive(points > 0);
     LeagueRewardAmount->SetText(prizeText(points));
     ObserveRun(*this, &CurrentStarsEvent, [this] { OnNewDataReceived(); });
-    const bool counts = IsStarsEventRunning();
-    EventLayout->SetActive(counts);
-    NormalLayout->SetActive(!counts);
+    const bool isEventRunning = IsStarsEventRunning();
+    EventLayout->SetActive(isEventRunning);
+    NormalLayout->SetActive(!isEventRunning);
     FindPlayerButton->SetActive(DataAs<HighStakesOptionCellData>().CanFindPlayer &&
                                 Feature::IsUnlocked(game::KnownETs::FeatureHighStakesFindPlayer));
 }
@@ -84,8 +84,8 @@ ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool
 }
 
 std::string ChooseTableSize() {
-    const std::string own = GameState::CurrentGameDifficulty();
-    if (own != PuzzleDifficulty_Medium) GameState::SetCurrentChallengesDifficulty(own);
+    const std::string chosenSize = GameState::CurrentGameDifficulty();
+    if (chosenSize != PuzzleDifficulty_Medium) GameState::SetCurrentChallengesDifficulty(chosenSize);
     return GameState::CurrentChallengesDifficulty();
 }
 

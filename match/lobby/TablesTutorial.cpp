@@ -8,10 +8,10 @@
 namespace client {
 
 namespace {
-constexpr const char* viewed = "HighStakesTutorialViewed";
+constexpr const char* viewedFlag = "HighStakesTutorialViewed";
 }
 
-bool HighStakesTutorialView::HasBeenViewed() { return game::CheckFlag(GameState::Player->record, viewed); }
+bool HighStakesTutorialView::HasBeenViewed() { return game::CheckFlag(GameState::Player->record, viewedFlag); }
 
 platform::Task<bool> HighStakesTutorialView::Display() {
     return ShowForAnswer<bool>("UI/Dialogs/HighStakesTutorialView");
@@ -24,7 +24,7 @@ void HighStakesTutorialView::Describe(platform::Description& d) {
 
 void HighStakesTutorialView::Show() {
     answer = true;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(viewed, 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(viewedFlag, 1)));
     RulesCarousel->Reset();
 }
 

@@ -44,7 +44,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 using namespace game::KnownETs;
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -52,29 +52,30 @@ namespace {
 const platform::Log superSwapLog("client.SuperSwapPowerUpSequence"), purchaseLog("client.ConfirmPurchasePowerupDialog");
 constexpr int extraSeconds = 10, extendSeconds = 60;
 
-Task<bool> Explain(std::string_view title, std::string_view body) {
+Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
     return AlertDialog::Display(Loc::alize(game::General, title), Loc::alize(game::General, body));
 }
 
 } // namespace
 
 /// Raises events when a power-up begins and, however it ends, when it is over.
-class BoardPowerUps::Showing {
+class BoardPowerUps::PowerUpInUse {
 public:
-    Showing(BoardPowerUps& board, const std::string& event) : board(board), time(board.Part<MatchTimer>().Hold()) {
-        board.powerupAnimationShowing = event;
+    PowerUpInUse(BoardPowerUps& board, const std::string& event)
+        : board(board), time(board.Part<MatchTimer>().PauseClock()) {
+        board.powerUpInUseEvent = event;
         game::PowerUpSequenceBeginViewEvent begin;
         begin.set_power_up(event);
         RaiseViewEvent(std::move(begin));
     }
-    ~Showing() {
+    ~PowerUpInUse() {
         if (!board) return;
         game::PowerUpSequenceCompleteViewEvent complete;
-        complete.set_power_up(std::exchange(board->powerupAnimationShowing, {}));
+        complete.set_power_up(std::exchange(board->powerUpInUseEvent, {}));
         RaiseViewEvent(std::move(complete));
         board->useEnded.Resolve();
     }
-    Showing(const Showing&) = delete;
+    PowerUpInUse(const PowerUpInUse&) = delete;
 
 private:
     platform::Ref<BoardPowerUps> board;
@@ -82,7 +83,7 @@ private:
 };
 
 void BoardPowerUps::Describe(platform::Description& d) {
-    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::RoomForTimes, &BoardPowerUps::PlacementEffect,
+    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::TimeLeftSpacer, &BoardPowerUps::PlacementEffect,
            &BoardPowerUps::CoinWidget, &BoardPowerUps::OnCoinsClicked>();
 }
 
@@ -91,27 +92,27 @@ void BoardPowerUps::OnCreated() { Model().changed.Add(*this, &BoardPowerUps::Upd
 void BoardPowerUps::UpdateFromMatch() {
     if (std::exchange(phase, Model().Phase()) == phase) return;
     auto& bar = *PowerupBar;
-    if (phase == MatchPhase::Opened) bar.Init(*this);
-    CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled());
+    if (phase == MatchPhase::Idle) bar.Init(*this);
+    CoinWidget->node->SetActive(phase != MatchPhase::Idle && PowerupsEnabled());
     if (CoinWidget->node->IsActive()) CoinWidget->Init(Coins);
-    if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
-    if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
+    if (phase == MatchPhase::StartingTurn && GameState::Player) BeginPowerUpLessons();
+    if (phase == MatchPhase::Scoring) bar.CoinVideo().OnTurnSubmitted();
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetUsable(isPlaying);
     bar.SetVisible(isPlaying && PowerupsEnabled());
     if (phase < MatchPhase::Playing) // during play the board would move
-        RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes());
+        TimeLeftSpacer->SetActive(PowerupsEnabled() && bar.ShowsTimeLeft());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (PowerupsEnabled()) TeachPowerUp(*this);
 }
 
 void BoardPowerUps::OnCoinsClicked() {
-    if (Part<BoardButtons>().TakesTouches() && !IsPowerUpShowing()) WrapErrors(DisplayShopDialog());
+    if (Part<BoardButtons>().AcceptsTouches() && !IsPowerUpInUse()) WrapErrors(DisplayShopDialog());
 }
 
 Task<void> BoardPowerUps::DisplayShopDialog() {
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     co_await game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Default);
 }
 
@@ -122,7 +123,7 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
     if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
     PowerupBar->SetVisible(true);
-    RoomForTimes->SetActive(true); // the reminder is in the same place
+    TimeLeftSpacer->SetActive(true); // the reminder is in the same place
     PowerupBar->ShowUseReminder(Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
 }
@@ -145,26 +146,28 @@ std::vector<int> BoardPowerUps::PowerUps() const {
     return {isDirect ? DirectRevealPowerup : isSuper ? PowerUpSuperSwap : PowerUpTimeExtend, PowerUpHint, PowerUpSwap};
 }
 
-bool BoardPowerUps::TakesInput() const {
-    return Model().Phase() == MatchPhase::Playing && Part<BoardButtons>().TakesTouches() && !IsPowerUpShowing();
+bool BoardPowerUps::AcceptsInput() const {
+    return Model().Phase() == MatchPhase::Playing && Part<BoardButtons>().AcceptsTouches() && !IsPowerUpInUse();
 }
 
 std::optional<PowerUpOwner::Duel> BoardPowerUps::CurrentDuel() const {
     return Duel{Model().FTUEMatchCount(), Model().Match().TurnCount};
 }
 
-std::shared_ptr<void> BoardPowerUps::HoldTime() { return std::make_shared<Holds::Hold>(Part<MatchTimer>().Hold()); }
+std::shared_ptr<void> BoardPowerUps::PauseClock() {
+    return std::make_shared<Holds::Hold>(Part<MatchTimer>().PauseClock());
+}
 
-std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& letter,
-                                                           const std::vector<Tile*>& taken) const {
+std::vector<BoardPowerUps::Tile*> BoardPowerUps::FindCellsFor(const std::string& letter,
+                                                              const std::vector<Tile*>& taken) const {
     std::vector<Tile*> free, covered; // covered by a wrong letter
     for (auto* tile : Part<BoardLayout>().Tiles()) {
         if (!tile->IsLetterCell() || tile->IsSolved() || tile->IsRevealed() || !tile->IsAnswer(letter) ||
             Contains(taken, tile))
             continue;
-        if (const auto* lying = tile->AttachedLetter(); !lying)
+        if (const auto* coveringLetter = tile->AttachedLetter(); !coveringLetter)
             free.push_back(tile);
-        else if (!tile->IsAnswer(lying->Letter()))
+        else if (!tile->IsAnswer(coveringLetter->Letter()))
             covered.push_back(tile);
     }
     return free.empty() ? covered : free;
@@ -192,8 +195,8 @@ bool BoardPowerUps::IsBagLowFor(int etid) const {
 
 bool BoardPowerUps::CanUsePowerUp(int etid) const {
     if (WasUsed(etid) || Model().Phase() != MatchPhase::Playing) return false;
-    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
-    const auto hasPlace = [this](const auto& letter) { return !PlacesFor(letter->Letter()).empty(); };
+    const auto tray = Part<TurnLetters>().LettersIn(LetterPlace::Tray);
+    const auto hasPlace = [this](const auto& letter) { return !FindCellsFor(letter->Letter()).empty(); };
     switch (etid) {
     case PowerUpTimeExtend: return true;
     case PowerUpHint:
@@ -217,13 +220,14 @@ bool BoardPowerUps::WasUsed(int etid) const {
 }
 
 Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     if (WasUsed(etid)) {
         co_await AlertDialog::Display(Loc::alize(game::General, "powerup_name_" + GetPowerUp(etid).Event),
                                       Loc::alize("power_up_once_a_turn"));
     } else if (!IsBagLowFor(etid)) {
-        const bool isTrayEmpty = Part<TurnLetters>().On(LetterPlace::Tray).empty();
-        co_await Explain("reveal_error_title", isTrayEmpty ? "direct_reveal_error_body_tray" : "reveal_error_body");
+        const bool isTrayEmpty = Part<TurnLetters>().LettersIn(LetterPlace::Tray).empty();
+        co_await ShowExplanation("reveal_error_title",
+                                 isTrayEmpty ? "direct_reveal_error_body_tray" : "reveal_error_body");
     } else if (etid == PowerUpSwap) {
         const std::string& board = Model().State().difficulty();
         const std::string size = board == "Medium" || board == "Hard" ? boost::to_lower_copy(board) : "easy";
@@ -233,23 +237,23 @@ Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
         co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
                                       Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
     } else {
-        co_await Explain("super_swap_disabled_title", "super_swap_disabled_body");
+        co_await ShowExplanation("super_swap_disabled_title", "super_swap_disabled_body");
     }
 }
 
 // --- Using power-ups
 
 Task<void> BoardPowerUps::AwaitEndOfUse() {
-    while (IsPowerUpShowing()) {
+    while (IsPowerUpInUse()) {
         useEnded = {};
         co_await useEnded;
     }
 }
 
-Task<void> BoardPowerUps::Play(int etid, bool isFree) {
-    if (IsPowerUpShowing()) co_return;
-    const Showing showing(*this, GetPowerUp(etid).Event);
-    Part<TurnLetters>().TakeBackDragged();
+Task<void> BoardPowerUps::RunPowerUp(int etid, bool isFree) {
+    if (IsPowerUpInUse()) co_return;
+    const PowerUpInUse powerUpInUse(*this, GetPowerUp(etid).Event);
+    Part<TurnLetters>().ReturnDraggedLetters();
     switch (etid) {
     case PowerUpHint:
         co_await (FTUEExperiments::DirectRevealPowerup() == 1 ? DirectReveal(etid, isFree) : Reveal(isFree));
@@ -264,8 +268,8 @@ Task<void> BoardPowerUps::Play(int etid, bool isFree) {
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
     // The direct reveal never asks first.
-    const bool asks = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
-    if (!asks) co_return bool(co_await Pay(OfferUse(etid, source)));
+    const bool showsOffer = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
+    if (!showsOffer) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
     if (!coins.Price()) {
         purchaseLog.Error("Failed to get a resource conversion offer for powerup {}", GetPowerUp(etid).Name);
@@ -289,19 +293,19 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
                    .RewardedCurrency = GetPowerUp(etid).Name,
                    .RewardedAmount = 1};
     offer.OnVideoBegan = [match = Model().Match(), left = int(Model().Turn().TimeRemaining)] {
-        MatchHooks::TimeNeeded(match, left + 90, "W2EPowerup");
+        MatchHooks::MoreTimeRequested(match, left + 90, "W2EPowerup");
     };
     co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
 }
 
 Task<bool> BoardPowerUps::Reveal(bool isFree) {
     std::vector<Tile*> toReveal; // one cell for each letter of the tray
-    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
-        const auto places = PlacesFor(letter->Letter(), toReveal);
+    for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tray)) {
+        const auto places = FindCellsFor(letter->Letter(), toReveal);
         if (!places.empty()) toReveal.push_back(places[Random::Shared().Next(int(places.size()))]);
     }
     if (toReveal.empty()) {
-        co_await Explain("reveal_error_title", "reveal_error_body");
+        co_await ShowExplanation("reveal_error_title", "reveal_error_body");
         co_return false;
     }
     if (!co_await PayFor(PowerUpHint, "use_hint", isFree)) co_return false;
@@ -325,16 +329,16 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
 
 Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
     auto& letters = Part<TurnLetters>();
-    auto tray = letters.On(LetterPlace::Tray);
-    std::erase_if(tray, [this](const auto& letter) { return PlacesFor(letter->Letter()).empty(); });
+    auto tray = letters.LettersIn(LetterPlace::Tray);
+    std::erase_if(tray, [this](const auto& letter) { return FindCellsFor(letter->Letter()).empty(); });
     if (tray.empty()) {
-        const bool hasLetters = !letters.On(LetterPlace::Tray).empty();
-        co_await Explain("direct_reveal_error_title",
-                         hasLetters ? "direct_reveal_error_body_board" : "direct_reveal_error_body_tray");
+        const bool hasLetters = !letters.LettersIn(LetterPlace::Tray).empty();
+        co_await ShowExplanation("direct_reveal_error_title",
+                                 hasLetters ? "direct_reveal_error_body_board" : "direct_reveal_error_body_tray");
         co_return false;
     }
     const Letter letter = tray[Random::Shared().Next(int(tray.size()))];
-    const auto places = PlacesFor(letter->Letter());
+    const auto places = FindCellsFor(letter->Letter());
     auto& tile = *places[Random::Shared().Next(int(places.size()))];
     if (!co_await PayFor(etid, "use_hint_direct", isFree)) co_return false;
 
@@ -345,9 +349,9 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
     Model().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
     {
-        const auto touches = Part<BoardButtons>().HoldTouches();
-        const auto dark = Part<TurnStage>().Open();
-        Part<TurnStage>().LiftCells({&tile});
+        const auto touches = Part<BoardButtons>().BlockTouches();
+        const auto dark = Part<TurnStage>().RestoreOnExit();
+        Part<TurnStage>().HighlightCells({&tile});
         co_await letters.AnimateAttach(*letter, tile.Cell());
     }
     tile.Reveal(true);
@@ -361,9 +365,9 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
 }
 
 Task<bool> BoardPowerUps::Swap(bool isFree) {
-    auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    auto tray = Part<TurnLetters>().LettersIn(LetterPlace::Tray);
     if (tray.empty()) {
-        co_await Explain("swap_error_title", "swap_error_body");
+        co_await ShowExplanation("swap_error_title", "swap_error_body");
         co_return false;
     }
     // The power-up is bought now, and used once the player has chosen letters. A player who chooses none keeps it.
@@ -388,7 +392,7 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
     co_return true;
 }
 
-Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string chosenLetter) {
+DetachedTask<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string chosenLetter) {
     auto& letters = Part<TurnLetters>();
     auto state = Model().State();
     auto* me = game::FindPlayer(state, Model().MyPlayerId());
@@ -400,33 +404,34 @@ Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string
     }
     // Letters on the board still belong to the player.
     game::ClearTray(*me);
-    for (const auto& letter : letters.On(LetterPlace::Tray)) game::AddLetter(*me, letter->Letter(), letter->place.slot);
-    for (const auto& letter : letters.All())
+    for (const auto& letter : letters.LettersIn(LetterPlace::Tray))
+        game::AddLetter(*me, letter->Letter(), letter->place.slot);
+    for (const auto& letter : letters.AllLetters())
         if (letter->place.kind != LetterPlace::Tray) game::AddLetter(*me, letter->Letter());
     for (const auto& letter : returned) state.add_remaining_letters(letter);
 
-    std::vector<std::string> dealt;
+    std::vector<std::string> newLetters;
     if (chosenLetter.empty())
-        dealt = game::FillTray(state, me->player_id(),
-                               {.seed = game::GetFillTraySeed(Model().Match().UniqueId, Model().Match().TurnCount),
-                                .stealing = Model().IsStealingAllowed(),
-                                .avoided = returned});
+        newLetters = game::FillTray(state, me->player_id(),
+                                    {.seed = game::GetFillTraySeed(Model().Match().UniqueId, Model().Match().TurnCount),
+                                     .stealing = Model().IsStealingAllowed(),
+                                     .avoided = returned});
     else if (game::TakeLetter(state, chosenLetter) && game::AddLetter(*me, chosenLetter))
-        dealt = {chosenLetter};
+        newLetters = {chosenLetter};
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (!node) co_return;
     letters.Save();
     const bool isInstant = chosenLetter.empty() && GetExperimentVariant(ExperimentNames::InstantSwap) > 0;
-    co_await letters.AnimateNewLetters(std::move(dealt), isInstant);
+    co_await letters.AnimateNewLetters(std::move(newLetters), isInstant);
     if (!node) co_return;
     letters.EnableLetterTray();
     letters.Save();
 }
 
 Task<bool> BoardPowerUps::SuperSwap() {
-    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    const auto tray = Part<TurnLetters>().LettersIn(LetterPlace::Tray);
     if (tray.empty()) {
-        co_await Explain("swap_error_title", "swap_error_body");
+        co_await ShowExplanation("swap_error_title", "swap_error_body");
         co_return false;
     }
     const bool paysCoins = !CanPay({1, PowerUpSuperSwap});
@@ -445,10 +450,10 @@ Task<bool> BoardPowerUps::SuperSwap() {
 }
 
 Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter, bool paidWithCoins) {
-    auto open = GetPossibleSuperSwapLetters();
-    open.erase(boost::to_lower_copy(letter->Letter()));
+    auto selectableLetters = GetPossibleSuperSwapLetters();
+    selectableLetters.erase(boost::to_lower_copy(letter->Letter()));
     const auto chosenLetter =
-        co_await SuperSwapPickLetterDialog::Display(letter->Letter(), std::move(open), paidWithCoins);
+        co_await SuperSwapPickLetterDialog::Display(letter->Letter(), std::move(selectableLetters), paidWithCoins);
     auto& turn = Model().Turn();
     turn.SuperSwapInProgress = false;
     turn.SuperSwapChosenLetter.clear();
@@ -462,9 +467,9 @@ Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter, bool paidWithCoins)
 Task<void> BoardPowerUps::FinishSuperSwap() {
     auto& turn = Model().Turn();
     if (!turn.SuperSwapInProgress) co_return;
-    const Showing showing(*this, "super_swap");
+    const PowerUpInUse powerUpInUse(*this, "super_swap");
     std::string shown;
-    for (const auto& letter : Part<TurnLetters>().All()) {
+    for (const auto& letter : Part<TurnLetters>().AllLetters()) {
         const bool isInTray = letter->place.kind == LetterPlace::Tray;
         if (isInTray && letter->Letter() == turn.SuperSwapChosenLetter)
             co_return co_await PickSuperSwapLetter(letter, !CanPay({1, PowerUpSuperSwap}));

@@ -23,12 +23,12 @@ public:
     bool IsAtSwapLimit() const;
 
     std::vector<int> PowerUps() const override;
-    bool TakesInput() const override;
-    void UsePowerUp(int etid, bool isFree) override { WrapErrors(Play(etid, isFree)); }
+    bool AcceptsInput() const override;
+    void UsePowerUp(int etid, bool isFree) override { WrapErrors(RunPowerUp(etid, isFree)); }
     bool CanUsePowerUp(int etid) const override;
     void ExplainUnusable(int etid) override { WrapErrors(OpenDisabledPopup(etid)); }
-    bool IsPowerUpShowing() const override { return !powerupAnimationShowing.empty(); }
-    std::shared_ptr<void> HoldTime() override;
+    bool IsPowerUpInUse() const override { return !powerUpInUseEvent.empty(); }
+    std::shared_ptr<void> PauseClock() override;
     std::optional<Duel> CurrentDuel() const override;
 
     static void Describe(platform::Description& d);
@@ -37,12 +37,12 @@ private:
     using Letter = platform::Ref<class QuibbletsPlaceableLetter>;
     using Tile = class QuibbletsGameTile;
     /// Exists while a power-up is in use.
-    class Showing;
+    class PowerUpInUse;
 
     void OnCreated() override;
     /// Shows the bar while the player plays. Before that it only appears, disabled, with a reminder.
     void UpdateFromMatch();
-    platform::Task<void> Play(int etid, bool isFree);
+    platform::Task<void> RunPowerUp(int etid, bool isFree);
     /// Takes a power-up that the player holds, else coins. Returns whether it was paid.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
 
@@ -56,9 +56,9 @@ private:
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
     /// Returns these letters to the bag and draws as many others, or only `chosenLetter` if it is not empty.
-    platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
+    platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
     /// Returns the cells where a letter belongs and that are not revealed yet; only free ones if there are any.
-    std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
+    std::vector<Tile*> FindCellsFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
     int SwapLimit() const;
     /// Whether the power-up cannot be used again in this turn. Only fast matches limit extensions of time.
     bool WasUsed(int etid) const;
@@ -73,8 +73,8 @@ private:
     platform::Ref<MatchPowerUpBar> PowerupBar;
     platform::Ref<ResourceWidget> CoinWidget;      // the player's coins
     platform::Ref<platform::Node> PlacementEffect; // around a letter that a power-up has placed
-    platform::Ref<platform::Node> RoomForTimes;    // space below the bar for the time left of power-ups
-    std::string powerupAnimationShowing;           // event of the power-up in use; empty for none
+    platform::Ref<platform::Node> TimeLeftSpacer;  // space below the bar for the time left of power-ups
+    std::string powerUpInUseEvent;                 // event of the power-up in use; empty for none
     platform::Promise<void> useEnded;
     std::optional<MatchPhase> phase; // last phase that was handled
 };

@@ -93,7 +93,7 @@ void CoinVideoButton::OnW2EClicked() {
     if (owner) WrapErrors(AreFreeCoinsDue(*owner) ? ClaimFreeCoins() : Watch());
 }
 
-platform::Errand<void> CoinVideoButton::ClaimFreeCoins() {
+platform::DetachedTask<void> CoinVideoButton::ClaimFreeCoins() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const int amount = game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward();
@@ -104,7 +104,7 @@ platform::Errand<void> CoinVideoButton::ClaimFreeCoins() {
     if (node) UpdateW2E();
 }
 
-platform::Errand<void> CoinVideoButton::Watch() {
+platform::DetachedTask<void> CoinVideoButton::Watch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !FeatureHooks::IsRewardedVideoAvailable()) co_return;
     const auto offer = CurrentOffer();
@@ -119,7 +119,7 @@ platform::Errand<void> CoinVideoButton::Watch() {
         const bool hasPaid = game::GetTotalLifetimeSpendCents(*GameState::Player) >= 1;
         reward.push_back(game::CreateSetTimerCommand(cooldownTimer, GameTime::Now() + (hasPaid ? 48h : 24h)));
     }
-    const auto time = owner->HoldTime();
+    const auto time = owner->PauseClock();
     const auto watched = co_await FeatureHooks::WatchRewardedVideo({.Reason = source,
                                                                     .Placement = source,
                                                                     .RewardedCurrency = "coins",

@@ -28,8 +28,8 @@ private:
     Offer CurrentOffer() const;
     void OnFrame() override;
     void OnW2EClicked();
-    platform::Errand<void> ClaimFreeCoins();
-    platform::Errand<void> Watch();
+    platform::DetachedTask<void> ClaimFreeCoins();
+    platform::DetachedTask<void> Watch();
 
     platform::Ref<platform::Node> rvContainer, claimLabel, rvIcon;
     platform::Ref<platform::Text> coinsAmountLabel;

@@ -38,12 +38,12 @@ void HelpOfferDialog::Show() {
     OtherwiseLabel->SetText(offer.DeclineText);
     OtherwiseButton->SetActive(!offer.DeclineText.empty());
     CloseButton->SetActive(offer.DeclineText.empty());
-    const int shown = offer.PowerUpEtid ? offer.PowerUpEtid : offer.SoldEtid;
-    Picture->node->SetActive(!offer.Picture.empty() || shown);
+    const int iconEtid = offer.PowerUpEtid ? offer.PowerUpEtid : offer.SoldEtid;
+    Picture->node->SetActive(!offer.Picture.empty() || iconEtid);
     if (!offer.Picture.empty())
         SetSprite(*Picture, offer.Picture);
-    else if (shown)
-        SetIcon(Picture, shown);
+    else if (iconEtid)
+        SetIcon(Picture, iconEtid);
     if (offer.PowerUpEtid) SetIcon(PowerUpIcon, offer.PowerUpEtid);
     openedAt = platform::MainLoop::Get().RealTime();
     ShowPrices();

@@ -19,12 +19,12 @@ using platform::Task;
 namespace {
 
 struct SuperSwapPickLetterDialogParameters : AnswerDialogParams<std::string> {
-    std::string given;
+    std::string replacedLetter;
     std::set<std::string> lettersToChooseFrom;
     bool paidWithCoins = false;
 };
 
-constexpr float depth = 316; // distance from the tray down to the bag
+constexpr float bagDistance = 316; // distance from the tray down to the bag
 
 } // namespace
 
@@ -48,9 +48,9 @@ void LetterPickerDialog::Show() {
         letters[i].letter->SetText(ToUpper(choice.Letters[i]));
         letters[i].button->tapped.Add(*this, [this, i] { SetChosen(i, !chosen.contains(i)); });
         auto& touches = *letters[i].button->node->Get<platform::PointerEvents>();
-        touches.drag.Add(*this, [this, i](platform::PointerEvent& event) { Carry(i, event.position); });
+        touches.drag.Add(*this, [this, i](platform::PointerEvent& event) { DragLetter(i, event.position); });
         touches.dragEnd.Add(*this, [this, i](platform::PointerEvent&) {
-            SetChosen(i, letters[i].button->node->AnchoredPosition().y < -depth / 2);
+            SetChosen(i, letters[i].button->node->AnchoredPosition().y < -bagDistance / 2);
         });
     }
     const auto price = choice.Payment ? choice.Payment->Price() : std::nullopt;
@@ -62,7 +62,7 @@ void LetterPickerDialog::Show() {
     SwapButton->interactable = false;
 }
 
-void LetterPickerDialog::Carry(int index, platform::Vec2 finger) {
+void LetterPickerDialog::DragLetter(int index, platform::Vec2 finger) {
     auto& letter = *letters[index].button->node;
     StopTweens(letter);
     const auto place = platform::Engine::Get().ScreenToWorld(finger);
@@ -76,7 +76,8 @@ void LetterPickerDialog::SetChosen(int index, bool isChosen) {
     isChosen ? void(chosen.insert(index)) : void(chosen.erase(index));
     PlayClip(isChosen ? "TrashIn" : "LetterSnap");
     for (int i = 0; i < int(letters.size()); ++i)
-        MoveTo(*letters[i].button->node, {0, chosen.contains(i) ? -depth : 0}, {Seconds(.2), platform::Ease::OutCubic});
+        MoveTo(*letters[i].button->node, {0, chosen.contains(i) ? -bagDistance : 0},
+               {Seconds(.2), platform::Ease::OutCubic});
     SwapButton->interactable = !chosen.empty(); // else the player would pay for nothing
 }
 
@@ -91,11 +92,11 @@ void LetterPickerDialog::OnEscapePressed() {
     if (GetSubject<LetterPickerDialog::Choice>().CanClose) Close();
 }
 
-Task<std::string> SuperSwapPickLetterDialog::Display(std::string given, std::set<std::string> lettersToChooseFrom,
-                                                     bool paidWithCoins) {
+Task<std::string> SuperSwapPickLetterDialog::Display(std::string replacedLetter,
+                                                     std::set<std::string> lettersToChooseFrom, bool paidWithCoins) {
     auto parameters = std::make_shared<SuperSwapPickLetterDialogParameters>();
     parameters->AssetName = "UI/Match/SuperSwapPickLetterDialog";
-    parameters->given = std::move(given);
+    parameters->replacedLetter = std::move(replacedLetter);
     parameters->lettersToChooseFrom = std::move(lettersToChooseFrom);
     parameters->paidWithCoins = paidWithCoins;
     return ShowForAnswer(std::move(parameters));
@@ -109,8 +110,8 @@ void SuperSwapPickLetterDialog::Describe(platform::Description& d) {
 }
 
 void SuperSwapPickLetterDialog::Show() {
-    const auto& open = ParametersAs<SuperSwapPickLetterDialogParameters>().lettersToChooseFrom;
-    givenLetter->SetText(ToUpper(ParametersAs<SuperSwapPickLetterDialogParameters>().given));
+    const auto& selectableLetters = ParametersAs<SuperSwapPickLetterDialogParameters>().lettersToChooseFrom;
+    givenLetter->SetText(ToUpper(ParametersAs<SuperSwapPickLetterDialogParameters>().replacedLetter));
     continueButton->interactable = false;
     for (char c = 'a'; c <= 'z'; ++c) {
         const std::string letter(1, c);
@@ -119,7 +120,7 @@ void SuperSwapPickLetterDialog::Show() {
         item.SetActive(true);
         item.Find("caption")->Get<platform::Text>()->SetText(ToUpper(letter));
         auto& button = *item.Get<GameButton>();
-        button.interactable = open.contains(letter);
+        button.interactable = selectableLetters.contains(letter);
         marks[letter] = item.Find("mark");
         button.tapped.Add(*this, [this, letter] {
             if (!selectedLetter.empty()) marks[selectedLetter]->SetActive(false);

@@ -29,7 +29,7 @@ private:
         static void Describe(platform::Description& d) { d.Bind<&Tile::button, &Tile::letter>(); }
     };
     void Show() override;
-    void Carry(int index, platform::Vec2 finger);
+    void DragLetter(int index, platform::Vec2 finger);
     void SetChosen(int index, bool isChosen);
     void OnSwapClicked() { WrapErrors(PayAndClose()); }
     platform::Task<void> PayAndClose();
@@ -47,7 +47,7 @@ class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
     /// Returns the new letter in lower case. Empty if the player cancels, which needs a confirmation, as the swap is
     /// already paid.
-    static platform::Task<std::string> Display(std::string given, std::set<std::string> lettersToChooseFrom,
+    static platform::Task<std::string> Display(std::string replacedLetter, std::set<std::string> lettersToChooseFrom,
                                                bool paidWithCoins);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override { WrapErrors(CancelConfirm()); }

@@ -61,7 +61,7 @@ void MatchPowerUpBar::ShowUseReminder(const std::string& text) {
     StopTweens(*useReminder);
     useReminder->opacity = 1;
     useReminder->node->SetActive(true);
-    timesAboveReminder->SetActive(ShowsTimes());
+    timesAboveReminder->SetActive(ShowsTimeLeft());
     reminderText->SetText(text);
 }
 
@@ -102,12 +102,12 @@ platform::Node* MatchPowerUpBar::ButtonOf(int etid) const {
     return slot == slots.end() ? nullptr : (*slot)->node.Get();
 }
 
-bool MatchPowerUpBar::ShowsTimes() const {
+bool MatchPowerUpBar::ShowsTimeLeft() const {
     return std::ranges::any_of(slots, [](const auto& slot) { return slot->Face().EndsAt != platform::EarliestTime; });
 }
 
 void MatchPowerUpBar::SyncInventory() {
-    if (!owner || !GameState::Player || owner->IsPowerUpShowing()) return;
+    if (!owner || !GameState::Player || owner->IsPowerUpInUse()) return;
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
         PowerUpFace face = GetPowerUpFace(*owner, slot->Etid());
@@ -116,8 +116,10 @@ void MatchPowerUpBar::SyncInventory() {
         slot->SetInColumn(isColumn);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }
-    const bool hasNotes = !isCompact && std::ranges::any_of(slots, [](const auto& slot) { return slot->HasNote(); });
-    for (const auto& slot : slots) slot->LeaveRoomForNote(hasNotes || (isCompact && slot->HasNote()));
+    const bool hasPriceOrQuantity =
+        !isCompact && std::ranges::any_of(slots, [](const auto& slot) { return slot->HasPriceOrQuantity(); });
+    for (const auto& slot : slots)
+        slot->ReservePriceSpace(hasPriceOrQuantity || (isCompact && slot->HasPriceOrQuantity()));
     coinVideo->UpdateW2E();
 }
 
@@ -149,7 +151,7 @@ void MatchPowerUpBar::OnSlotClicked(PowerUpSlot& slot) {
     const int etid = slot.Etid();
     const auto& flag = GetPowerUp(etid).Flag;
     const bool isForced = !flag.empty() && game::CheckFlag(*GameState::Player, flag + "_force_enabled");
-    if (!isForced && !owner->TakesInput()) return;
+    if (!isForced && !owner->AcceptsInput()) return;
     if (!slot.Face().IsUsable) return owner->ExplainUnusable(etid);
     if (slot.Face().Shows == PowerUpFace::Active) return;
     if (slot.Face().Shows == PowerUpFace::Video)
@@ -158,12 +160,12 @@ void MatchPowerUpBar::OnSlotClicked(PowerUpSlot& slot) {
         owner->UsePowerUp(etid, isForced);
 }
 
-platform::Errand<void> MatchPowerUpBar::WatchAndUse(int etid) {
+platform::DetachedTask<void> MatchPowerUpBar::WatchAndUse(int etid) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     bool isWatched = false;
     {
-        const auto time = owner->HoldTime();
+        const auto time = owner->PauseClock();
         isWatched = bool(co_await game::FeatureHooks::WatchRewardedVideo(
             {.Reason = "high_cpm_rv_powerup", .Placement = "high_cpm_rv_powerup", .RewardedAmount = -1}));
     }

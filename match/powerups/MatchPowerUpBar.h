@@ -27,7 +27,7 @@ public:
     /// Call after changes that the player's record does not signal.
     void SyncInventory();
     /// Whether a button shows the time left of a power-up or of a discount.
-    bool ShowsTimes() const;
+    bool ShowsTimeLeft() const;
     /// Null if the power-up is not on the bar.
     platform::Node* ButtonOf(int etid) const;
     CoinVideoButton& CoinVideo() const { return *coinVideo; }
@@ -37,7 +37,7 @@ private:
     /// Arranges the buttons in a row below a puzzle, or in a column beside it.
     void OnResized() override;
     void OnSlotClicked(PowerUpSlot& slot);
-    platform::Errand<void> WatchAndUse(int etid);
+    platform::DetachedTask<void> WatchAndUse(int etid);
     /// Makes one slot for each power-up, in this order.
     void MakeSlots(const std::vector<int>& powerUps);
 

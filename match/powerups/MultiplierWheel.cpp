@@ -109,7 +109,7 @@ Task<void> MultiplierWheelDialog::Watch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     game::RewardedVideoOffer video{.Reason = Offer().Source, .Placement = Offer().Source, .RewardedAmount = -1};
-    if (Offer().Marks) video.Reward = Offer().Marks(chosen);
+    if (Offer().CommandsFor) video.Reward = Offer().CommandsFor(chosen);
     if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video))) CloseWith(chosen);
 }
 
@@ -117,9 +117,9 @@ Task<void> MultiplierWheelDialog::PayCoins() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const int cost = Offer().CoinCost;
-    auto marks = Offer().Marks ? Offer().Marks(chosen) : std::vector<game::PlayerCommand>();
+    auto commands = Offer().CommandsFor ? Offer().CommandsFor(chosen) : std::vector<game::PlayerCommand>();
     if (co_await Pay(OfferForCoins([cost] { return std::optional(ResourcePrice{cost}); }, "points_multiplier",
-                                   std::move(marks))))
+                                   std::move(commands))))
         CloseWith(chosen);
 }
 

@@ -16,11 +16,11 @@ namespace client {
 namespace {
 
 /// Returns 1 once the lessons have begun; -1 before.
-int Begun() { return game::GetFlag(*GameState::Player, "forced_powerup_ftue", -1); }
+int LessonsFlag() { return game::GetFlag(*GameState::Player, "forced_powerup_ftue", -1); }
 int MatchesBegun() { return game::MatchesBegun(*GameState::Player); }
 
 /// Whether the second turn of this match has been reached, in which its power-up is taught.
-bool IsReached(int match, int turnCount) {
+bool IsLessonReached(int match, int turnCount) {
     const int matches = MatchesBegun();
     return matches > match || (matches == match && turnCount > 1);
 }
@@ -49,7 +49,7 @@ bool CanBeTapped(const PowerUpOwner& owner, int etid) {
 } // namespace
 
 void BeginPowerUpLessons() {
-    if (!AreLessonsOn() || Begun() >= 1) return;
+    if (!AreLessonsOn() || LessonsFlag() >= 1) return;
     std::vector commands{game::CreateSetFlagCommand("forced_powerup_ftue", 1)};
     for (const auto& [etid, amount] : {std::pair(game::KnownETs::DirectRevealPowerup, 2),
                                        {game::KnownETs::PowerUpHint, 1},
@@ -75,24 +75,24 @@ void TeachPowerUp(const PowerUpOwner& owner) {
 
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
     const auto duel = owner.CurrentDuel();
-    if (!duel || Begun() < 1) return true;
+    if (!duel || LessonsFlag() < 1) return true;
     switch (etid) {
-    case game::KnownETs::DirectRevealPowerup: return IsReached(1, duel->TurnCount);
-    case game::KnownETs::PowerUpHint: return IsReached(2, duel->TurnCount);
+    case game::KnownETs::DirectRevealPowerup: return IsLessonReached(1, duel->TurnCount);
+    case game::KnownETs::PowerUpHint: return IsLessonReached(2, duel->TurnCount);
     case game::KnownETs::PowerUpSwap:
-    case game::KnownETs::PowerUpSuperSwap: return IsReached(3, duel->TurnCount);
+    case game::KnownETs::PowerUpSuperSwap: return IsLessonReached(3, duel->TurnCount);
     default: return true;
     }
 }
 
 bool IsPowerUpBarTaught(const PowerUpOwner& owner) {
     const auto duel = owner.CurrentDuel();
-    return !duel || (Begun() > 0 && (MatchesBegun() != 1 || duel->TurnCount > 1));
+    return !duel || (LessonsFlag() > 0 && (MatchesBegun() != 1 || duel->TurnCount > 1));
 }
 
 bool IsCoinVideoTaught(const PowerUpOwner& owner) {
     const auto duel = owner.CurrentDuel();
-    return !duel || (Begun() >= 0 && IsReached(4, duel->TurnCount));
+    return !duel || (LessonsFlag() >= 0 && IsLessonReached(4, duel->TurnCount));
 }
 
 bool AreFreeCoinsDue(const PowerUpOwner& owner) {

@@ -26,7 +26,7 @@ protected:
 TEST_F(PowerUpLessonsTest, EachIsTaughtInItsMatchUntilItWasTapped) {
     Begin(game::test::MakeBoard(
         5, 5, {{"stone", {0, 0}}, {"skate", {0, 0}, true}, {"earth", {4, 0}}, {"heath", {0, 4}, true}},
-        game::ComputerPlayer));
+        game::ComputerPlayerId));
     auto& player = *GameState::Player;
     EXPECT_TRUE(game::CheckFlag(player, "forced_powerup_ftue")) << "with some to try";
     EXPECT_EQ(game::GetResourceValue(player, game::KnownETs::DirectRevealPowerup, GameTime::Now()), 2);

@@ -15,7 +15,7 @@ public:
     /// Returns the power-ups of the puzzle, from the left.
     virtual std::vector<int> PowerUps() const = 0;
     /// Whether the puzzle takes taps now.
-    virtual bool TakesInput() const = 0;
+    virtual bool AcceptsInput() const = 0;
     /// Uses a power-up. The puzzle takes the payment, unless it is free.
     virtual void UsePowerUp(int etid, bool isFree) = 0;
 
@@ -28,10 +28,10 @@ public:
     /// Returns the price in this puzzle. `coins` is the usual one.
     virtual int PowerUpPrice(int etid, int coins) const { return coins; }
     /// Whether a power-up is being used. The bar does not change meanwhile.
-    virtual bool IsPowerUpShowing() const { return false; }
+    virtual bool IsPowerUpInUse() const { return false; }
 
     /// Pauses the puzzle's clock while the result lives, e.g. during a video.
-    virtual std::shared_ptr<void> HoldTime() { return nullptr; }
+    virtual std::shared_ptr<void> PauseClock() { return nullptr; }
     /// Returns the prefix of this puzzle's coin videos in analytics.
     virtual std::string VideoSource() const { return {}; }
 

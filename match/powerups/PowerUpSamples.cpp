@@ -19,20 +19,20 @@ namespace {
 using namespace game::KnownETs;
 
 /// A puzzle that does nothing, to show the bar.
-struct NoPuzzle : PowerUpOwner {
+struct SamplePuzzle : PowerUpOwner {
     std::vector<int> powerUps;
-    NoPuzzle(std::vector<int> powerUps) : powerUps(std::move(powerUps)) {}
+    SamplePuzzle(std::vector<int> powerUps) : powerUps(std::move(powerUps)) {}
 
     std::vector<int> PowerUps() const override { return powerUps; }
-    bool TakesInput() const override { return false; }
+    bool AcceptsInput() const override { return false; }
     void UsePowerUp(int, bool) override {}
     bool CanUsePowerUp(int etid) const override { return etid != WordlyPowerupRemove; }
     bool IsPowerUpActive(int etid) const override { return etid == SoloPowerupRevealWrong; }
 };
 
 void ShowBar(std::vector<int> powerUps) {
-    static std::vector<std::unique_ptr<NoPuzzle>> puzzles;
-    puzzles.push_back(std::make_unique<NoPuzzle>(std::move(powerUps)));
+    static std::vector<std::unique_ptr<SamplePuzzle>> puzzles;
+    puzzles.push_back(std::make_unique<SamplePuzzle>(std::move(powerUps)));
     auto& node = *ServiceLocator::UI->AddHUDElement("UI/Match/PowerUpBar");
     node.SetAnchors({.5f, .5f}, {.5f, .5f});
     node.SetSize({1162, 190});
@@ -40,7 +40,7 @@ void ShowBar(std::vector<int> powerUps) {
 }
 
 /// Grants several of one power-up, another for a limited time, and a discount.
-void Give(game::LivePlayer& player) {
+void GrantSamplePowerUps(game::LivePlayer& player) {
     const auto now = GameTime::Now();
     const game::GrantContext why(game::GrantContextType::Admin);
     game::SetCounter(player, "MatchesStarted", 5);
@@ -92,7 +92,7 @@ const Samples powerUpSamples(
                   .SoldEtid = PowerUpTimeExtend,
                   .Video = game::RewardedVideoOffer()});
          },
-         &Give},
+         &GrantSamplePowerUps},
         {"LetterPickerDialog", [] { return LetterPickerDialog::Display({.Letters = {"e", "m", "g", "r", "i"}}); }},
         {"LetterPickerDialog-one",
          [] {
@@ -111,14 +111,15 @@ const Samples powerUpSamples(
          }},
         {"SuperSwapPickLetterDialog",
          [] { return SuperSwapPickLetterDialog::Display("g", {"a", "e", "s", "t"}, true); }},
-        {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
+        {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &GrantSamplePowerUps},
         {"PowerUpBar-solo",
          [] {
              AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              ShowBar({SoloPowerupRevealWrong, SoloPowerupRevealHint, SoloPowerupRevealLetters5});
          },
-         &Give},
-        {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); }, &Give},
+         &GrantSamplePowerUps},
+        {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); },
+         &GrantSamplePowerUps},
     });
 
 } // namespace

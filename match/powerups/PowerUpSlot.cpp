@@ -56,7 +56,7 @@ PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid) {
         return face;
     }
     if (expiring.count > 0) {
-        face.Shows = PowerUpFace::ForAWhile;
+        face.Shows = PowerUpFace::TimeLimited;
         face.ChangesAt = expiring.first;
         face.EndsAt = expiring.last;
         return face;
@@ -123,7 +123,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         node->GetOrAdd<platform::LayoutItem>().share.x = std::max(minShare, (length + 24) / 140);
     }
     discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
-    icon->SetActive(!isCompact || !HasNote()); // there is no room for both icon and price
+    icon->SetActive(!isCompact || !HasPriceOrQuantity()); // there is no room for both icon and price
     pictureRow->SetActive(icon->IsActive() || discountBadge->IsActive());
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
     besideText->SetText(FormatNumber(face.Quantity));

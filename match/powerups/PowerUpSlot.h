@@ -10,7 +10,7 @@ namespace client {
 
 /// What the button of a power-up shows.
 struct PowerUpFace {
-    enum Look { Held, ForAWhile, Coins, Discount, Video, Active } Shows = Held;
+    enum Look { Held, TimeLimited, Coins, Discount, Video, Active } Shows = Held;
     bool IsUsable = true, IsQuantityShown = true;
     int Quantity = 0;
     int Price = 0, FullPrice = 0;     // in coins
@@ -29,10 +29,11 @@ public:
     /// In a column, beside a puzzle, the name has two lines.
     void SetInColumn(bool isInColumn);
     /// Whether there is a price or a quantity below the name. All slots then leave room for it, so that they line up.
-    bool HasNote() const {
-        return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::ForAWhile) || badgeContainer->IsActive();
+    bool HasPriceOrQuantity() const {
+        return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::TimeLimited) ||
+               badgeContainer->IsActive();
     }
-    void LeaveRoomForNote(bool isLeft) { noteRoom->SetActive(isLeft); }
+    void ReservePriceSpace(bool isLeft) { noteRoom->SetActive(isLeft); }
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }
     void ShowTimeLeft(platform::Time now);

@@ -18,7 +18,7 @@ using game::KnownETs::PowerUpSwap;
 /// A puzzle whose power-ups cost twice the coins.
 struct Puzzle : PowerUpOwner {
     std::vector<int> PowerUps() const override { return {PowerUpHint, PowerUpSwap}; }
-    bool TakesInput() const override { return takesInput; }
+    bool AcceptsInput() const override { return canBeErased; }
     void UsePowerUp(int etid, bool isFree) override {
         used += fmt::format("{}{} ", GetPowerUp(etid).Event, isFree ? " for nothing" : "");
     }
@@ -28,7 +28,7 @@ struct Puzzle : PowerUpOwner {
     bool IsPowerUpActive(int etid) const override { return etid == active; }
     std::optional<Duel> CurrentDuel() const override { return duel; }
 
-    bool takesInput = true;
+    bool canBeErased = true;
     int unusable = 0, active = 0;
     std::optional<Duel> duel = Duel();
     std::string used;
@@ -52,7 +52,7 @@ TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
     EXPECT_EQ(face().Quantity, 2);
 
     game::GrantExpiringResource(player, PowerUpHint, 1, now, 60, game::GrantContextType::Admin);
-    EXPECT_EQ(face().Shows, PowerUpFace::ForAWhile);
+    EXPECT_EQ(face().Shows, PowerUpFace::TimeLimited);
     EXPECT_EQ(face().Quantity, 1) << "of those that end";
     EXPECT_EQ(face().EndsAt, now + 60s);
 
@@ -124,7 +124,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     engine->Step();
     driver.Tap("PowerUpHint");
     driver.Tap("PowerUpSwap");
-    puzzle.takesInput = false;
+    puzzle.canBeErased = false;
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap ");
 

@@ -33,7 +33,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 namespace KnownETs = game::KnownETs;
 
@@ -43,7 +43,7 @@ constexpr int secondChanceSeconds = 30;
 constexpr auto pointsMultiplierFlag = "turn_points_percent"; // percentage that the wheel adds to the current turn
 constexpr int wheelPercents[] = {20, 50, 100, 50, 20};
 
-int ExtraOf(int points, int percent) { return (points * percent + 99) / 100; }
+int PercentOf(int points, int percent) { return (points * percent + 99) / 100; }
 
 std::string SecondsText(int seconds) {
     return Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(seconds)}});
@@ -55,11 +55,11 @@ game::RewardedVideoOffer Video(const std::string& source, int amount) {
 
 int MoreTimeCost() {
     const auto& tuning = game::Tuning(*GameState::Player);
-    const bool isDear = GetExperimentVariant(ExperimentNames::CoinEconomy01) == 3;
-    return isDear ? tuning.turn_extend_coin_cost_extended() : tuning.turn_extend_coin_cost();
+    const bool isExpensive = GetExperimentVariant(ExperimentNames::CoinEconomy01) == 3;
+    return isExpensive ? tuning.turn_extend_coin_cost_extended() : tuning.turn_extend_coin_cost();
 }
 
-bool IsSecondChanceOpen(const LocalTurnState& turn) {
+bool IsSecondChanceAvailable(const LocalTurnState& turn) {
     const auto& player = GameState::Player->record;
     return GetExperimentVariant(ExperimentNames::SecondChance) != 0 && turn.IncorrectLetters.empty() &&
            (!player.has_second_chance_available_at() ||
@@ -77,9 +77,9 @@ Task<bool> TurnOffers::OfferMoreTime() {
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
     if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !HasRoomFor(Unasked::Help))
         co_return false;
-    const auto time = Part<MatchTimer>().Hold();
-    MatchHooks::TimeNeeded(match, 30, "Turn Extend Prompt");
-    Part<TurnLetters>().TakeBackDragged();
+    const auto time = Part<MatchTimer>().PauseClock();
+    MatchHooks::MoreTimeRequested(match, 30, "Turn Extend Prompt");
+    Part<TurnLetters>().ReturnDraggedLetters();
     PlayClip("SecondChancePopupShown");
 
     const int seconds = co_await ChooseSeconds();
@@ -93,11 +93,11 @@ Task<bool> TurnOffers::OfferMoreTime() {
                     .IsOpponentWaiting = match.IsDuelMatch()};
     offer.Coins = OfferForCoins([] { return std::optional(ResourcePrice{MoreTimeCost()}); }, "turn_extend");
     offer.Video = Video("turn_extend", 30);
-    offer.OnVideoBegan = [match, seconds] { MatchHooks::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
+    offer.OnVideoBegan = [match, seconds] { MatchHooks::MoreTimeRequested(match, 2 * seconds, "Turn Extend W2E"); };
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
     RecordPrompt(Unasked::Help, payment != HelpPayment::Declined);
 
-    MatchHooks::TimeNeeded(match, seconds + 30, "Turn Extend Accept");
+    MatchHooks::MoreTimeRequested(match, seconds + 30, "Turn Extend Accept");
     turn.HasDoneFreeTimeExtend = true;
     turn.DidGratisTurnExtend = payment == HelpPayment::Free;
     turn.DidRVTurnExtend = payment == HelpPayment::Video;
@@ -135,21 +135,21 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
 Task<void> TurnOffers::OfferPointsMultiplier() {
     if (!GameState::Player || ExtraPoints(1) > 0) co_return; // paid already, but the turn was rejected
     std::vector<game::Placement> placements;
-    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tile))
+    for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tile))
         placements.push_back({letter->Letter(), letter->place.cell});
     const int points = ScoreTurn(Model().State(), Model().MyPlayerId(), placements).turn.total_score();
     if (!ShouldShowPointsMulti(points)) co_return;
 
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     WheelOffer wheel{.Header = Loc::alize(game::General, "points_wheel_title", {{"points", FormatNumber(points)}}),
                      .Result =
                          [points](int index) {
                              return Loc::alize(game::General, "points_wheel_result",
-                                               {{"points", FormatNumber(ExtraOf(points, wheelPercents[index]))}});
+                                               {{"points", FormatNumber(PercentOf(points, wheelPercents[index]))}});
                          },
                      .Source = "dj_end_turn",
                      .CoinCost = 10,
-                     .Marks =
+                     .CommandsFor =
                          [](int index) {
                              return std::vector{game::CreateSetFlagCommand(pointsMultiplierFlag, wheelPercents[index])};
                          }};
@@ -158,27 +158,28 @@ Task<void> TurnOffers::OfferPointsMultiplier() {
 }
 
 int TurnOffers::ExtraPoints(int points) {
-    return GameState::Player ? ExtraOf(points, game::GetFlag(*GameState::Player, pointsMultiplierFlag, 0)) : 0;
+    return GameState::Player ? PercentOf(points, game::GetFlag(*GameState::Player, pointsMultiplierFlag, 0)) : 0;
 }
 
-void TurnOffers::ForgetExtraPoints() { WrapErrors(Enqueue(game::CreateSetFlagCommand(pointsMultiplierFlag, 0))); }
+void TurnOffers::ClearExtraPoints() { WrapErrors(Enqueue(game::CreateSetFlagCommand(pointsMultiplierFlag, 0))); }
 
 Task<bool> TurnOffers::TrySecondChancePowerUp() {
-    if (!GameState::Player || Model().Match().IsMiniMatch() || !IsSecondChanceOpen(Model().Turn())) co_return false;
+    if (!GameState::Player || Model().Match().IsMiniMatch() || !IsSecondChanceAvailable(Model().Turn()))
+        co_return false;
     auto wrong = FindWrongLetters();
     if (wrong.empty() || !HasRoomFor(Unasked::Help)) co_return false;
 
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     PlayClip("SecondChancePopupShown");
     const auto payment = co_await OfferSecondChance(int(wrong.size()));
     if (payment == HelpPayment::Declined) co_return false;
     if (payment == HelpPayment::Free) WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
-    co_await TakeBack(std::move(wrong));
+    co_await ReturnWrongLetters(std::move(wrong));
     co_return true;
 }
 
 TurnOffers::Letters TurnOffers::FindWrongLetters() const {
-    auto wrong = Part<TurnLetters>().On(LetterPlace::Tile);
+    auto wrong = Part<TurnLetters>().LettersIn(LetterPlace::Tile);
     std::erase_if(wrong, [this](const auto& letter) {
         return Part<BoardLayout>().TileAt(letter->place.cell)->IsAnswer(letter->Letter());
     });
@@ -220,7 +221,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
     co_return payment;
 }
 
-Task<void> TurnOffers::TakeBack(Letters wrong) {
+Task<void> TurnOffers::ReturnWrongLetters(Letters wrong) {
     for (const auto& letter : wrong) {
         const auto cell = letter->place.cell;
         Model().Turn().AddIncorrectLetter(letter->Letter(), cell.row, cell.col);
@@ -234,7 +235,7 @@ Task<void> TurnOffers::TakeBack(Letters wrong) {
     for (const auto& letter : wrong) {
         if (!letter) continue;
         co_await letter->PlayIncorrectSequence(1.5f);
-        co_await letters.FlyHome(*letter, letters.FirstFreeSlot().slot, 1.5f);
+        co_await letters.ReturnToTray(*letter, letters.FirstFreeSlot().slot, 1.5f);
     }
     letters.Save();
 }

@@ -22,7 +22,7 @@ public:
     /// Returns the extra points that the wheel adds to `points`.
     static int ExtraPoints(int points);
     /// Call when the turn with the extra points is stored.
-    static void ForgetExtraPoints();
+    static void ClearExtraPoints();
 
     static void Describe(platform::Description&) {}
 
@@ -31,7 +31,7 @@ private:
     Letters FindWrongLetters() const;
     platform::Task<HelpPayment> OfferSecondChance(int wrongLetters);
     /// Shows where letters were wrong, and brings them back into the tray.
-    platform::Task<void> TakeBack(Letters wrong);
+    platform::Task<void> ReturnWrongLetters(Letters wrong);
     bool ShouldShowPointsMulti(int totalScore) const;
     /// Returns the number of seconds to offer. In an experiment a wheel chooses it.
     platform::Task<int> ChooseSeconds() const;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-PlayerCommand CreateBeginPracticeMatchCommand(BegunPracticeMatch match) {
+PlayerCommand CreateBeginPracticeMatchCommand(NewPracticeMatch match) {
     BeginPracticeMatchCommand command;
     command.set_type(match.type);
     *command.mutable_match_state() = std::move(match.board);

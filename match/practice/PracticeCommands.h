@@ -11,7 +11,7 @@ struct PracticeOpponent {
 };
 
 /// A new practice match.
-struct BegunPracticeMatch {
+struct NewPracticeMatch {
     LocalMatchType type = LocalMatchType::Practice;
     QuibbletGameState board;
     std::string id, difficulty;
@@ -22,7 +22,7 @@ struct BegunPracticeMatch {
     PracticeOpponent opponent = {};
 };
 
-PlayerCommand CreateBeginPracticeMatchCommand(BegunPracticeMatch match);
+PlayerCommand CreateBeginPracticeMatchCommand(NewPracticeMatch match);
 PlayerCommand CreateUpdatePracticeMatchCommand(QuibbletGameState matchState, std::string uniqueId,
                                                bool advanceTurnCounter, std::string moveDescription);
 PlayerCommand CreateCompletePracticeMatchCommand(QuibbletGameState matchState, std::string uniqueId, bool didResign,

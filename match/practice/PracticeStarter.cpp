@@ -48,11 +48,12 @@ std::optional<Match> FindTutorialMatch() {
 
 std::optional<Match> FindUnplayed() {
     for (Match& match : FindAll())
-        if (!match.IsComplete() && match.TurnCount == 0 && match.Difficulty == OwnDifficulty()) return std::move(match);
+        if (!match.IsComplete() && match.TurnCount == 0 && match.Difficulty == ChosenDifficulty())
+            return std::move(match);
     return {};
 }
 
-std::string OwnDifficulty() {
+std::string ChosenDifficulty() {
     const bool isMiniDue = game::GetExperimentVariant(ExperimentNames::MiniFTUEBoard) > 0 &&
                            game::GetCounterValue(*GameState::Player, "MiniMatchesStarted") == 0 &&
                            ServiceLocator::Preferences && ServiceLocator::Preferences->IsEnglishPlayer();
@@ -61,8 +62,8 @@ std::string OwnDifficulty() {
 
 namespace {
 
-platform::Task<std::optional<Match>> BeginOn(std::optional<game::QuibbletGameState> state, std::string difficulty,
-                                             std::string source, std::string rematchId) {
+platform::Task<std::optional<Match>> BeginOnBoard(std::optional<game::QuibbletGameState> state, std::string difficulty,
+                                                  std::string source, std::string rematchId) {
     if (!state) {
         starterLog.Error("There is no board of difficulty {}", difficulty);
         co_return std::nullopt;
@@ -87,7 +88,7 @@ platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string s
     const auto levels = ServiceLocator::LevelCreator;
     const game::BoardSetup setup{.player = GameState::Player->record.id(), .difficulty = difficulty};
     auto state = levels ? co_await levels->CreatePracticeLevel(setup, "en-US", "") : std::nullopt;
-    co_return co_await BeginOn(std::move(state), std::move(difficulty), std::move(source), std::move(rematchId));
+    co_return co_await BeginOnBoard(std::move(state), std::move(difficulty), std::move(source), std::move(rematchId));
 }
 
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
@@ -99,7 +100,7 @@ platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues
     if (state)
         for (auto& hint : *state->mutable_hints())
             if (const auto clue = clues.find(hint.answer()); clue != clues.end()) hint.set_hint(clue->second);
-    co_return co_await BeginOn(std::move(state), std::move(difficulty), std::move(source), std::move(rematchId));
+    co_return co_await BeginOnBoard(std::move(state), std::move(difficulty), std::move(source), std::move(rematchId));
 }
 
 } // namespace client::PracticeStarter

@@ -21,7 +21,7 @@ using Clues = std::map<std::string, std::string>;
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
                                                 std::string source, std::string rematchId = {});
 /// Returns the difficulty that the player chose. In an experiment the very first match is on the smallest board.
-std::string OwnDifficulty();
+std::string ChosenDifficulty();
 
 } // namespace PracticeStarter
 } // namespace client

@@ -23,7 +23,7 @@ using platform::Task;
 namespace {
 
 /// Returns the time of the message in fewer bits, as it is saved in a flag.
-int StampOf(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
+int TimestampOf(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
 
 const ChatMessage* FindMessage(const Match& match) {
     const auto& social = ServiceLocator::Social;
@@ -40,7 +40,7 @@ void MatchEmojiSequence::Describe(platform::Description& d) {
 }
 
 void MatchEmojiSequence::UpdateFromMatch() {
-    if (Model().Phase() != MatchPhase::Opened) return;
+    if (Model().Phase() != MatchPhase::Idle) return;
     emojiUnderlay->node->SetActive(false); // the player left during the animation
     emojiBubble->node->SetActive(false);
 }
@@ -51,11 +51,11 @@ const PlayerProfile* MatchEmojiSequence::FindSender() const {
     const bool isShown =
         cosmetics && !cosmetics->IsEmojiesMuted() && Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis);
     const auto matches = ServiceLocator::Social ? ServiceLocator::Social->Matches : nullptr;
-    const bool isHushed = matches && matches->IsBlocked(match.OpponentId());
-    return isShown && !isHushed ? FindOpponentProfile(match) : nullptr;
+    const bool isBlocked = matches && matches->IsBlocked(match.OpponentId());
+    return isShown && !isBlocked ? FindOpponentProfile(match) : nullptr;
 }
 
-int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
+int MatchEmojiSequence::TakeNewEmoji(const PlayerProfile& opponent) const {
     const Match& match = Model().Match();
     if (match.IsBotMatch)
         return match.IsClassicMatch() || match.IsWackyMode() ? ServiceLocator::CosmeticsManager->GetCosmeticEmojiForBot(
@@ -63,22 +63,22 @@ int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
                                                              : 0;
     const ChatMessage* message = FindMessage(match);
     const std::string flag = "last_emoji_" + match.UniqueId;
-    if (!message || game::GetFlag(*GameState::Player, flag, -1) == StampOf(*message)) return 0;
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, StampOf(*message))));
+    if (!message || game::GetFlag(*GameState::Player, flag, -1) == TimestampOf(*message)) return 0;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, TimestampOf(*message))));
     const auto* emoji = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(message->Text);
     return emoji && emoji->components().cosmetic().has_emoji_icon() ? emoji->entity_template_id() : 0;
 }
 
 Task<void> MatchEmojiSequence::PlayOpponentEmojiIfNeeded() {
     const PlayerProfile* opponent = FindSender();
-    if (const int emoji = opponent ? FindEmoji(*opponent) : 0) co_await Play(emoji, *opponent);
+    if (const int emoji = opponent ? TakeNewEmoji(*opponent) : 0) co_await Play(emoji, *opponent);
 }
 
-void MatchEmojiSequence::ShowArrived() {
+void MatchEmojiSequence::ShowReceivedEmoji() {
     const MatchPhase phase = Model().Phase();
-    if (phase == MatchPhase::Opened || phase == MatchPhase::Shown || phase == MatchPhase::Over) return;
+    if (phase == MatchPhase::Idle || phase == MatchPhase::ShowingUnseenTurn || phase == MatchPhase::Over) return;
     const PlayerProfile* opponent = FindSender();
-    const int emoji = opponent ? FindEmoji(*opponent) : 0;
+    const int emoji = opponent ? TakeNewEmoji(*opponent) : 0;
     if (!emoji) return;
     auto& bubble = *emojiBubble;
     emojiArrived->SetEmoji(emoji);

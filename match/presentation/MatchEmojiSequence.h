@@ -15,7 +15,7 @@ public:
     platform::Task<void> PlayOpponentEmojiIfNeeded();
     platform::Task<void> Play(int emojiEtid, PlayerProfile opponent);
     /// Shows an emoji that has just arrived.
-    void ShowArrived();
+    void ShowReceivedEmoji();
 
     static void Describe(platform::Description& d);
 
@@ -25,7 +25,7 @@ private:
     /// Returns the opponent's profile; null if emojis are locked or muted, or if the opponent is blocked.
     const PlayerProfile* FindSender() const;
     /// Returns the opponent's new emoji; 0 if there is none.
-    int FindEmoji(const PlayerProfile& opponent) const;
+    int TakeNewEmoji(const PlayerProfile& opponent) const;
 
     platform::Ref<platform::OpacityGroup> emojiUnderlay, emojiContent, emojiBubble;
     platform::Ref<PlayerProfilePic> emojiSender;

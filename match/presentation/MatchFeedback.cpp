@@ -38,7 +38,7 @@ void MatchFeedback::Describe(platform::Description& d) {
 
 void MatchFeedback::OnCreated() {
     Model().changed.Add(*this, [this] { // the player may have left during the animation
-        if (Model().Phase() == MatchPhase::Opened) MatchFeedbackContainer->node->SetActive(false);
+        if (Model().Phase() == MatchPhase::Idle) MatchFeedbackContainer->node->SetActive(false);
     });
 }
 

@@ -19,7 +19,7 @@ void QuibbletBotTurnSplash::Reset() {
 
 platform::Task<void> QuibbletBotTurnSplash::Play() {
     auto& pace = Part<TurnPace>();
-    pace.Begin(1, false); // the three lines have to be read, so fast-forward does not apply
+    pace.ResetSpeed(1, false); // the three lines have to be read, so fast-forward does not apply
     const auto setText = [](AnimatedTextLabel& label, const char* key) {
         label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);

@@ -6,7 +6,7 @@
 namespace client {
 
 SubmittedLetters::SubmittedLetters(const TurnLetters& letters) {
-    for (const auto& letter : letters.All()) {
+    for (const auto& letter : letters.AllLetters()) {
         switch (letter->place.kind) {
         case LetterPlace::Tile:
             views.push_back(letter);
@@ -21,7 +21,7 @@ SubmittedLetters::SubmittedLetters(const TurnLetters& letters) {
     }
 }
 
-void SubmittedLetters::Return(const std::vector<int>& wrong) {
+void SubmittedLetters::AddReturned(const std::vector<int>& wrong) {
     for (const int index : wrong) tray.returned.push_back(placements[index].letter);
 }
 
@@ -31,9 +31,9 @@ std::vector<platform::Ref<QuibbletsPlaceableLetter>> SubmittedLetters::Views(con
     return found;
 }
 
-std::vector<TurnShow::Returned> SubmittedLetters::ViewsWithSlots(const std::vector<int>& wrong,
-                                                                 const std::vector<int>& slots) const {
-    std::vector<TurnShow::Returned> returned;
+std::vector<TurnShow::ReturnedLetter> SubmittedLetters::ViewsWithSlots(const std::vector<int>& wrong,
+                                                                       const std::vector<int>& slots) const {
+    std::vector<TurnShow::ReturnedLetter> returned;
     for (size_t i = 0; i < wrong.size(); ++i)
         if (slots[i] >= 0) returned.push_back({views[wrong[i]], slots[i]});
     return returned;

@@ -16,9 +16,10 @@ struct SubmittedLetters {
     game::TrayAfterTurn tray;
 
     /// Adds the letters of these placements to those that return to the tray.
-    void Return(const std::vector<int>& wrong);
+    void AddReturned(const std::vector<int>& wrong);
     std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& placements) const;
-    std::vector<TurnShow::Returned> ViewsWithSlots(const std::vector<int>& wrong, const std::vector<int>& slots) const;
+    std::vector<TurnShow::ReturnedLetter> ViewsWithSlots(const std::vector<int>& wrong,
+                                                         const std::vector<int>& slots) const;
 };
 
 } // namespace client

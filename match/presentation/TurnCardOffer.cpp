@@ -69,7 +69,7 @@ void TurnCardOffer::RenderAdFreeBundle() {
 
 void TurnCardOffer::OnAdFreeClicked() { WrapErrors(Buy()); }
 
-platform::Errand<void> TurnCardOffer::Buy() {
+platform::DetachedTask<void> TurnCardOffer::Buy() {
     if (co_await PurchaseProduct(GetAdFreeBundle(), "start_turn") && node) AdFreeContainer->SetActive(false);
 }
 

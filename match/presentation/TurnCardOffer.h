@@ -20,13 +20,13 @@ private:
     bool CanShowAdFreeBundle() const;
     void RenderAdFreeBundle();
     void OnAdFreeClicked();
-    platform::Errand<void> Buy();
+    platform::DetachedTask<void> Buy();
 
     platform::Ref<platform::Node> AdFreeContainer, TurnRectangle;
     platform::Ref<NativeAdView> AdElements;
     platform::Ref<platform::Text> DurationLabel, DurationDescriptionLabel;
     platform::Ref<PriceLabel> AdFreePrice;
-    MatchPhase phase = MatchPhase::Opened;
+    MatchPhase phase = MatchPhase::Idle;
 };
 
 } // namespace client

@@ -33,7 +33,7 @@ namespace {
 
 const Log introLog("client.QuibbletsGameboard");
 constexpr Seconds fade(.5);
-constexpr int soonOver = 30; // seconds left when the warning begins
+constexpr int warningSeconds = 30; // seconds left when the warning begins
 
 std::string SecondsText(int seconds) {
     return Loc::alize(game::General, "matchview_startturnsplash_seconds", {{"seconds", std::to_string(seconds)}});
@@ -52,7 +52,7 @@ void TurnIntro::Describe(Description& d) {
 }
 
 void TurnIntro::OnCreated() {
-    Part<BoardButtons>().hurried.Add(*this, [this] { hurry.Resolve(); });
+    Part<BoardButtons>().speedUpRequested.Add(*this, [this] { splashSkipped.Resolve(); });
 }
 
 void TurnIntro::OnFrame() {
@@ -68,8 +68,8 @@ void TurnIntro::ShowTimeToStart() {
     if (std::exchange(secondsToStart, left) == left || left < 0) return;
     StartWithinText->SetText(
         Loc::alize("start_turn_within", {{"time", FormatTimeDigitalShort(std::chrono::seconds(left))}}));
-    StartWithinText->SetColour(left <= soonOver ? *Colour::Parse("#C2412B") : StartWithinText->GetStyle().colour);
-    if (left == soonOver) PlayClip("TurnBell");
+    StartWithinText->SetColour(left <= warningSeconds ? *Colour::Parse("#C2412B") : StartWithinText->GetStyle().colour);
+    if (left == warningSeconds) PlayClip("TurnBell");
 }
 
 void TurnIntro::Reset(bool isCovered) {
@@ -90,7 +90,7 @@ Task<void> TurnIntro::FadeCover(bool covered) {
 }
 
 /// Whether a dialog is open: the player may have pressed back while the board appeared.
-static bool IsAsked() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
+static bool IsDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& model = Model();
@@ -131,14 +131,14 @@ Task<void> TurnIntro::ShowMatchSplash() {
     scores.ShowPicture(*SplashMyPic, true);
     scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();
-    hurry = {}; // only taps from now on count
+    splashSkipped = {}; // only taps from now on count
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
     co_await FadeTo(*StartMatchSplash, 1, {fade});
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
-    co_await EndsWithin(hurry.Wait(), std::chrono::milliseconds(2500));
+    co_await EndsWithin(splashSkipped.Wait(), std::chrono::milliseconds(2500));
     co_await FadeTo(*StartMatchSplash, 0, {fade});
     StartMatchSplash->node->SetActive(false);
 }
@@ -181,7 +181,7 @@ void TurnIntro::FadePreviousScore(bool fadeIn) { FadeTo(*PreviousTurnContainer, 
 
 Task<void> TurnIntro::CountUpSeconds() {
     ClockArm->SetAngle(0);
-    TurnBy(*ClockArm, -360, {Seconds(.75), Ease::OutBack});
+    RotateBy(*ClockArm, -360, {Seconds(.75), Ease::OutBack});
     const auto shown = std::make_shared<float>(0.f);
     co_await TweenValue(
         *TimeRemainingText, [shown] { return *shown; },
@@ -209,10 +209,10 @@ Task<void> TurnIntro::ShowCountDownTimer() {
 
     const auto* opponent = game::FindOpponent(model.State(), model.MyPlayerId());
     const bool isLastTurn = !model.IsStealingAllowed() && model.State().remaining_letters().empty() && opponent &&
-                            HeldLetters(*opponent) == 0;
+                            CountHeldLetters(*opponent) == 0;
     LastTurnText->SetActive(isLastTurn);
     co_await startClicked;
-    if (!model.Match().IsFastMatch() && !model.Match().IsFastBotsMatch() && !IsAsked())
+    if (!model.Match().IsFastMatch() && !model.Match().IsFastBotsMatch() && !IsDialogOpen())
         co_await PromptAt(Transition::StartTurn, InterstitialContext::StartTurn);
     FadePreviousScore(false);
     co_await FadeCover(false);

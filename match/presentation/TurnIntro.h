@@ -51,7 +51,7 @@ private:
     platform::Ref<platform::Image> TurnThemeIcon;
     platform::Ref<platform::Text> TurnThemeName;
     platform::Ref<platform::Node> TurnTheme, VsText, ClockArm, LastTurnText;
-    platform::Promise<void> startClicked, hurry;
+    platform::Promise<void> startClicked, splashSkipped;
     std::int64_t secondsToStart = -1;
 };
 

@@ -43,16 +43,16 @@ void TurnShow::Describe(Description& d) {
            &TurnShow::LeaguePointsTrophyGroup, &TurnShow::LeaguePointsAwarded>();
 }
 
-void TurnShow::OnCreated() { Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights); }
+void TurnShow::OnCreated() { Part<TurnLetters>().letterPickedUp.Add(*this, &TurnShow::ClearRecentHighlights); }
 
-bool TurnShow::IsSummedFirst() const {
+bool TurnShow::IsSumShownFirst() const {
     return game::GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 && !Model().Match().IsMiniMatch();
 }
 
 float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const {
     const auto& model = Model();
     const bool isEndNear =
-        model.IsAnswerDue() && game::EndsWithAnswer(model.State(), model.MyPlayerId(), model.IsStealingAllowed());
+        model.IsReplyDue() && game::IsNextTurnLast(model.State(), model.MyPlayerId(), model.IsStealingAllowed());
     if (!model.Match().IsComplete() && !isEndNear) return normalSpeed;
     double length = 2 + .2 * turn.letters_placed_size(); // estimated seconds at normal speed
     for (const auto& reason : game::ReasonsOf(turn))
@@ -62,7 +62,7 @@ float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const
 
 void TurnShow::Reset() {
     auto& pace = Part<TurnPace>();
-    pace.Begin();
+    pace.ResetSpeed();
     pace.ShowFastForward(false);
     Part<TurnStage>().Reset();
     StopTweensWithin(*TurnCompleteSplash->node);
@@ -80,7 +80,7 @@ void TurnShow::ClearRecentHighlights() {
 Task<void> TurnShow::ShowTurnCompleteSplash() {
     const auto& pace = Part<TurnPace>();
     auto& splash = *TurnCompleteSplash;
-    const bool isTimeUp = Part<MatchTimer>().HasRunOut();
+    const bool isTimeUp = Part<MatchTimer>().HasTimedOut();
     TurnCompleteLabel->SetText(Loc::alize(game::General, isTimeUp ? "turn_time_over" : "turn_complete"));
     splash.node->SetActive(true);
     splash.opacity = 0;
@@ -105,7 +105,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
         WrapErrors(letter->PlayCorrectSequence(pace.Speed()));
         if (lettersScore)
             FlyPoints(me, {.kind = game::TurnReason::Letters, .points = 1}, EndTurnScoreFlyup::Letter,
-                      {Part<TurnStage>().PlaceBeside(tile)});
+                      {Part<TurnStage>().PositionBeside(tile)});
         co_await pace.Pause(170);
     }
     if (!right.empty()) co_await pace.Pause(250);
@@ -132,12 +132,12 @@ Task<void> TurnShow::ShowLeaguePoints(int letters) {
     group.node->SetActive(false);
 }
 
-Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
+Task<void> TurnShow::ReturnLetters(std::vector<ReturnedLetter> wrong) {
     const auto& pace = Part<TurnPace>();
     for (const auto& [letter, slot] : wrong) {
         if (letter) co_await letter->PlayIncorrectSequence(pace.Speed());
         if (!letter) co_return; // the player has left
-        co_await Part<TurnLetters>().FlyHome(*letter, slot, pace.Speed());
+        co_await Part<TurnLetters>().ReturnToTray(*letter, slot, pace.Speed());
     }
     if (!wrong.empty()) co_await pace.Pause(250);
 }
@@ -145,16 +145,16 @@ Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
 void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
                          const std::vector<Vec3>& from) {
     auto& scores = Part<QuibbletsScoreDisplay>();
-    const bool isSummed = IsSummedFirst();
+    const bool isSumShownFirst = IsSumShownFirst();
     int left = reason.points;
     for (size_t i = 0; i < from.size(); ++i) {
         const int points = left / int(from.size() - i);
         left -= points;
-        Part<TurnStage>().Fly(
+        Part<TurnStage>().FlyScore(
             from[i],
             {.Type = type, .Score = points, .Mult = reason.factors.empty() ? 0.f : float(reason.factors.front())},
-            isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player), [=, display = Ref(scores)] {
-                if (!isSummed && display) display->TickScoreUp(player, points);
+            isSumShownFirst ? Part<TurnLine>().SumNode() : scores.ScoreNodeOf(player), [=, display = Ref(scores)] {
+                if (!isSumShownFirst && display) display->TickScoreUp(player, points);
             });
     }
 }
@@ -165,7 +165,7 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::TurnReason reason) {
     const auto word = std::ranges::find_if(hints, [&](const auto& hint) {
         return hint.answer() == reason.word && game::Cell{hint.row(), hint.col()} == reason.cell;
     });
-    Part<TurnLine>().Add(reason);
+    Part<TurnLine>().AddReason(reason);
     PlayClip("LetterScoreWordBonus");
     PlayExpression(HapticsExpression::ImpactLight);
     if (word == hints.end()) {
@@ -173,8 +173,8 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::TurnReason reason) {
         co_return;
     }
     auto& stage = Part<TurnStage>();
-    stage.Lift(*word);
-    FlyPoints(player, reason, EndTurnScoreFlyup::Word, {stage.PlaceBeside(*word)});
+    stage.HighlightWord(*word);
+    FlyPoints(player, reason, EndTurnScoreFlyup::Word, {stage.PositionBeside(*word)});
     const auto progress = Part<EventBars>().GrowWithWord(int(game::LettersOf(reason.word).size()));
     for (auto* tile : Part<BoardLayout>().TilesOf(*word)) {
         WrapErrors(tile->PlayWordComplete(pace.Speed()));
@@ -189,14 +189,14 @@ Task<void> TurnShow::ShowBonusCell(std::int64_t player, game::TurnReason reason)
     if (!tile) co_return;
     const bool isMultiplier = reason.kind == game::TurnReason::Multiplier;
     PlayClip(isMultiplier ? "LetterScoreMultiplierBonus" : "LetterScoreTileBonus");
-    Part<TurnLine>().Add(reason);
+    Part<TurnLine>().AddReason(reason);
     auto& stage = Part<TurnStage>();
-    stage.LiftCells({tile});
-    if (IsSummedFirst())
+    stage.HighlightCells({tile});
+    if (IsSumShownFirst())
         WrapErrors(stage.PlayMiddleLabel(
             Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label")));
     FlyPoints(player, reason, isMultiplier ? EndTurnScoreFlyup::Multiplier : EndTurnScoreFlyup::Bonus,
-              {stage.PlaceBeside(*tile)});
+              {stage.PositionBeside(*tile)});
     const auto progress = Part<EventBars>().GrowWithBonus();
     co_await Part<TurnPace>().Pause(isMultiplier ? 1100 : 800);
     co_await progress;
@@ -204,12 +204,12 @@ Task<void> TurnShow::ShowBonusCell(std::int64_t player, game::TurnReason reason)
 
 Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reason) {
     PlayClip("LetterScoreTrayBonus");
-    Part<TurnLine>().Add(reason);
+    Part<TurnLine>().AddReason(reason);
     auto& stage = Part<TurnStage>();
     const bool isInHurry =
-        Part<TurnPace>().Speed() > defaultSpeed; // the player is in a hurry, or the result comes next
-    if (!isInHurry) co_await stage.Land();       // earlier points would cross the text
-    stage.LiftCells({});
+        Part<TurnPace>().Speed() > defaultSpeed;   // the player is in a hurry, or the result comes next
+    if (!isInHurry) co_await stage.AwaitFlights(); // earlier points would cross the text
+    stage.HighlightCells({});
     PerfectTurnCelebration->SetActive(false); // the effect restarts when it appears
     PerfectTurnCelebration->SetActive(true);
     WrapErrors(stage.PlayMiddleLabel(Loc::alize(game::General, "turn_perfect")));
@@ -231,7 +231,7 @@ Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reaso
 
 Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
     const auto reasons = game::ReasonsOf(turn);
-    const auto dark = Part<TurnStage>().Open();
+    const auto dark = Part<TurnStage>().RestoreOnExit();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters)
             Part<TurnPace>().BeginAnimation(); // letters have been shown already
@@ -242,8 +242,8 @@ Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
         case game::TurnReason::Perfect: co_await ShowPerfectTurn(turn.player_id(), reason); break;
         case game::TurnReason::Wheel:
             PlayClip("LetterScoreMultiplierBonus");
-            Part<TurnLine>().Add(reason);
-            Part<TurnStage>().LiftCells({});
+            Part<TurnLine>().AddReason(reason);
+            Part<TurnStage>().HighlightCells({});
             FlyPoints(turn.player_id(), reason, EndTurnScoreFlyup::Bonus, {Part<TurnStage>().Middle()});
             co_await Part<TurnPace>().Pause(900);
             break;
@@ -251,61 +251,61 @@ Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
         case game::TurnReason::Words:
         case game::TurnReason::Wrong: break;
         }
-        if (IsSummedFirst()) co_await Part<TurnStage>().Land();
+        if (IsSumShownFirst()) co_await Part<TurnStage>().AwaitFlights();
     }
 }
 
-Task<void> TurnShow::SettleScores(std::int64_t player) {
-    co_await Part<TurnStage>().Land();
+Task<void> TurnShow::AwaitFinalScores(std::int64_t player) {
+    co_await Part<TurnStage>().AwaitFlights();
     const bool isMine = player == Model().MyPlayerId(); // the opponent's reply may be there already, to be shown next
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }
 
 Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
     auto& line = Part<TurnLine>();
-    auto& flyup = Part<TurnStage>().CreateScoreFlyup(line.SumMarker()->WorldPosition());
-    line.SumMarker()->SetActive(false); // hidden while the sum flies, until the line shows the whole turn
+    auto& flyup = Part<TurnStage>().CreateScoreFlyup(line.SumNode()->WorldPosition());
+    line.SumNode()->SetActive(false); // hidden while the sum flies, until the line shows the whole turn
     const Ref node(*flyup.node);
     co_await flyup.Play({.Type = EndTurnScoreFlyup::Summary, .Score = totalScore}, nullptr);
     if (!node) co_return;
-    co_await node->Get<EndTurnScoreFlyup>()->PlayMoveToMarker(Part<QuibbletsScoreDisplay>().MarkerOf(player), true);
+    co_await node->Get<EndTurnScoreFlyup>()->PlayMoveToMarker(Part<QuibbletsScoreDisplay>().ScoreNodeOf(player), true);
     Destroy(node);
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, totalScore);
 }
 
 Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                std::vector<Ref<QuibbletsPlaceableLetter>> right,
-                                               std::vector<Returned> wrong) {
+                                               std::vector<ReturnedLetter> wrong) {
     const std::int64_t me = Model().MyPlayerId();
     auto& pace = Part<TurnPace>();
     auto& line = Part<TurnLine>();
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
-    const bool isSummed = IsSummedFirst();
-    pace.Begin(SpeedOf(turn, isSummed ? 1 : defaultSpeed));
+    const bool isSumShownFirst = IsSumShownFirst();
+    pace.ResetSpeed(SpeedOf(turn, isSumShownFirst ? 1 : defaultSpeed));
     pace.ShowFastForward(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
-    WrapErrors(Part<EventBars>().Begin());
+    WrapErrors(Part<EventBars>().SlideIn());
     WrapErrors(ShowTurnCompleteSplash());
     if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points fly from all over the board
     const int wrongLetters = int(wrong.size());
-    line.AddWrong(wrongLetters);
+    line.AddWrongLetters(wrongLetters);
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);
     const bool lettersScore = !reasons.empty() && reasons.front().kind == game::TurnReason::Letters;
-    if (lettersScore) line.Add(reasons.front());
+    if (lettersScore) line.AddReason(reasons.front());
     WrapErrors(ShowLeaguePoints(int(right.size())));
     co_await ShowLetters(std::move(right), lettersScore);
     co_await ShowReasons(turn);
-    co_await Part<EventBars>().GrowToEnd();
+    co_await Part<EventBars>().GrowToFinalValue();
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(pace.Speed());
-    if (isSummed) co_await Part<TurnStage>().Land();
-    if (isSummed && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
+    if (isSumShownFirst) co_await Part<TurnStage>().AwaitFlights();
+    if (isSumShownFirst && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
     line.Show(turn, wrongLetters);
-    co_await SettleScores(me); // points that are still flying would look like those of the next turn
+    co_await AwaitFinalScores(me); // points that are still flying would look like those of the next turn
     co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
-    Part<EventBars>().End();
+    Part<EventBars>().FadeOut();
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
 }
@@ -316,13 +316,13 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& line = Part<TurnLine>();
     const std::int64_t opponent = Model().OpponentId();
     turn.set_player_id(opponent);
-    pace.Begin(SpeedOf(turn, defaultSpeed), false);
+    pace.ResetSpeed(SpeedOf(turn, defaultSpeed), false);
     pace.ShowFastForward(true);
     std::vector<Vec3> letters;
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {
             tile->SetAsUnsolved();
-            letters.push_back(Part<TurnStage>().PlaceBeside(*tile));
+            letters.push_back(Part<TurnStage>().PositionBeside(*tile));
         }
     for (const auto& letter : turn.letters_placed()) {
         if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(pace.Speed()));
@@ -332,15 +332,15 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     const auto reasons = game::ReasonsOf(turn);
     if (!reasons.empty() && reasons.front().kind == game::TurnReason::Letters && reasons.front().points > 0) {
         PlayClip("LetterScoreCorrect");
-        line.Add(reasons.front());
+        line.AddReason(reasons.front());
         FlyPoints(opponent, reasons.front(), EndTurnScoreFlyup::Letter, letters);
         co_await pace.Pause(350);
     }
     co_await ShowReasons(turn);
-    if (IsSummedFirst()) co_await Part<TurnStage>().Land();
-    if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
+    if (IsSumShownFirst()) co_await Part<TurnStage>().AwaitFlights();
+    if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    const auto settled = SettleScores(opponent); // the player's turn begins when all have landed
+    const auto settled = AwaitFinalScores(opponent); // the player's turn begins when all have landed
     co_await pace.Pause(450); // the opponent's letters stay highlighted until the player picks one up
     co_await settled;
     pace.ShowFastForward(false);

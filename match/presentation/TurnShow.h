@@ -11,20 +11,20 @@ class QuibbletsPlaceableLetter;
 /// their points fly to the score. The match does not change. A tap speeds it up.
 class TurnShow : public BoardPart {
 public:
-    struct Returned {
+    struct ReturnedLetter {
         platform::Ref<QuibbletsPlaceableLetter> letter;
         int slot;
     };
     /// Shows the player's own turn: wrong letters return to the tray, then everything that earned points.
     platform::Task<void> DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                    std::vector<platform::Ref<QuibbletsPlaceableLetter>> right,
-                                                   std::vector<Returned> wrong);
+                                                   std::vector<ReturnedLetter> wrong);
     /// Shows the opponent's turn: the letters appear one by one, and are scored in the same way.
     platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
     /// Right letters become part of the board, one after the other.
     platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
     /// Returns wrong letters to the tray.
-    platform::Task<void> ReturnLetters(std::vector<Returned> wrong);
+    platform::Task<void> ReturnLetters(std::vector<ReturnedLetter> wrong);
 
     void Reset();
     void ClearRecentHighlights();
@@ -36,7 +36,7 @@ private:
     /// Returns the speed for a turn. The last turns of a match are faster, as the player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
     /// An experiment: the points are first added up below the board, more slowly.
-    bool IsSummedFirst() const;
+    bool IsSumShownFirst() const;
     platform::Task<void> ShowTurnCompleteSplash();
     platform::Task<void> ShowReasons(game::QuibbletTurn turn);
     platform::Task<void> ShowWord(std::int64_t player, game::TurnReason reason);
@@ -45,7 +45,7 @@ private:
     /// Shows the points that the letters earn in the player's league, if there is one.
     platform::Task<void> ShowLeaguePoints(int letters);
     /// Waits until the last points of the player's turn have landed, then sets the scores to those of the match.
-    platform::Task<void> SettleScores(std::int64_t player);
+    platform::Task<void> AwaitFinalScores(std::int64_t player);
     /// Flies the sum to the player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);
     /// Flies the points from these places, in equal shares.

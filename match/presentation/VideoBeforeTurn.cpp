@@ -75,7 +75,7 @@ void VideoBeforeTurn::ShowRvBeforeTurn() {
     isAccepted = false;
 }
 
-platform::Errand<void> VideoBeforeTurn::DoRvBeforeTurn() {
+platform::DetachedTask<void> VideoBeforeTurn::DoRvBeforeTurn() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !isShown) co_return;
     const game::Grant offered = reward;

@@ -21,11 +21,11 @@ private:
     bool IsOffered() const;
     void ShowRvBeforeTurn();
     void OnStartTurnRvClicked() { WrapErrors(DoRvBeforeTurn()); }
-    platform::Errand<void> DoRvBeforeTurn();
+    platform::DetachedTask<void> DoRvBeforeTurn();
 
     platform::Ref<platform::Node> StartGameRvBtn, rewardIcon;
     platform::Ref<platform::Text> timeRewardLabel, rewardLabel;
-    MatchPhase phase = MatchPhase::Opened;
+    MatchPhase phase = MatchPhase::Idle;
     game::Grant reward;
     int matchTimeOverride = 0; // seconds
     bool isShown = false, isAccepted = false, isBusy = false;

@@ -16,47 +16,47 @@ namespace {
 
 const platform::Log summaryLog("game.LogMatchEndSummaryCommand");
 
-constexpr int keptMatches = 2500;
+constexpr int maxRememberedMatches = 2500;
 
 void ForgetOldMatches(Player& player) {
-    auto& known = *player.mutable_recent_matches_completed();
-    const int tooMany = std::max(0, known.size() - keptMatches);
-    for (int i = 0; i < tooMany; ++i) {
-        player.mutable_match_coints_awarded()->erase(known[i]);
-        player.mutable_match_opponent_win_streaks()->erase(known[i]);
+    auto& recentMatches = *player.mutable_recent_matches_completed();
+    const int excess = std::max(0, recentMatches.size() - maxRememberedMatches);
+    for (int i = 0; i < excess; ++i) {
+        player.mutable_match_coints_awarded()->erase(recentMatches[i]);
+        player.mutable_match_opponent_win_streaks()->erase(recentMatches[i]);
     }
-    known.DeleteSubrange(0, tooMany);
+    recentMatches.DeleteSubrange(0, excess);
 }
 
-enum class Finished { Turns, Words, BonusSquares };
+enum class FinishedCounter { Turns, Words, BonusSquares };
 
-std::string CounterOf(Finished what, const std::string& difficulty) {
+std::string CounterOf(FinishedCounter counter, const std::string& difficulty) {
     constexpr std::array names{"Turns", "Words", "BonusSquares"};
-    return fmt::format("Finished{}-{}", names.at(size_t(what)), difficulty);
+    return fmt::format("Finished{}-{}", names.at(size_t(counter)), difficulty);
 }
 
-bool IsFinishedPlayCounted(const Player& player, const std::string& difficulty) {
-    return player.counters().contains(CounterOf(Finished::Turns, difficulty));
+bool HasFinishedCounters(const Player& player, const std::string& difficulty) {
+    return player.counters().contains(CounterOf(FinishedCounter::Turns, difficulty));
 }
 
 /// Counts the turns, words and bonus cells of a match. Call before the result is added to `stats`: players with older
 /// statistics start from those totals.
-void CountFinishedPlay(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
+void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
     const auto& mine = match.my_performance();
-    const bool isFirst = !IsFinishedPlayCounted(player.record, match.difficulty()) && stats.games_played() > 0;
-    const auto add = [&](Finished what, int total, int amount) {
-        IncrementCounter(player, CounterOf(what, match.difficulty()), isFirst ? total : amount);
+    const bool isFirst = !HasFinishedCounters(player.record, match.difficulty()) && stats.games_played() > 0;
+    const auto add = [&](FinishedCounter counter, int total, int amount) {
+        IncrementCounter(player, CounterOf(counter, match.difficulty()), isFirst ? total : amount);
     };
-    add(Finished::Turns, stats.turns_submitted(), mine.turns_submitted());
-    add(Finished::Words, stats.total_words_completed(), mine.total_words_completed());
-    add(Finished::BonusSquares, stats.total_bonus_squares(), mine.total_bonus_squares());
+    add(FinishedCounter::Turns, stats.turns_submitted(), mine.turns_submitted());
+    add(FinishedCounter::Words, stats.total_words_completed(), mine.total_words_completed());
+    add(FinishedCounter::BonusSquares, stats.total_bonus_squares(), mine.total_bonus_squares());
 }
 
 /// Counts an online match that was not cancelled.
-void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
+void CountOnlineMatch(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
     UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
-    for (const auto& bring : FeatureHooks::DuelCounted) bring(player, match, now);
-    CountFinishedPlay(player, match, stats);
+    for (const auto& hook : FeatureHooks::DuelCounted) hook(player, match, now);
+    CountFinishedMatch(player, match, stats);
     stats.set_games_played(stats.games_played() + 1);
     if (match.did_draw()) {
         stats.set_games_tied(stats.games_tied() + 1);
@@ -75,10 +75,12 @@ void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Player
 
 } // namespace
 
-FinishedPlay GetFinishedPlay(const Player& player, const std::string& difficulty) {
-    if (IsFinishedPlayCounted(player, difficulty)) {
-        const auto count = [&](Finished what) { return GetCounterValue(player, CounterOf(what, difficulty)); };
-        return {count(Finished::Turns), count(Finished::Words), count(Finished::BonusSquares)};
+FinishedMatchTotals GetFinishedMatchTotals(const Player& player, const std::string& difficulty) {
+    if (HasFinishedCounters(player, difficulty)) {
+        const auto count = [&](FinishedCounter counter) {
+            return GetCounterValue(player, CounterOf(counter, difficulty));
+        };
+        return {count(FinishedCounter::Turns), count(FinishedCounter::Words), count(FinishedCounter::BonusSquares)};
     }
     const auto stats = player.player_stats().find(difficulty);
     if (stats == player.player_stats().end()) return {};
@@ -120,7 +122,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match,
     if (match.was_cancelled()) return OkResult();
     FeatureHooks::LogMatchCompleted(MatchesBegun(record));
     if (!match.was_practice())
-        CountDuel(scope.player, match, (*record.mutable_player_stats())[match.difficulty()], scope.now);
+        CountOnlineMatch(scope.player, match, (*record.mutable_player_stats())[match.difficulty()], scope.now);
     return OkResult();
 }
 

@@ -17,10 +17,10 @@ PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& ma
 PlayerCommand CreateSyncELOCommand(std::int64_t elo);
 
 /// Totals over finished matches, for averages. PlayerStatistics counts turns at once, but points only with the result.
-struct FinishedPlay {
+struct FinishedMatchTotals {
     int turns = 0, words = 0, bonusSquares = 0;
 };
-FinishedPlay GetFinishedPlay(const Player& player, const std::string& difficulty);
+FinishedMatchTotals GetFinishedMatchTotals(const Player& player, const std::string& difficulty);
 
 void AddCompletedMatchCommands(CommandTable& commands);
 

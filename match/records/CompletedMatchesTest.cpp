@@ -70,7 +70,7 @@ TEST_F(CompletedMatchesTest, AveragesLeaveOutTheMatchThatStillRuns) {
         match.mutable_my_performance()->set_total_words_completed(12);
     };
     const auto finished = [&] {
-        const FinishedPlay play = GetFinishedPlay(player.record, "Hard");
+        const FinishedMatchTotals play = GetFinishedMatchTotals(player.record, "Hard");
         return std::pair(play.turns, play.words);
     };
     playTurns(4 + 2);

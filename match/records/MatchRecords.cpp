@@ -25,11 +25,11 @@ void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match)
     const auto& stats = player.record.player_stats();
     const auto found = stats.find(match.difficulty());
     const int streak = found == stats.end() ? 0 : found->second.cur_win_streak();
-    auto& strengths = *player.record.mutable_bot_match_difficulty();
+    auto& difficulties = *player.record.mutable_bot_match_difficulty();
     if (streak < losingStreak)
-        strengths[match.match_id()] = KnownETs::BotDifficultyVeryEasy;
+        difficulties[match.match_id()] = KnownETs::BotDifficultyVeryEasy;
     else if (streak >= winningStreak && GetCounterValue(player, match.difficulty() + "BotMatchesStarted") % 5 == 0)
-        strengths[match.match_id()] = KnownETs::BotDifficultyVeryHard;
+        difficulties[match.match_id()] = KnownETs::BotDifficultyVeryHard;
 }
 
 } // namespace
@@ -45,7 +45,7 @@ PlayerCommand CreateLogMatchStartedCommand(const StartedMatch& match) {
     return Command(std::move(command));
 }
 
-PlayerCommand CreateLogTurnTakenCommand(const TakenTurn& turn) {
+PlayerCommand CreateLogTurnTakenCommand(const TurnRecord& turn) {
     LogTurnTakenCommand command;
     command.set_total_score(turn.totalScore);
     command.set_num_multipliers(turn.numMultipliers);

@@ -15,7 +15,7 @@ struct StartedMatch {
 };
 PlayerCommand CreateLogMatchStartedCommand(const StartedMatch& match);
 
-struct TakenTurn {
+struct TurnRecord {
     int totalScore = 0;
     int numMultipliers = 0; // bonus cells of any kind
     int numWords = 0;
@@ -24,7 +24,7 @@ struct TakenTurn {
     bool incFeatureTurns = true;     // counts towards features that unlock by turns
     bool skipTurnsCompleted = false; // a tutorial turn, counted separately
 };
-PlayerCommand CreateLogTurnTakenCommand(const TakenTurn& turn);
+PlayerCommand CreateLogTurnTakenCommand(const TurnRecord& turn);
 
 void AddMatchRecordCommands(CommandTable& commands);
 

@@ -45,7 +45,7 @@ int RollCoins(const std::string& difficulty, int variant) {
 
 } // namespace
 
-std::int64_t JourneyOf(const Match& match) {
+std::int64_t JourneyIdOf(const Match& match) {
     const auto& matches = GameState::Player->record.practice_matches();
     const auto played = matches.find(match.UniqueId);
     return played == matches.end() ? 0 : played->second.event_id();
@@ -55,11 +55,11 @@ bool IsDuelJourneyMatch(const Match& match) {
     return match.IsPractice && match.LocalType == game::LocalMatchType::DuelsJourney;
 }
 
-bool IsOfMode(const Match& match) { return match.IsPractice && match.LocalType != game::LocalMatchType::Practice; }
+bool BelongsToMode(const Match& match) { return match.IsPractice && match.LocalType != game::LocalMatchType::Practice; }
 
 std::string InterstitialModeOf(const Match& match) {
     if (IsDuelJourneyMatch(match))
-        return JourneyOf(match) == firstJourney ? "duel_journey_first_match" : "duel_journey_match";
+        return JourneyIdOf(match) == firstJourney ? "duel_journey_first_match" : "duel_journey_match";
     return match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily ? "themed_daily" : "";
 }
 
@@ -100,7 +100,7 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
 
 /// Practice matches count only on the duel journey. Matches that were cancelled or that the player conceded never
 /// count.
-platform::Errand<void> ScoreMatch(MatchResult result) {
+platform::DetachedTask<void> ScoreMatchAchievements(MatchResult result) {
     const Match& match = result.Match;
     const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
     if ((!match.IsPractice || IsDuelJourneyMatch(match)) && !hasGivenUp && !match.WasCancelled())
@@ -109,7 +109,7 @@ platform::Errand<void> ScoreMatch(MatchResult result) {
 
 std::set<std::string> beingRecorded; // ids of matches whose command has not run yet
 
-game::PlayerCommand ToRecord(const MatchResult& result) {
+game::PlayerCommand MakeRecordCommand(const MatchResult& result) {
     const Match& match = result.Match;
     game::LogMatchCompletedCommand completed;
     completed.set_match_id(match.UniqueId);
@@ -143,7 +143,7 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
 
 int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
     const auto& player = *GameState::Player;
-    if (IsDuelJourneyMatch(match) && JourneyOf(match) == firstJourney) return 5;
+    if (IsDuelJourneyMatch(match) && JourneyIdOf(match) == firstJourney) return 5;
     if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
     if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
     const auto& awarded = player.record.match_coints_awarded();
@@ -177,7 +177,7 @@ int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
     return game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey(), 1);
 }
 
-int WithLeagueBooster(int points) {
+int BoostLeaguePoints(int points) {
     const auto& booster = GameState::Player->record.league_booster();
     if (points <= 0 || game::ToTime(booster.expiration()) <= GameTime::Now()) return points;
     return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
@@ -197,7 +197,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     result.Crowns = GetCrownsReward(match, result.Outcome);
     result.Gems = GetGemsReward(match, result.Outcome);
     result.UnboostedPoints = GetLeaguePointsReward(match, result.Outcome);
-    result.LeaguePoints = WithLeagueBooster(result.UnboostedPoints);
+    result.LeaguePoints = BoostLeaguePoints(result.UnboostedPoints);
     result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchEnding::Won && !match.IsPractice &&
                            player.daily_coin_count() >= game::Tuning(*GameState::Player).coins_win_daily_limit();
     const auto performance = [&](const QuibbletGamePlayer& of, MatchEnding outcome) {
@@ -214,27 +214,27 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     return result;
 }
 
-platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
+platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
     // Modes reuse one match id, so they record the end of each match themselves.
-    if (IsOfMode(match)) {
+    if (BelongsToMode(match)) {
         const auto settlement = MatchHooks::Settlements.find(match.LocalType);
         if (settlement != MatchHooks::Settlements.end()) result = co_await settlement->second(result);
         if (!result.IsFirstView) co_return result;
         MatchHooks::MatchOver(result);
-        co_await ScoreMatch(result);
+        co_await ScoreMatchAchievements(result);
         co_return result;
     }
     if (!IsRecorded(match.UniqueId)) co_await RecordMatches({result}, {});
     co_return result;
 }
 
-platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more) {
+platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more) {
     std::erase_if(results, [](const MatchResult& result) {
         return IsRecorded(result.Match.UniqueId) || !beingRecorded.insert(result.Match.UniqueId).second;
     });
     std::vector<game::PlayerCommand> commands;
-    for (const MatchResult& result : results) commands.push_back(ToRecord(result));
+    for (const MatchResult& result : results) commands.push_back(MakeRecordCommand(result));
     std::ranges::move(more, std::back_inserter(commands));
     co_await EnqueueTogether(std::move(commands));
     for (const MatchResult& result : results) beingRecorded.erase(result.Match.UniqueId);
@@ -245,7 +245,7 @@ platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vect
         if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
         if (!match.IsPractice && result.Outcome == MatchEnding::Won)
             game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
-        co_await ScoreMatch(result);
+        co_await ScoreMatchAchievements(result);
     }
 }
 

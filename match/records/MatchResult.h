@@ -22,13 +22,13 @@ int GetCrownsReward(const Match& match, MatchEnding outcome);
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
 /// Applies the player's active league booster.
-int WithLeagueBooster(int points);
+int BoostLeaguePoints(int points);
 
 bool IsDuelJourneyMatch(const Match& match);
 /// Returns the event id of the duel journey that the match belongs to.
-std::int64_t JourneyOf(const Match& match);
+std::int64_t JourneyIdOf(const Match& match);
 /// Whether the match belongs to a mode that keeps its own match on the device, such as the themed daily puzzle.
-bool IsOfMode(const Match& match);
+bool BelongsToMode(const Match& match);
 /// Returns the match's mode in the schedule of interstitial ads; empty if it has none of its own.
 std::string InterstitialModeOf(const Match& match);
 
@@ -41,9 +41,9 @@ std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGame
 
 /// Writes the result to the player's record, once per match, and then reports it to achievements. Returns the result,
 /// which the match's mode may have changed.
-platform::Errand<MatchResult> RecordMatchComplete(MatchResult result);
+platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result);
 /// Records several results and runs `more`, in one save.
-platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more);
+platform::DetachedTask<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more);
 
 /// Whether the player has not seen the result yet.
 bool IsResultUnopened(const Match& match);

@@ -32,8 +32,9 @@ int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDe
                                    client::Random& random) {
     if (!tuning) return delayWithoutTuning;
     if (match.isDuel) return GetBotTurnDelayForDuel(match.turnCount, match.botLetters, random);
-    const auto& ofKinds = tuning->mode_difficulty_bot_delay_range_seconds();
-    if (const auto found = ofKinds.find(MatchKind(match)); found != ofKinds.end()) return Draw(found->second, random);
+    const auto& rangesByKind = tuning->mode_difficulty_bot_delay_range_seconds();
+    if (const auto found = rangesByKind.find(MatchKind(match)); found != rangesByKind.end())
+        return Draw(found->second, random);
     return Draw(match.isBotOnline ? tuning->online_bot_delay_range_seconds()
                                   : tuning->offline_bot_delay_range_seconds(),
                 random);

@@ -13,7 +13,7 @@ class MoveSearch {
 public:
     MoveSearch(const BotBoard& board, std::span<const std::string> tray)
         : board(board), tray(tray.first(std::min<size_t>(tray.size(), TraySize))), taken(board.cells.size()) {
-        for (const auto& word : board.words) lacking.push_back(int(word.openCells.size()));
+        for (const auto& word : board.words) openCellsLeft.push_back(int(word.openCells.size()));
         for (const auto& letter : this->tray) {
             auto& fitting = cellsOfTray.emplace_back();
             for (int i = 0; i < int(board.cells.size()); ++i)
@@ -25,14 +25,14 @@ public:
         size_t maxMoves = 1; // upper bound, to avoid reallocation
         for (const auto& fitting : cellsOfTray) maxMoves *= fitting.size() + 1;
         moves.reserve(std::min<size_t>(maxMoves, 1'000'000));
-        Continue(0);
+        PlaceFrom(0);
         return std::move(moves);
     }
 
 private:
-    void Continue(size_t position) {
+    void PlaceFrom(size_t position) {
         if (position == tray.size()) return;
-        Continue(position + 1); // this letter stays in the tray
+        PlaceFrom(position + 1); // this letter stays in the tray
         const bool repeats = position > 0 && tray[position] == tray[position - 1];
         for (const int cell : cellsOfTray[position]) {
             if (taken[cell]) continue;
@@ -40,7 +40,7 @@ private:
             const int baseBefore = base, factorsBefore = extraFactors, bonusBefore = bonusPoints;
             PlaceLetter(cell);
             if (move.size > 1 || !repeats) moves.push_back(move);
-            Continue(position + 1);
+            PlaceFrom(position + 1);
             RemoveLetter(cell);
             move = before;
             base = baseBefore, extraFactors = factorsBefore, bonusPoints = bonusBefore;
@@ -60,7 +60,7 @@ private:
             bonusPoints += cell.bonus;
         }
         for (const int word : cell.words) {
-            if (--lacking[word] != 0) continue;
+            if (--openCellsLeft[word] != 0) continue;
             move.solvesWord = true;
             base += board.words[word].length;
         }
@@ -70,14 +70,14 @@ private:
 
     void RemoveLetter(int index) {
         taken[index] = false;
-        for (const int word : board.cells[index].words) ++lacking[word];
+        for (const int word : board.cells[index].words) ++openCellsLeft[word];
     }
 
     const BotBoard& board;
     std::span<const std::string> tray;
     std::vector<std::vector<int>> cellsOfTray; // for each letter of the tray, its matching cells
     std::vector<bool> taken;
-    std::vector<int> lacking; // open cells left in each word
+    std::vector<int> openCellsLeft; // open cells left in each word
     PossibleMove move;
     int base = 0;
     int extraFactors = 0;

@@ -6,12 +6,12 @@
 
 namespace game {
 
-int ChooseBotDifficulty(int ofMatch, int curatedMatch, int earlyEasyBots, int matchesStarted) {
+int ChooseBotDifficulty(int matchDifficulty, int curatedMatch, int earlyEasyBots, int matchesStarted) {
     const int easyMatches = earlyEasyBots == 1 ? 3 : earlyEasyBots == 2 ? 10 : -1;
-    return curatedMatch >= 1 || matchesStarted <= easyMatches ? KnownETs::BotDifficultyVeryEasy : ofMatch;
+    return curatedMatch >= 1 || matchesStarted <= easyMatches ? KnownETs::BotDifficultyVeryEasy : matchDifficulty;
 }
 
-bool EasesOff(int difficulty, int earlyEasyBots) {
+bool ShouldPaceByBoard(int difficulty, int earlyEasyBots) {
     return difficulty == KnownETs::BotDifficultyVeryEasy && earlyEasyBots > 0;
 }
 

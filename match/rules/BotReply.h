@@ -6,11 +6,11 @@
 namespace game {
 
 /// Returns the id of the bot's difficulty record; 0 for the plain bot. Beginners get a very easy bot, others get
-/// `ofMatch`. `curatedMatch` is the index among the curated first boards, -1 for others; `earlyEasyBots` is the variant
-/// of "very_easy_early_bots".
-int ChooseBotDifficulty(int ofMatch, int curatedMatch, int earlyEasyBots, int matchesStarted);
+/// `matchDifficulty`. `curatedMatch` is the index among the curated first boards, -1 for others; `earlyEasyBots` is the
+/// variant of "very_easy_early_bots".
+int ChooseBotDifficulty(int matchDifficulty, int curatedMatch, int earlyEasyBots, int matchesStarted);
 /// Whether the bot places many letters at first, and few once the board is nearly full.
-bool EasesOff(int difficulty, int earlyEasyBots);
+bool ShouldPaceByBoard(int difficulty, int earlyEasyBots);
 
 struct BotReplyTexts {
     std::string playerName;

@@ -137,7 +137,7 @@ TEST(DifficultyBotTest, PicksAsItsDifficultySays) {
         {"items first", eager, 500, {}, 4, 13, {}},
         {"double scores only to solve words", saving, 0, {}, 1, 6, {}},
         {"all letters on the last turn", lastTurn, 0, {}, 4, 13, {}},
-        {"many letters on an empty board", MakeDifficulty(0), 0, {.easesOff = true}, 4, 13, {}},
+        {"many letters on an empty board", MakeDifficulty(0), 0, {.pacesByBoard = true}, 4, 13, {}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -230,7 +230,8 @@ TEST(BotTurnTest, ABotThatCannotPlaceAnythingPasses) {
             state, {.player = me, .bot = opponent, .difficulty = hasDifficulty ? &difficulty : nullptr}, 3, random);
         EXPECT_EQ(turn.letters_placed_size(), 0);
         EXPECT_EQ(state.history_size(), 1);
-        EXPECT_EQ(HeldLetters(*FindPlayer(state, opponent)), hasDifficulty ? 0 : 3) << "the last ones are the player's";
+        EXPECT_EQ(CountHeldLetters(*FindPlayer(state, opponent)), hasDifficulty ? 0 : 3)
+            << "the last ones are the player's";
     }
 }
 
@@ -258,12 +259,12 @@ TEST(BotTurnTest, WhatAnEasyComputerThrowsAwayIsInTheBagOnce) {
 }
 
 TEST(BotTurnTest, ATutorialChoosesTheLetters) {
-    auto state = MakeBoard(1, 4, {{"crab", {0, 0}}}, ComputerPlayer);
-    Deal(state, ComputerPlayer, "c");
+    auto state = MakeBoard(1, 4, {{"crab", {0, 0}}}, ComputerPlayerId);
+    Deal(state, ComputerPlayerId, "c");
     const std::vector<Cell> cells = {{0, 0}, {0, 2}};
     const auto turn = PlayScriptedTurn(state, {.player = me}, cells);
     EXPECT_EQ(turn.total_score(), 2);
-    EXPECT_EQ(HeldLetters(*FindPlayer(state, ComputerPlayer)), 0);
+    EXPECT_EQ(CountHeldLetters(*FindPlayer(state, ComputerPlayerId)), 0);
     EXPECT_TRUE(CheckLetters(state));
 }
 

@@ -17,7 +17,7 @@ QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const Bot
     const ScoringRules scoring{.onlyWords = rules.onlyWords,
                                .themedCountTwice = !rules.difficulty,
                                .wordsScore = rules.wordsScore,
-                               .byComputer = true};
+                               .isBotTurn = true};
     auto scored = ScoreTurn(state, rules.bot, move.letters, scoring);
     *scored.turn.mutable_turn_finished_on() = ToTimestamp(rules.finishedOn);
     scored.turn.set_description(GenerateMoveDescription(scored.turn, rules.player));
@@ -32,7 +32,7 @@ QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const Bot
 }
 
 QuibbletTurn PlayDifficultyTurn(QuibbletGameState& state, const BotTurnRules& rules, client::Random& random) {
-    const BotRules botRules{.onlyWords = rules.onlyWords, .easesOff = rules.easesOff};
+    const BotRules botRules{.onlyWords = rules.onlyWords, .pacesByBoard = rules.pacesByBoard};
     const auto move = ChooseDifficultyMove(state, rules.bot, *rules.difficulty, botRules, random).value_or(BotMove());
     auto* bot = FindPlayer(state, rules.bot);
     if (!move.newTray.empty()) DealTray(state, *bot, move.newTray);
@@ -40,7 +40,8 @@ QuibbletTurn PlayDifficultyTurn(QuibbletGameState& state, const BotTurnRules& ru
 
     // Leaves the last letters to the player.
     const auto* player = FindOpponent(state, rules.bot);
-    if (bot && player && state.remaining_letters_size() + HeldLetters(*player) < TraySize) ReturnTrayToBag(state, *bot);
+    if (bot && player && state.remaining_letters_size() + CountHeldLetters(*player) < TraySize)
+        ReturnTrayToBag(state, *bot);
     CheckLetters(state, Describe(move));
     return turn;
 }

@@ -10,11 +10,11 @@ namespace game {
 /// What a bot's turn depends on besides the board.
 struct BotTurnRules {
     std::int64_t player = 0; // id of the local player
-    std::int64_t bot = ComputerPlayer;
+    std::int64_t bot = ComputerPlayerId;
     TrayFill fill;
     /// Null for the plain bot, which places about as many letters as the player's last turn did.
     const BotDifficultyComponent* difficulty = nullptr;
-    bool easesOff = false;
+    bool pacesByBoard = false;
     bool onlyWords = false;
     /// False on the board that teaches bonus cells: there only the player's words score.
     bool wordsScore = true;

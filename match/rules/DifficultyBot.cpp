@@ -89,7 +89,7 @@ std::vector<std::string> AvoidItems(std::vector<PossibleMove>& moves, const BotB
     return tray;
 }
 
-void EaseOff(std::vector<PossibleMove>& moves, float filledShare) {
+void FilterMovesByPace(std::vector<PossibleMove>& moves, float filledShare) {
     constexpr float nearlyFull = 0.8f;
     const auto fits = [&](const PossibleMove& move) {
         return filledShare > nearlyFull ? move.size <= 2 : filledShare < nearlyFull ? move.size >= 4 : true;
@@ -176,7 +176,7 @@ std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std:
 
     // The player may draw all remaining letters next turn, so this may be the bot's last turn.
     const bool mustEmptyTray =
-        !difficulty.allow_last_turn_spill() && state.remaining_letters_size() + HeldLetters(*player) <= TraySize;
+        !difficulty.allow_last_turn_spill() && state.remaining_letters_size() + CountHeldLetters(*player) <= TraySize;
     auto moves = ListMoves(board, tray);
     if (mustEmptyTray) std::erase_if(moves, [&](auto& move) { return move.size < int(tray.size()); });
     if (moves.empty()) {
@@ -185,7 +185,7 @@ std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std:
     }
     const bool avoidsItems = difficulty.bonus_usage_type() == Trash || difficulty.multiply_usage_type() == Trash;
     if (avoidsItems && !mustEmptyTray) result.trashed = AvoidItems(moves, board, tray);
-    if (rules.easesOff) EaseOff(moves, board.filledShare);
+    if (rules.pacesByBoard) FilterMovesByPace(moves, board.filledShare);
 
     const auto move = PickMove(std::move(moves), player->score() - bot->score(), difficulty,
                                !mustEmptyTray && PrefersItems(difficulty), random);

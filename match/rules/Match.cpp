@@ -28,9 +28,9 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.Difficulty = record.difficulty();
     match.Source = record.source();
     match.GameEndDescription = record.game_over_description();
-    match.Players = {currentPlayer, game::ComputerPlayer};
+    match.Players = {currentPlayer, game::ComputerPlayerId};
     match.MyPlayerId = currentPlayer;
-    match.ActivePlayer = record.is_player_turn() ? currentPlayer : game::ComputerPlayer;
+    match.ActivePlayer = record.is_player_turn() ? currentPlayer : game::ComputerPlayerId;
     match.LastMoveOn = record.last_move_on();
     match.TurnCount = record.turn_count();
     match.IsPractice = true;

@@ -11,9 +11,9 @@ constexpr int emptyTurnsThatEnd = 4;
 
 bool AreLettersSpent(const QuibbletGameState& state, std::int64_t lastMover, bool stealing) {
     const auto* next = FindOpponent(state, lastMover);
-    if (!next || HeldLetters(*next) > 0 || !state.remaining_letters().empty()) return false;
+    if (!next || CountHeldLetters(*next) > 0 || !state.remaining_letters().empty()) return false;
     const auto* mover = FindPlayer(state, lastMover);
-    return !stealing || !mover || HeldLetters(*mover) == 0;
+    return !stealing || !mover || CountHeldLetters(*mover) == 0;
 }
 
 bool IsStalemate(const QuibbletGameState& state) {
@@ -33,17 +33,17 @@ bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool st
     return IsAllSolved(state) || AreLettersSpent(state, lastMover, stealing) || IsStalemate(state);
 }
 
-bool EndsWithAnswer(const QuibbletGameState& state, std::int64_t player, bool stealing) {
-    const auto *me = FindPlayer(state, player), *other = FindOpponent(state, player);
-    return !stealing && me && other && HeldLetters(*me) == 0 &&
-           HeldLetters(*other) + state.remaining_letters_size() <= TraySize;
+bool IsNextTurnLast(const QuibbletGameState& state, std::int64_t player, bool stealing) {
+    const auto *me = FindPlayer(state, player), *opponent = FindOpponent(state, player);
+    return !stealing && me && opponent && CountHeldLetters(*me) == 0 &&
+           CountHeldLetters(*opponent) + state.remaining_letters_size() <= TraySize;
 }
 
 std::int64_t DetermineWinner(const QuibbletGameState& state) {
-    const auto& one = state.players(0);
-    const auto& other = state.players(1);
-    if (one.score() == other.score()) return 0;
-    return one.score() > other.score() ? one.player_id() : other.player_id();
+    const auto& first = state.players(0);
+    const auto& second = state.players(1);
+    if (first.score() == second.score()) return 0;
+    return first.score() > second.score() ? first.player_id() : second.player_id();
 }
 
 } // namespace game

@@ -11,7 +11,7 @@ bool IsAllSolved(const QuibbletGameState& state);
 bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool stealing);
 /// Whether the opponent's next turn is the last: the player has no letters left, and the opponent draws all that
 /// remain.
-bool EndsWithAnswer(const QuibbletGameState& state, std::int64_t player, bool stealing);
+bool IsNextTurnLast(const QuibbletGameState& state, std::int64_t player, bool stealing);
 /// Returns the id of the winner; 0 for a draw.
 std::int64_t DetermineWinner(const QuibbletGameState& state);
 

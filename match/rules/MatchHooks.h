@@ -59,11 +59,11 @@ struct MatchHooks {
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
                                                                float speed) = nullptr;
     /// Sent when an online match must not expire within this number of seconds. The text tells the service the reason.
-    static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
+    static inline platform::Signal<const Match&, int, const std::string&> MoreTimeRequested;
 
     /// Modes that keep a match on the device settle its end themselves, such as its rewards. Called for each view;
     /// returns what the end screens show.
-    using Settlement = platform::Errand<MatchResult> (*)(MatchResult result);
+    using Settlement = platform::DetachedTask<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
     /// Shows the goal of a survivor round before the clock starts. Returns the time limit in seconds.
     static inline platform::Task<int> (*BeginSurvivorRound)() = nullptr;

@@ -32,7 +32,7 @@ int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int let
     const auto* player = FindOpponent(state, bot);
     const int bag = state.remaining_letters_size();
     // Near the end the bot tries its whole tray.
-    if (bag == 0 || bag + (player ? HeldLetters(*player) : 0) <= TraySize) return TraySize;
+    if (bag == 0 || bag + (player ? CountHeldLetters(*player) : 0) <= TraySize) return TraySize;
     if (state.history_size() < 2) return 4;
     const double draw = random.NextDouble();
     return std::ranges::find_if(TriesAfter(lettersPlayerPlaced), [&](auto& tries) { return draw < tries.below; })

@@ -8,18 +8,18 @@ namespace {
 
 const platform::Log progressLog("client.TurnProgressBars");
 
-using Moved = std::vector<TurnProgress>;
+using ProgressList = std::vector<TurnProgress>;
 
-auto& Answers() {
-    static std::array<std::function<Moved(const TurnSummary&)>, TurnProgressBars::End> answers;
-    return answers;
+auto& Callbacks() {
+    static std::array<std::function<ProgressList(const TurnSummary&)>, TurnProgressBars::End> callbacks;
+    return callbacks;
 }
 
-Moved AllOf(TurnProgressBars::Place place, const TurnSummary& turn) {
-    const auto& answer = Answers()[place];
+ProgressList AllOf(TurnProgressBars::Place place, const TurnSummary& turn) {
+    const auto& answer = Callbacks()[place];
     if (!answer) return {};
     try {
-        Moved moved = answer(turn);
+        ProgressList moved = answer(turn);
         std::erase_if(moved,
                       [](const auto& progress) { return progress.Now == progress.Before || progress.Goal <= 0; });
         return moved;
@@ -35,12 +35,12 @@ void TurnProgressBars::Add(Place place, Answer answer) {
     if (!answer) return AddSeveral(place, {});
     AddSeveral(place, [answer = std::move(answer)](const TurnSummary& turn) {
         auto progress = answer(turn);
-        return progress ? Moved{std::move(*progress)} : Moved();
+        return progress ? ProgressList{std::move(*progress)} : ProgressList();
     });
 }
 
-void TurnProgressBars::AddSeveral(Place place, std::function<Moved(const TurnSummary&)> answer) {
-    Answers()[place] = std::move(answer);
+void TurnProgressBars::AddSeveral(Place place, std::function<ProgressList(const TurnSummary&)> answer) {
+    Callbacks()[place] = std::move(answer);
 }
 
 std::optional<TurnProgress> TurnProgressBars::Of(Place place, const TurnSummary& turn) {
@@ -49,7 +49,7 @@ std::optional<TurnProgress> TurnProgressBars::Of(Place place, const TurnSummary&
 }
 
 std::vector<TurnProgress> TurnProgressBars::Of(const TurnSummary& turn) {
-    Moved moved;
+    ProgressList moved;
     for (int place = 0; place < End; ++place) std::ranges::move(AllOf(Place(place), turn), std::back_inserter(moved));
     return moved;
 }

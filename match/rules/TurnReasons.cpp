@@ -6,7 +6,7 @@ namespace {
 
 /// Splits the score by one set of rules. Themed words count twice, but not for every bot, and in some matches letters
 /// earn nothing.
-std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
+std::vector<TurnReason> SplitScore(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
     std::vector<TurnReason> words, items, reasons;
     int base = letterPoints;
     for (const auto& modifier : turn.modifiers()) {
@@ -46,7 +46,7 @@ std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int th
     return reasons;
 }
 
-int Sum(const std::vector<TurnReason>& reasons) {
+int SumPoints(const std::vector<TurnReason>& reasons) {
     int sum = 0;
     for (const auto& reason : reasons) sum += reason.points;
     return sum;
@@ -54,8 +54,8 @@ int Sum(const std::vector<TurnReason>& reasons) {
 
 /// Returns whether the entries add up to `total`. Appends an entry for the multiplier wheel if its bonus explains the
 /// difference.
-bool AddsUp(std::vector<TurnReason>& reasons, int total) {
-    const int sum = Sum(reasons), extra = total - sum;
+bool CompleteToTotal(std::vector<TurnReason>& reasons, int total) {
+    const int sum = SumPoints(reasons), extra = total - sum;
     if (extra == 0) return true;
     if (sum < 1 ||
         std::ranges::none_of(std::array{20, 50, 100}, [&](int percent) { return extra == (sum * percent + 99) / 100; }))
@@ -71,7 +71,7 @@ std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})
-        if (auto counted = Count(turn, letterPoints, themedFactor); AddsUp(counted, turn.total_score()))
+        if (auto counted = SplitScore(turn, letterPoints, themedFactor); CompleteToTotal(counted, turn.total_score()))
             reasons = std::move(counted);
     return reasons;
 }

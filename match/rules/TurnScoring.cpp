@@ -7,12 +7,12 @@ namespace game {
 namespace {
 
 /// Puts the right letters on the grid and collects the items of their cells.
-class TurnJudge {
+class TurnScorer {
 public:
-    TurnJudge(const QuibbletGameState& state, const ScoringRules& rules, ScoredTurn& scored)
+    TurnScorer(const QuibbletGameState& state, const ScoringRules& rules, ScoredTurn& scored)
         : state(state), rules(rules), scored(scored), grid(state) {}
 
-    void JudgeLetter(int index, const Placement& placement) {
+    void ScoreLetter(int index, const Placement& placement) {
         const auto* cell = grid.Find(placement.cell);
         if (!cell || !cell->IsOpen() || !IsSameLetter(cell->letter, placement.letter)) {
             scored.wrong.push_back(index);
@@ -22,7 +22,7 @@ public:
         grid.Fill(placement.cell);
         if (!rules.onlyWords) ++scored.letterPoints;
         auto& letter = *scored.turn.add_letters_placed();
-        letter.set_player_id(rules.byComputer ? ComputerPlayer : scored.turn.player_id());
+        letter.set_player_id(rules.isBotTurn ? ComputerPlayerId : scored.turn.player_id());
         letter.set_tile_row(placement.cell.row);
         letter.set_tile_col(placement.cell.col);
         CollectItem(placement.cell, *cell);
@@ -42,11 +42,11 @@ public:
             solved.set_tile_col(hint.col());
             solved.set_word(hint.answer());
             solved.set_is_themed(hint.is_themed());
-            if (rules.byComputer) solved.set_hint_id(hint.hint_id());
+            if (rules.isBotTurn) solved.set_hint_id(hint.hint_id());
         }
     }
 
-    void AddUp() {
+    void ComputeTotal() {
         scored.base = scored.letterPoints + wordPoints;
         int total = scored.base + scored.base * extraFactors + bonusPoints;
         if (scored.letterPoints >= TraySize) {
@@ -92,10 +92,10 @@ ScoredTurn ScoreTurn(const QuibbletGameState& state, std::int64_t player, std::s
                      const ScoringRules& rules) {
     ScoredTurn scored;
     scored.turn.set_player_id(player);
-    TurnJudge judge(state, rules, scored);
-    for (int i = 0; i < int(letters.size()); ++i) judge.JudgeLetter(i, letters[i]);
-    judge.SolveWords();
-    judge.AddUp();
+    TurnScorer scorer(state, rules, scored);
+    for (int i = 0; i < int(letters.size()); ++i) scorer.ScoreLetter(i, letters[i]);
+    scorer.SolveWords();
+    scorer.ComputeTotal();
     return scored;
 }
 

@@ -18,7 +18,7 @@ struct ScoringRules {
     bool onlyWords = false; // letters earn nothing, and no turn is perfect
     bool themedCountTwice = true;
     bool wordsScore = true;
-    bool byComputer = false;
+    bool isBotTurn = false;
 };
 
 struct ScoredTurn {

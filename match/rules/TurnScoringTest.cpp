@@ -77,8 +77,8 @@ TEST(TurnScoringTest, TheRecordTellsHowTheScoreCameAbout) {
     EXPECT_EQ(crab.len_bonus(), 4); // the single length, though it counted twice
     EXPECT_TRUE(crab.is_themed());
     EXPECT_EQ(turn.letters_placed(0).player_id(), me);
-    EXPECT_EQ(ScoreTurn(MakeCrabBoard(), opponent, allRight, {.byComputer = true}).turn.letters_placed(0).player_id(),
-              ComputerPlayer);
+    EXPECT_EQ(ScoreTurn(MakeCrabBoard(), opponent, allRight, {.isBotTurn = true}).turn.letters_placed(0).player_id(),
+              ComputerPlayerId);
 }
 
 TEST(TurnScoringTest, AppliedTurnsKeepEveryLetter) {

@@ -52,13 +52,13 @@ std::string GetEventModeId(const EventInstance& event) {
     const auto data = ReadModes(event);
     const auto modes = data ? SafeGetStringList(*data, "Modes", {}, false).value_or(std::vector<std::string>())
                             : std::vector<std::string>();
-    const std::int64_t every = data ? SafeGetLong(*data, "RecurFreqSeconds") : 0;
-    if (modes.empty() || every <= 0) {
+    const std::int64_t secondsPerRound = data ? SafeGetLong(*data, "RecurFreqSeconds") : 0;
+    if (modes.empty() || secondsPerRound <= 0) {
         wackyLog.Error("MetaData for WackyMode event incorrect {}", event.UniqueId);
         return "";
     }
     const double sinceFirst = double(platform::ToUnixTime(event.StartsOn) - SafeGetLong(*data, "RecurBaseTime"));
-    const auto round = std::int64_t(std::nearbyint(float(sinceFirst / double(every))));
+    const auto round = std::int64_t(std::nearbyint(float(sinceFirst / double(secondsPerRound))));
     const auto count = std::int64_t(modes.size());
     return modes[std::size_t((round % count + count) % count)];
 }

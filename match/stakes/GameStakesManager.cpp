@@ -19,7 +19,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -36,7 +36,7 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
 }
 
 /// Whether the buy-in is paid and not yet paid out, lost or refunded.
-bool IsOnTable(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
+bool IsStakeOpen(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
 
 /// Whether the deposit has arrived or the match is over, so that it need not be resent. False if the match is not
 /// listed.
@@ -137,10 +137,10 @@ Task<std::optional<Match>> GameStakesManager::Deposit(Match match) {
 
 bool GameStakesManager::HasPaid(const Match& match) {
     const auto* record = FindRecord(match.UniqueId);
-    return record && IsOnTable(*record);
+    return record && IsStakeOpen(*record);
 }
 
-Errand<bool> GameStakesManager::Pay(Match match) {
+DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
     if (co_await DetectOtherDevice()) co_return false;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
@@ -159,32 +159,32 @@ Errand<bool> GameStakesManager::Pay(Match match) {
     co_return results.back().successful();
 }
 
-Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
-    if (!HasPaid(match) && !co_await Pay(match)) co_return std::nullopt;
+DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
+    if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto seated = co_await Deposit(std::move(match));
     if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, no further update will trigger this
     co_return seated;
 }
 
-Errand<bool> GameStakesManager::SynchronizeAllMatches() {
-    isAskedAgain = true;
+DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
+    isSyncRequested = true;
     const ReentrancyGuard guard(isSynchronizing);
     if (!guard) co_return false; // the running call starts over
-    while (std::exchange(isAskedAgain, false)) {
+    while (std::exchange(isSyncRequested, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())
             if (match.IsStakesMatch() && !match.IsUnconfirmed) staked.push_back(match);
         for (const Match& match : staked) co_await Synchronize(match);
         if (!GameState::Player) co_return false;
-        std::vector<game::HighStakesMatchState> unsure;
+        std::vector<game::HighStakesMatchState> unconfirmedDeposits;
         for (const auto& [id, record] : GameState::Player->record.high_stakes().matches())
-            if (IsOnTable(record) && !IsDepositSettled(service->Find(id))) unsure.push_back(record);
-        for (const auto& record : unsure) co_await ResendDeposit(record);
+            if (IsStakeOpen(record) && !IsDepositSettled(service->Find(id))) unconfirmedDeposits.push_back(record);
+        for (const auto& record : unconfirmedDeposits) co_await ResendDeposit(record);
     }
     co_return true;
 }
 
-Errand<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
+DetachedTask<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
     const MatchResponse answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
     if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
     if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return; // the match may still exist
@@ -195,7 +195,7 @@ Errand<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
                         "stakes."}));
 }
 
-Errand<void> GameStakesManager::Synchronize(Match match) {
+DetachedTask<void> GameStakesManager::Synchronize(Match match) {
     if (!GameState::Player) co_return;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);

@@ -26,21 +26,21 @@ public:
     /// Whether the player's buy-in is on the table, even if the service does not know yet.
     static bool HasPaid(const Match& match);
     /// Pays the buy-in and tells the service. Returns the updated match; none on failure.
-    platform::Errand<std::optional<Match>> DoBuyIn(Match match);
+    platform::DetachedTask<std::optional<Match>> DoBuyIn(Match match);
     /// Synchronizes all matches for gems: resends deposits, and pays out finished matches.
-    platform::Errand<bool> SynchronizeAllMatches();
+    platform::DetachedTask<bool> SynchronizeAllMatches();
 
 private:
     /// Takes the buy-in, unless the match has ended meanwhile.
-    platform::Errand<bool> Pay(Match match);
-    platform::Errand<void> Synchronize(Match match);
+    platform::DetachedTask<bool> PayBuyIn(Match match);
+    platform::DetachedTask<void> Synchronize(Match match);
     /// Resends a deposit to learn the state of its match. Refunds it if the match does not exist.
-    platform::Errand<void> ResendDeposit(game::HighStakesMatchState paid);
+    platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState paid);
     platform::Task<std::optional<Match>> Deposit(Match match);
 
     std::shared_ptr<MatchManager> service;
     std::vector<const game::EntityTemplate*> allTables;
-    bool isSynchronizing = false, isAskedAgain = false;
+    bool isSynchronizing = false, isSyncRequested = false;
 };
 
 } // namespace client

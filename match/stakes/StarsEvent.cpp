@@ -7,15 +7,16 @@ namespace client {
 
 namespace {
 
-constexpr std::string_view starsWon = "EventStarsWon";
+constexpr std::string_view starsActionType = "EventStarsWon";
 
 /// Called in every frame while the tables are open, so it returns a pointer instead of a copy.
-const EventInstance* Find() {
+const EventInstance* FindLatestStarsEvent() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;
     const EventInstance* last = nullptr;
     for (const EventInstance& event : social->Events->Catalog()) { // sorted by end
-        if (event.Registration.empty() || event.Registration.front().ActionType != starsWon || !event.HasStarted())
+        if (event.Registration.empty() || event.Registration.front().ActionType != starsActionType ||
+            !event.HasStarted())
             continue;
         last = &event;
         if (!event.HasEnded()) break;
@@ -26,12 +27,12 @@ const EventInstance* Find() {
 } // namespace
 
 std::optional<EventInstance> FindStarsEvent() {
-    const EventInstance* event = Find();
+    const EventInstance* event = FindLatestStarsEvent();
     return event ? std::optional(*event) : std::nullopt;
 }
 
 Run CurrentStarsEvent() {
-    const EventInstance* event = Find();
+    const EventInstance* event = FindLatestStarsEvent();
     return event ? Run{event->UniqueId, event->HasEnded()} : Run();
 }
 

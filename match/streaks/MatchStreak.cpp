@@ -32,9 +32,9 @@ bool CanKeepStreak(const std::string& difficulty) {
 }
 
 bool IsStreakLong(const std::string& difficulty) {
-    constexpr int longFrom = 4;
+    constexpr int minLongStreak = 4;
     const auto* stats = FindStats(difficulty);
-    return stats && stats->prev_win_streak() >= longFrom;
+    return stats && stats->prev_win_streak() >= minLongStreak;
 }
 
 platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) {

@@ -65,8 +65,9 @@ static PlayerCommandResult ExecuteCommand(const SetStreakCommand& command, Comma
 }
 
 static PlayerCommandResult ExecuteCommand(const RechargeTurnsCommand& command, CommandScope& scope) {
-    const int given = command.recharge_amount();
-    const int turns = std::min(scope.player.record.rv_daily_turns() - given, command.daily_limit_amount() - given);
+    const int recharge = command.recharge_amount();
+    const int turns =
+        std::min(scope.player.record.rv_daily_turns() - recharge, command.daily_limit_amount() - recharge);
     scope.player.record.set_rv_daily_turns(command.reset() ? 0 : std::max(0, turns));
     return OkResult();
 }

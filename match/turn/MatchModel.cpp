@@ -23,7 +23,7 @@ namespace client {
 namespace {
 
 const platform::Log boardLog("client.QuibbletsGameboard");
-constexpr int plainTurnSeconds = 60;
+constexpr int defaultTurnSeconds = 60;
 
 } // namespace
 
@@ -35,12 +35,12 @@ void MatchModel::Open(client::Match next, game::QuibbletGameState nextState) {
     if (match.Players.size() > 1 && !game::FindOpponent(state, myPlayerId))
         boardLog.Error("Failed to find opponent player");
     auto saved = LocalTurnState::Load(match);
-    if (saved) TakeUpBoard(*saved);
+    if (saved) RestoreSavedBoard(*saved);
     if (saved && ValidateLocalTurnState(*saved))
         turn = std::move(*saved);
     else
         BeginFreshTurn(IsMatchGone());
-    GoTo(MatchPhase::Opened);
+    SetPhase(MatchPhase::Idle);
 }
 
 void MatchModel::SetMatch(client::Match next, game::QuibbletGameState nextState) {
@@ -48,23 +48,23 @@ void MatchModel::SetMatch(client::Match next, game::QuibbletGameState nextState)
     state = std::move(nextState);
 }
 
-void MatchModel::GoTo(MatchPhase next) {
+void MatchModel::SetPhase(MatchPhase next) {
     phase = next;
     changed();
 }
 
 std::int64_t MatchModel::OpponentId() const {
     const auto* opponent = game::FindOpponent(state, myPlayerId);
-    return opponent ? opponent->player_id() : game::ComputerPlayer;
+    return opponent ? opponent->player_id() : game::ComputerPlayerId;
 }
 
 bool MatchModel::IsTrayCovered() const {
-    return phase == MatchPhase::Over || (phase == MatchPhase::Answering && !match.IsPractice);
+    return phase == MatchPhase::Over || (phase == MatchPhase::OpponentTurn && !match.IsPractice);
 }
 
 std::string MatchModel::OpponentName() const { return GetOpponentName(match); }
 
-bool MatchModel::IsAnswerDue() const {
+bool MatchModel::IsReplyDue() const {
     if (match.IsComplete()) return false;
     if (!match.IsPractice) return !IsMyTurn();
     return !state.history().empty() && state.history().rbegin()->player_id() == myPlayerId;
@@ -77,7 +77,7 @@ const game::QuibbletTurn* MatchModel::UnseenTurn() const {
 }
 
 int MatchModel::GetTurnTimerSeconds() const {
-    if (!GameState::Player) return plainTurnSeconds;
+    if (!GameState::Player) return defaultTurnSeconds;
     if (match.LocalType == game::LocalMatchType::SurvivorMode)
         if (const auto* tuning = ET::Find<game::SurvivorModeComponent>(KnownETs::FeatureSurvivorMode)) {
             const auto seconds = tuning->board_size_timers().find(match.Difficulty);
@@ -85,9 +85,9 @@ int MatchModel::GetTurnTimerSeconds() const {
         }
     const auto& timer = Tuning(*GameState::Player).turn_timer();
     const auto& times = timer.mode_difficulty_turn_time_seconds();
-    const auto own = times.find(boost::to_lower_copy(match.Mode + "_" + match.Difficulty));
-    if (own != times.end()) return own->second;
-    return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : plainTurnSeconds;
+    const auto configured = times.find(boost::to_lower_copy(match.Mode + "_" + match.Difficulty));
+    if (configured != times.end()) return configured->second;
+    return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : defaultTurnSeconds;
 }
 
 float MatchModel::GetDirectRevealCost(float baseCost) const {
@@ -101,8 +101,8 @@ int MatchModel::FTUEMatchCount() const {
 }
 
 bool MatchModel::BackButtonAllowed() const {
-    const bool isRound = match.LocalType == game::LocalMatchType::SurvivorMode;
-    if (match.IsPractice && (isRound || match.Difficulty == "Tutorial") && !match.IsComplete()) return false;
+    const bool isSurvivorRound = match.LocalType == game::LocalMatchType::SurvivorMode;
+    if (match.IsPractice && (isSurvivorRound || match.Difficulty == "Tutorial") && !match.IsComplete()) return false;
     if (FTUEMatchCount() < 1) return true;
     const auto isOn = [](ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; };
     if (isOn(ExperimentNames::CuratedFtueAdditions01)) return false;
@@ -123,7 +123,7 @@ bool MatchModel::ValidateLocalTurnState(const LocalTurnState& saved) const {
     return false;
 }
 
-std::string MatchModel::LettersOnHand(const game::QuibbletGameState& board) const {
+std::string MatchModel::TrayAndBagLetters(const game::QuibbletGameState& board) const {
     std::string letters;
     if (const auto* me = game::FindPlayer(board, myPlayerId))
         for (const auto& slot : me->tray_contents()) letters += slot.letter();
@@ -132,13 +132,14 @@ std::string MatchModel::LettersOnHand(const game::QuibbletGameState& board) cons
     return letters;
 }
 
-void MatchModel::TakeUpBoard(const LocalTurnState& saved) {
-    const auto* kept = saved.Board && IsMyTurn() ? saved.Board->State() : nullptr;
-    if (!kept || FindBoardFault(*kept)) return;
-    const std::string known = LettersOnHand(state);
-    if (!saved.ReplacedLetters.empty() && !Contains(saved.ReplacedLetters, known) && LettersOnHand(*kept) != known)
+void MatchModel::RestoreSavedBoard(const LocalTurnState& saved) {
+    const auto* savedBoard = saved.Board && IsMyTurn() ? saved.Board->State() : nullptr;
+    if (!savedBoard || FindBoardFault(*savedBoard)) return;
+    const std::string currentLetters = TrayAndBagLetters(state);
+    if (!saved.ReplacedLetters.empty() && !Contains(saved.ReplacedLetters, currentLetters) &&
+        TrayAndBagLetters(*savedBoard) != currentLetters)
         return;
-    auto board = *kept;
+    auto board = *savedBoard;
     ReconcileMatchData(match, board);
     if (!game::FindSavedTurnFault(saved.Facts(), board, myPlayerId, match.UniqueId, match.TurnCount))
         state = std::move(board);

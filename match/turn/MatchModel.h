@@ -10,12 +10,12 @@ namespace client {
 
 /// The phase of the match on the board.
 enum class MatchPhase {
-    Opened,    // loaded, or left: nothing runs
-    Shown,     // shows what happened since the last visit
-    MyTurn,    // before the start: start button, new letters
-    Playing,   // the player moves letters, and the timer runs
-    Judged,    // the turn is over, and its score is shown
-    Answering, // the opponent's turn
+    Idle,              // loaded, or left: nothing runs
+    ShowingUnseenTurn, // shows what happened since the last visit
+    StartingTurn,      // before the start: start button, new letters
+    Playing,           // the player moves letters, and the timer runs
+    Scoring,           // the turn is over, and its score is shown
+    OpponentTurn,      // the opponent's turn
     Over,
 };
 
@@ -34,7 +34,7 @@ public:
     const LocalTurnState& Turn() const { return turn; }
 
     MatchPhase Phase() const { return phase; }
-    void GoTo(MatchPhase next);
+    void SetPhase(MatchPhase next);
     /// Sent when the phase or the letters of the player's turn have changed.
     platform::Signal<> changed;
 
@@ -44,7 +44,7 @@ public:
     /// In practice matches it is always the player's turn, as the bot replies at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     /// Whether the player has played, and the opponent has not replied yet.
-    bool IsAnswerDue() const;
+    bool IsReplyDue() const;
     /// Whether the waiting or result panel covers the tray and its buttons.
     bool IsTrayCovered() const;
     /// Returns the opponent's last turn if the player has not seen it yet; else null.
@@ -69,19 +69,19 @@ public:
     void SuspendLocalSave() { suspendLocalSave = true; }
     void ResumeLocalSave() { suspendLocalSave = false; }
     /// Returns the letters of the player's tray and of the bag. Each deal and each swap changes them.
-    std::string LettersOnHand(const game::QuibbletGameState& board) const;
+    std::string TrayAndBagLetters(const game::QuibbletGameState& board) const;
 
 private:
     /// Whether the player has seen the result, or the match was deleted.
     bool IsMatchGone() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
     /// Restores the board that was saved in the middle of the turn.
-    void TakeUpBoard(const LocalTurnState& saved);
+    void RestoreSavedBoard(const LocalTurnState& saved);
 
     client::Match match;
     game::QuibbletGameState state;
     LocalTurnState turn;
-    MatchPhase phase = MatchPhase::Opened;
+    MatchPhase phase = MatchPhase::Idle;
     std::int64_t myPlayerId = 0;
     bool suspendLocalSave = false;
 };

@@ -11,7 +11,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
@@ -29,22 +29,22 @@ void MatchStore::Reload(const std::string& id) {
 }
 
 /// Stores dealt letters. TurnDelivery sends submitted turns.
-void MatchStore::KeepOnline(game::QuibbletGameState state) {
+void MatchStore::StoreOnlineMatch(game::QuibbletGameState state) {
     Match match = Model().Match();
-    Model().Turn().ReplacedLetters.push_back(Model().LettersOnHand(Model().State()));
+    Model().Turn().ReplacedLetters.push_back(Model().TrayAndBagLetters(Model().State()));
     Model().Turn().Board = std::make_shared<KeptBoard>(state);
     if (OnlineMatches()) WrapErrors(OnlineMatches()->Turns().UpdateMatchState(match, state));
     Model().SetMatch(std::move(match), std::move(state));
 }
 
-Errand<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
-    if (!Model().Match().IsPractice) co_return KeepOnline(std::move(state));
+DetachedTask<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
+    if (!Model().Match().IsPractice) co_return StoreOnlineMatch(std::move(state));
     const std::string id = Model().Match().UniqueId, move = LastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
     if (node) Reload(id);
 }
 
-Errand<void> MatchStore::Complete(game::QuibbletGameState state) {
+DetachedTask<void> MatchStore::Complete(game::QuibbletGameState state) {
     const std::string id = Model().Match().UniqueId;
     const std::int64_t me = Model().MyPlayerId(), winner = DetermineWinner(state);
     const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Model().OpponentName();

@@ -9,13 +9,13 @@ namespace client {
 class MatchStore : public BoardPart {
 public:
     /// Stores the state and reloads the match from it. `advanceTurn` increments the match's turn count.
-    platform::Errand<void> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
+    platform::DetachedTask<void> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
     /// Stores the final state, with a description of the result.
-    platform::Errand<void> Complete(game::QuibbletGameState state);
+    platform::DetachedTask<void> Complete(game::QuibbletGameState state);
 
 private:
     /// Stores the state locally, and at the service as soon as that is reachable.
-    void KeepOnline(game::QuibbletGameState state);
+    void StoreOnlineMatch(game::QuibbletGameState state);
     /// Reloads the match from the player's record.
     void Reload(const std::string& id);
 };

@@ -82,8 +82,8 @@ void TurnRecords::LogMatchStarted() {
     RememberLevel(Model().State().level_id()); // also for matches that the opponent began
     std::vector<game::PlayerCommand> commands;
     const bool isRated = match.IsBotMatch && !match.IsPractice && !match.IsFastBotsMatch();
-    if (const int equal = isRated ? game::ChooseEqualBot(*GameState::Player) : 0)
-        commands.push_back(game::CreateSetBotMatchDifficultyCommand(match.UniqueId, equal));
+    if (const int difficulty = isRated ? game::ChooseBotByRating(*GameState::Player) : 0)
+        commands.push_back(game::CreateSetBotMatchDifficultyCommand(match.UniqueId, difficulty));
     commands.push_back(game::CreateLogMatchStartedCommand(
         {.id = match.UniqueId,
          .difficulty = match.Difficulty,

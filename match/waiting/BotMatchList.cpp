@@ -58,7 +58,7 @@ platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {
     }
 }
 
-platform::Errand<void> BotMatchList::BeginPlayBot(std::int64_t bot, std::string difficulty) {
+platform::DetachedTask<void> BotMatchList::BeginPlayBot(std::int64_t bot, std::string difficulty) {
     const ReentrancyGuard guard(isBeginning);
     if (!guard) co_return;
     const std::string id = co_await BeginNewMatch(

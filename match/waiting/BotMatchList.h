@@ -33,15 +33,15 @@ private:
 /// turn.
 class BotMatchList : public platform::Component {
 public:
-    platform::Signal<MatchExit> chosen;
+    platform::Signal<MatchExit> exitChosen;
     void Setup(const Match& match);
 
     static void Describe(platform::Description& d);
 
 private:
     platform::Task<void> ShowBots(std::vector<std::int64_t> bots);
-    platform::Errand<void> BeginPlayBot(std::int64_t bot, std::string difficulty);
-    void OnLobbyClicked() { chosen(MatchExit::Lobby); }
+    platform::DetachedTask<void> BeginPlayBot(std::int64_t bot, std::string difficulty);
+    void OnLobbyClicked() { exitChosen(MatchExit::Lobby); }
 
     std::vector<platform::Ref<BotMatchListItem>> botMatchListItems;
     platform::Ref<EndTurnVideo> Video;

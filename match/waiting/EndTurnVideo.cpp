@@ -79,7 +79,7 @@ void EndTurnVideo::OnW2ELimitClicked() {
                              Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MaxToday())}})));
 }
 
-platform::Errand<void> EndTurnVideo::BeginW2E() {
+platform::DetachedTask<void> EndTurnVideo::BeginW2E() {
     const ReentrancyGuard guard(isShowing);
     if (!guard) co_return;
     const int coins = OfferedCoins();

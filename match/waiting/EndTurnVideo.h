@@ -17,7 +17,7 @@ public:
 private:
     void OnW2EClicked();
     void OnW2ELimitClicked();
-    platform::Errand<void> BeginW2E();
+    platform::DetachedTask<void> BeginW2E();
 
     bool crownReward = false; // the video brings a crown as well
     platform::Ref<RewardedVideoButtonToggle> activeButton;

@@ -4,7 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lifecycle/OpponentWords.h"
+#include "match/lifecycle/OpponentLanguage.h"
 #include "match/presentation/MatchEmojiSequence.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "platform/core/Log.h"
@@ -23,16 +23,16 @@ const platform::Log chatLog("client.QuibbletsGameboard");
 
 constexpr const char* turnStarted = "**_TurnStarted_**";
 
-platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
-std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
+platform::Preferences& SavedPreferences() { return platform::Devices::Get().store.preferences; }
+std::string LastReadKeyOf(const std::string& roomId) { return roomId + "_lastMessage"; }
 
 /// Whether there is an opponent whom the player has not blocked.
-bool MayTalk(const Match& match) {
+bool CanChat(const Match& match) {
     const auto& me = OnlineMatches()->Service().Me();
     return match.Players.size() > 1 && !(me && me->IsBlocked(match.OpponentId()));
 }
 
-bool IsForPlayers(const ChatMessage& message) {
+bool IsPlayerMessage(const ChatMessage& message) {
     return message.IsUserMessage() && message.Format != GameChatManager::GamePlayUpdateFormat &&
            message.MessageSubType != ChatMessageSubType::Emoji;
 }
@@ -58,41 +58,41 @@ void MatchChat::OnCreated() {
         });
     if (ServiceLocator::Chat) // after a reconnect the room is a new object
         ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>& joined) {
-            if (joined->RoomId == roomId) Enter(joined);
+            if (joined->RoomId == roomId) UseRoom(joined);
         });
 }
 
 void MatchChat::UpdateFromMatch() {
     const Match& match = Model().Match();
-    const bool isOpen = Model().Phase() != MatchPhase::Opened && !match.IsPractice && match.ChatRoom && OnlineMatches();
+    const bool isOpen = Model().Phase() != MatchPhase::Idle && !match.IsPractice && match.ChatRoom && OnlineMatches();
     const std::string newRoomId = isOpen ? match.ChatRoom->RoomId : "";
     if (newRoomId != roomId) {
-        Leave();
+        LeaveRoom();
         roomId = newRoomId;
         if (isOpen) {
-            WrapErrors(Join(*match.ChatRoom));
+            WrapErrors(JoinRoom(*match.ChatRoom));
             Render();
         } else if (ChatView->IsVisible()) {
             ChatView->OnBackClicked();
         }
     }
-    ChatButton->SetActive(isOpen && MayTalk(match));
+    ChatButton->SetActive(isOpen && CanChat(match));
     if (!isOpen || !room || Model().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
     announcedTurn = match.TurnCount;
     ServiceLocator::Chat->PostGameplayUpdate(turnStarted, roomId);
 }
 
-platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
+platform::Task<void> MatchChat::JoinRoom(ChatRoomMembership membership) {
     const std::string joining = membership.RoomId;
     auto joined = co_await ServiceLocator::Social->Chat->BeginJoinRoomIfRequired(std::move(membership));
     if (!joined) chatLog.Error("Failed to join chat room {}", joining);
-    if (node && joining == roomId && joined) Enter(joined);
+    if (node && joining == roomId && joined) UseRoom(joined);
 }
 
-void MatchChat::Enter(const std::shared_ptr<ChatRoom>& joined) {
+void MatchChat::UseRoom(const std::shared_ptr<ChatRoom>& joined) {
     if (room == joined) return;
     room = joined;
-    room->OnNewMessageReceived.Add(*this, &MatchChat::Receive);
+    room->OnNewMessageReceived.Add(*this, &MatchChat::OnMessageReceived);
     room->OnPresenceChanged.Add(*this, [this](const TeamPresenceUpdate& update) {
         if (update.RoomId == roomId && !update.Joined && update.Player == Model().Match().OpponentId())
             Part<OnlineOpponent>().ShowLiveDisplay(false);
@@ -101,13 +101,13 @@ void MatchChat::Enter(const std::shared_ptr<ChatRoom>& joined) {
     UpdateFromMatch(); // the turn may have begun meanwhile
 }
 
-void MatchChat::Leave() {
+void MatchChat::LeaveRoom() {
     announcedTurn = -1;
     room = nullptr;
     if (!roomId.empty() && ServiceLocator::Social) ServiceLocator::Social->Chat->LeaveChatRoom(roomId);
 }
 
-void MatchChat::Receive(const ChatMessage& message) {
+void MatchChat::OnMessageReceived(const ChatMessage& message) {
     if (message.RoomId != roomId) return; // from the chat of an earlier match
     if (message.Format == GameChatManager::GamePlayUpdateFormat) {
         if (message.Text != turnStarted)
@@ -117,11 +117,11 @@ void MatchChat::Receive(const ChatMessage& message) {
         return;
     }
     if (message.MessageSubType == ChatMessageSubType::Emoji && message.SentBy != Model().MyPlayerId())
-        Part<MatchEmojiSequence>().ShowArrived();
+        Part<MatchEmojiSequence>().ShowReceivedEmoji();
     Render();
 }
 
-std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
+std::vector<std::shared_ptr<ChatItem>> MatchChat::CollectMessages() const {
     const Match* known = OnlineMatches()->Service().Find(Model().Match().UniqueId);
     const Match& match = known ? *known : Model().Match();
     const std::int64_t me = match.MyPlayerId;
@@ -144,16 +144,16 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
             add(fmt::format("match {}", number), message.SentBy, message.SentOn, message.Body);
     if (room)
         for (const ChatMessage& message : room->LoadedMessages)
-            if (IsForPlayers(message)) add(message.UniqueId, message.SentBy, message.SentOn, message.Text);
+            if (IsPlayerMessage(message)) add(message.UniqueId, message.SentBy, message.SentOn, message.Text);
     return lines;
 }
 
 void MatchChat::Render() {
     if (roomId.empty() || !OnlineMatches()) return;
-    auto lines = GatherLines();
+    auto lines = CollectMessages();
     std::int64_t newest = 0;
     int unread = 0;
-    const int seen = Kept().GetInt(MarkerOf(roomId), 0);
+    const int seen = SavedPreferences().GetInt(LastReadKeyOf(roomId), 0);
     for (const auto& line : lines) {
         if (line->IsMine) continue;
         newest = std::max(newest, line->SentOn);
@@ -161,8 +161,8 @@ void MatchChat::Render() {
     }
     if (ChatView->IsVisible()) {
         if (newest > seen) {
-            Kept().SetInt(MarkerOf(roomId), int(newest));
-            Kept().Save();
+            SavedPreferences().SetInt(LastReadKeyOf(roomId), int(newest));
+            SavedPreferences().Save();
         }
         unread = 0;
         ChatView->Render(std::move(lines));
@@ -178,7 +178,7 @@ platform::Task<void> MatchChat::AwaitClosed() {
 
 void MatchChat::ShowChat() {
     const Match& match = Model().Match();
-    if (roomId.empty() || !MayTalk(match)) return;
+    if (roomId.empty() || !CanChat(match)) return;
     ChatView->Open(match);
     Render();
 }
@@ -188,7 +188,7 @@ bool MatchChat::Send(const std::string& text) {
     const Match& match = Model().Match();
     ServiceLocator::Social->Chat->SendUserMessage({.Text = text}, roomId); // also while the room is being joined
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
-    auto [title, body] = InOpponentsWords(match, [&] {
+    auto [title, body] = InOpponentsLanguage(match, [&] {
         return std::pair(Loc::alize("pn_chat_message_title", {{"screenName", me}}), Loc::alize("pn_chat_message_body"));
     });
     WrapErrors(OnlineMatches()->Service().PostUserChatMessage(match.UniqueId, text, std::move(title), std::move(body),

@@ -20,14 +20,14 @@ public:
 private:
     void OnCreated() override;
     void UpdateFromMatch();
-    platform::Task<void> Join(ChatRoomMembership membership);
-    void Enter(const std::shared_ptr<ChatRoom>& joined);
-    void Leave();
-    void Receive(const ChatMessage& message);
+    platform::Task<void> JoinRoom(ChatRoomMembership membership);
+    void UseRoom(const std::shared_ptr<ChatRoom>& joined);
+    void LeaveRoom();
+    void OnMessageReceived(const ChatMessage& message);
     bool Send(const std::string& text);
     void OnChatClicked() { ShowChat(); }
     /// Returns the messages of both players.
-    std::vector<std::shared_ptr<ChatItem>> GatherLines() const;
+    std::vector<std::shared_ptr<ChatItem>> CollectMessages() const;
     /// Updates the list and the number of unread messages.
     void Render();
 

@@ -23,17 +23,17 @@ void MatchEmojiWidget::Describe(platform::Description& d) {
 }
 
 void MatchEmojiWidget::OnCreated() {
-    for (const auto& place : emojiWidgets) place->OnSelected = [this](int etid) { Select(etid); };
+    for (const auto& widget : emojiWidgets) widget->OnSelected = [this](int etid) { Select(etid); };
 }
 
 void MatchEmojiWidget::OnFrame() {
-    if (platform::Input::Get().IsTouchedBeside({&*node})) emojiContainer->SetActive(false);
+    if (platform::Input::Get().IsTouchedOutside({&*node})) emojiContainer->SetActive(false);
 }
 
-void MatchEmojiWidget::SetVisible(bool visible, std::string where) {
-    source = std::move(where);
+void MatchEmojiWidget::SetVisible(bool visible, std::string newSource) {
+    source = std::move(newSource);
     if (node->IsActive() != visible) {
-        EndTasks(std::array<Object*, 1>{this});
+        CancelTasks(std::array<Object*, 1>{this});
         emojiContainer->SetActive(false);
         mutedIndicator->opacity = sentEmojiContainer->opacity = sentLabelContainer->opacity = 0;
         emojiButton->opacity = 1;
@@ -55,10 +55,10 @@ void MatchEmojiWidget::ToggleList() {
 }
 
 void MatchEmojiWidget::UpdateList() {
-    const auto& atHand = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
+    const auto& selectedEmojis = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
     for (size_t i = 0; i < emojiWidgets.size(); ++i)
-        if (int(i) < atHand.size())
-            emojiWidgets[i]->SetEmoji(atHand[int(i)]);
+        if (int(i) < selectedEmojis.size())
+            emojiWidgets[i]->SetEmoji(selectedEmojis[int(i)]);
         else
             emojiWidgets[i]->SetEmpty();
 }

@@ -45,8 +45,8 @@ void MatchEmojis::OnCreated() {
 
 void MatchEmojis::UpdateFromMatch() {
     const Match& match = Model().Match();
-    const bool isVisible = Model().Phase() != MatchPhase::Opened && MayHaveEmojis(match) && FindRoom(match);
-    const char* source = Model().Phase() == MatchPhase::Answering ? "end_turn" : "gameplay";
+    const bool isVisible = Model().Phase() != MatchPhase::Idle && MayHaveEmojis(match) && FindRoom(match);
+    const char* source = Model().Phase() == MatchPhase::OpponentTurn ? "end_turn" : "gameplay";
     for (const auto& bar : EmojiBars) bar->SetVisible(isVisible, source);
 }
 
@@ -69,7 +69,7 @@ void MatchEmojis::SendChatEmoji(int etid, const std::string& source) {
 }
 
 Task<void> MatchEmojis::GetMore(std::string source) {
-    const auto time = Part<MatchTimer>().Hold();
+    const auto time = Part<MatchTimer>().PauseClock();
     Stats::Count(StatsAction::emoji_get_more, {{StatsProp::trigger, source}});
     co_await CosmeticEmojiEquiptDialog::Display();
     for (const auto& bar : EmojiBars) bar->UpdateList();

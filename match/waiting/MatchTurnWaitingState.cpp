@@ -33,7 +33,7 @@ const game::QuibbletTurn* FindLastTurn(const game::QuibbletGameState& state, std
     return nullptr;
 }
 
-PushNotificationManager* Notices() {
+PushNotificationManager* PushNotifications() {
     return ServiceLocator::Social ? ServiceLocator::Social->PushNotifs.get() : nullptr;
 }
 
@@ -51,15 +51,16 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
            &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
     d.Bind<&MatchTurnWaitingState::OnNextMatchClicked, &MatchTurnWaitingState::OnNewMatchClicked,
            &MatchTurnWaitingState::OnLobbyClicked, &MatchTurnWaitingState::OnNextMatchSoloClicked,
-           &MatchTurnWaitingState::Bell, &MatchTurnWaitingState::BellText, &MatchTurnWaitingState::OnBellClicked>();
+           &MatchTurnWaitingState::NotificationButton, &MatchTurnWaitingState::NotificationButtonText,
+           &MatchTurnWaitingState::OnNotificationsClicked>();
 }
 
 void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameState& state, bool hasNext) {
-    EndTasks(std::array<Object*, 1>{this});
+    CancelTasks(std::array<Object*, 1>{this});
     for (const auto& bar : Progress) bar->node->SetActive(false);
     ProgressRow->SetActive(false);
-    hasProgress = hasRung = false;
-    BellText->SetText(Loc::alize("waiting_tell_me"));
+    hasProgress = hasEnabledNotifications = false;
+    NotificationButtonText->SetText(Loc::alize("waiting_tell_me"));
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
@@ -97,7 +98,7 @@ void MatchTurnWaitingState::ShowButtons() {
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
     LobbyButton->SetActive(!mode || !hasNextMatch); // two buttons are enough, and the arrow above leads home
     SoloButton->SetActive(HasPuzzle());
-    ShowBell();
+    UpdateNotificationButton();
     OnFrame();
 }
 
@@ -107,14 +108,15 @@ bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() 
 void MatchTurnWaitingState::MakeRoomForBoard() {
     hadLargeAd = HasLargeAd();
     ProgressRow->SetActive(hasProgress && !hadLargeAd);
-    ShowBell();
+    UpdateNotificationButton();
 }
 
 /// Shows the button that offers notifications. It is hidden while the opponent is on the board, as the reply comes
 /// soon.
-void MatchTurnWaitingState::ShowBell() {
+void MatchTurnWaitingState::UpdateNotificationButton() {
     const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
-    Bell->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && Notices() && (hasRung || !Notices()->Answer()));
+    NotificationButton->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && PushNotifications() &&
+                                  (hasEnabledNotifications || !PushNotifications()->Answer()));
 }
 
 void MatchTurnWaitingState::OnFrame() {
@@ -143,7 +145,7 @@ void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
     AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
-    ShowBell();
+    UpdateNotificationButton();
 }
 
 void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
@@ -153,30 +155,30 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
     AwaitingPlayerTextLabel->SetText(match.IsComplete() ? DescribeResult(match)
                                                         : Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
     LiveMark->SetActive(isLive);
-    ShowBell();
+    UpdateNotificationButton();
     const PlayerProfile* profile = FindOpponentProfile(match);
     WrapErrors(WaitingForPlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));
 }
 
-platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> moved) {
+platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> progress) {
     if (isDuel) co_return;
-    hasProgress = !moved.empty();
+    hasProgress = !progress.empty();
     MakeRoomForBoard();
-    for (size_t i = 0; i < moved.size(); ++i) {
+    for (size_t i = 0; i < progress.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];
         if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // time to read the last one
-        co_await bar.Play(moved[i]);
+        co_await bar.Play(progress[i]);
     }
 }
 
 platform::Task<bool> MatchTurnWaitingState::AwaitW2ECompleteIfShowing() { return Video->AwaitCompleteIfShowing(); }
 
 platform::Task<void> MatchTurnWaitingState::AskForNotificationPermission() {
-    if (hasRung || !Notices()) co_return;
-    co_await Notices()->PromptForPermissions();
-    hasRung = Notices() && Notices()->Answer() == true;
-    if (hasRung) BellText->SetText(Loc::alize("pn_prompt_body"));
-    ShowBell();
+    if (hasEnabledNotifications || !PushNotifications()) co_return;
+    co_await PushNotifications()->PromptForPermissions();
+    hasEnabledNotifications = PushNotifications() && PushNotifications()->Answer() == true;
+    if (hasEnabledNotifications) NotificationButtonText->SetText(Loc::alize("pn_prompt_body"));
+    UpdateNotificationButton();
 }
 
 void MatchTurnWaitingState::OnNextMatchSoloClicked() {

@@ -16,7 +16,7 @@ class WackyModeStanding;
 class MatchTurnWaitingState : public platform::Component {
 public:
     /// Sent when the player leaves the match, with the destination.
-    platform::Signal<MatchExit> chosen;
+    platform::Signal<MatchExit> exitChosen;
 
     void Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch);
     /// Updates the buttons if other matches start or stop waiting for the player.
@@ -24,7 +24,7 @@ public:
     /// Shows the opponent. `isLive`: the opponent is playing right now.
     void ShowOpponent(const Match& match, bool isLive);
     /// Shows the progress that the turn made in other features, one after the other. Later ones replace the first.
-    platform::Task<void> ShowProgress(std::vector<TurnProgress> moved);
+    platform::Task<void> ShowProgress(std::vector<TurnProgress> progress);
     /// An experiment: shows a button when the reply has arrived. Completes when the player presses it, to see the
     /// reply.
     platform::Task<void> ShowPlayButton();
@@ -36,27 +36,27 @@ public:
 private:
     void OnFrame() override;
     void ShowButtons();
-    void ShowBell();
+    void UpdateNotificationButton();
     bool HasLargeAd() const;
     void MakeRoomForBoard();
     /// Whether a solo puzzle is waiting, to be played meanwhile.
     bool HasPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
     void PlaceAd();
-    void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
-    void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
-    void OnLobbyClicked() { chosen(MatchExit::Lobby); }
+    void OnNextMatchClicked() { exitChosen(MatchExit::NextMatch); }
+    void OnNewMatchClicked() { exitChosen(MatchExit::NewMatch); }
+    void OnLobbyClicked() { exitChosen(MatchExit::Lobby); }
     /// Asks for the permission to send notifications when it is the player's turn. The button's text then shows the
     /// answer.
-    void OnBellClicked() { WrapErrors(AskForNotificationPermission()); }
+    void OnNotificationsClicked() { WrapErrors(AskForNotificationPermission()); }
     platform::Task<void> AskForNotificationPermission();
     /// Opens the solo puzzle.
     void OnNextMatchSoloClicked();
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
-    platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel, BellText;
+    platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel, NotificationButtonText;
     platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, LobbyButton, SoloPlace, SoloButton,
-        AdRectangle, Bell;
+        AdRectangle, NotificationButton;
     platform::Ref<EndTurnVideo> Video;
     platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
@@ -68,7 +68,7 @@ private:
 
     platform::Promise<void> playClicked;
     bool isWacky = false, isDuel = false, hasNextMatch = false;
-    bool hasProgress = false, hadLargeAd = false, hasRung = false;
+    bool hasProgress = false, hadLargeAd = false, hasEnabledNotifications = false;
     platform::Seconds nextUpdate{0};
 };
 

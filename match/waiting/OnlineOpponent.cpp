@@ -44,11 +44,11 @@ void OnlineOpponent::Describe(Description& d) {
 void OnlineOpponent::OnCreated() {
     Model().changed.Add(*this, &OnlineOpponent::UpdateFromMatch);
     MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary& turn) { lastTurn = turn; });
-    for (auto* panel : {&NotYourTurnOverlay->chosen, &BotMatchList->chosen})
-        panel->Add(*this, [this](MatchExit exit) { chosen(exit); });
+    for (auto* panel : {&NotYourTurnOverlay->exitChosen, &BotMatchList->exitChosen})
+        panel->Add(*this, [this](MatchExit exit) { exitChosen(exit); });
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (NotYourTurnOverlay->node->IsActive())
-            NotYourTurnOverlay->UpdateNextMatch(Part<OtherMatches>().HasWaiting());
+            NotYourTurnOverlay->UpdateNextMatch(Part<OtherMatches>().HasPendingMatch());
     });
     if (!ServiceLocator::Matches) return;
     const auto onMatchUpdated = [this](const Match& match) {
@@ -56,21 +56,21 @@ void OnlineOpponent::OnCreated() {
         if (HasMatchAdvanced())
             matchAdvanced.Resolve();
         else if (match.Players.size() > Model().Match().Players.size())
-            WrapErrors(Welcome(match));
+            WrapErrors(ShowJoinedOpponent(match));
         else if (match.IsDuelMatch() && NotYourTurnOverlay->node->IsActive())
-            ShowWho(match); // the opponent may have come online
+            ShowOpponentStatus(match); // the opponent may have come online
     };
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, onMatchUpdated);
-    const auto look = [this, onMatchUpdated] { // the opponent may have gone offline
+    const auto recheckMatch = [this, onMatchUpdated] { // the opponent may have gone offline
         if (const Match* match = ServiceLocator::Matches->Service().Find(Model().Match().UniqueId))
             onMatchUpdated(*match);
     };
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
         const Match& match = Model().Match();
-        if (other.PlayerId == match.OpponentId() && NotYourTurnOverlay->node->IsActive()) ShowWho(match);
+        if (other.PlayerId == match.OpponentId() && NotYourTurnOverlay->node->IsActive()) ShowOpponentStatus(match);
     });
-    ServiceLocator::Social->Chat->OnPresenceSubscriptionChanged.Add(*this, look);
-    ServiceLocator::Social->Chat->OnPresenceChanged.Add(*this, [look](std::int64_t, bool) { look(); });
+    ServiceLocator::Social->Chat->OnPresenceSubscriptionChanged.Add(*this, recheckMatch);
+    ServiceLocator::Social->Chat->OnPresenceChanged.Add(*this, [recheckMatch](std::int64_t, bool) { recheckMatch(); });
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {
         if (match.UniqueId == Model().Match().UniqueId && !HomeEntries::Get().isLessonRunning()) ShowLiveDisplay(true);
     });
@@ -81,12 +81,12 @@ bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractic
 void OnlineOpponent::OnJourneyClicked() {
     Stats::Count(StatsAction::ftue_dj_continue_turn);
     DuelJourneyHooks::isFtueRequested = true;
-    chosen(MatchExit::Lobby);
+    exitChosen(MatchExit::Lobby);
 }
 
 void OnlineOpponent::UpdateFromMatch() {
-    if (Model().Phase() == MatchPhase::Opened || Model().IsMyTurn()) isLiveOverlayVisible = false;
-    const bool isWaiting = Model().Phase() == MatchPhase::Answering && PlaysIn(Model().Match());
+    if (Model().Phase() == MatchPhase::Idle || Model().IsMyTurn()) isLiveOverlayVisible = false;
+    const bool isWaiting = Model().Phase() == MatchPhase::OpponentTurn && PlaysIn(Model().Match());
     const std::array panels{NotYourTurnOverlay->node, BotMatchList->node, DuelJourneyFtueStartOverlay};
     const bool wasWaiting = std::ranges::any_of(panels, [](const auto& panel) { return panel->IsActive(); });
     if (isWaiting == wasWaiting) return;
@@ -103,7 +103,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true); // the signal may have come earlier
     const bool isDuel = match.IsDuelMatch();                           // leaving a duel would lose it
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
-    const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
+    const bool hasNextMatch = Part<OtherMatches>().HasPendingMatch();
     if (!isDuel && !hasNextMatch && GetExperimentVariant(ExperimentNames::BotMatchList) != 0) {
         BotMatchList->node->SetActive(true);
         BotMatchList->Setup(match);
@@ -111,13 +111,13 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     }
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(match, Model().State(), hasNextMatch);
-    ShowWho(match);
+    ShowOpponentStatus(match);
     if (hasJustPlayed) WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
 
-void OnlineOpponent::ShowWho(const Match& match) {
-    const bool isHere = match.IsBotMatch || OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId());
-    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible || (isHere && IsOpponentThere(match)));
+void OnlineOpponent::ShowOpponentStatus(const Match& match) {
+    const bool isOnline = match.IsBotMatch || OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId());
+    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible || (isOnline && IsOpponentAtBoard(match)));
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
@@ -129,7 +129,7 @@ void OnlineOpponent::ShowLiveDisplay(bool isLive) {
 }
 
 void OnlineOpponent::OnFrame() {
-    if (Model().Phase() != MatchPhase::Answering || !PlaysIn(Model().Match())) return;
+    if (Model().Phase() != MatchPhase::OpponentTurn || !PlaysIn(Model().Match())) return;
     const Seconds now = MainLoop::Get().RealTime();
     if (isLiveOverlayVisible && now - liveOverlayStartTime > liveTime) ShowLiveDisplay(false);
     if (now - lastWaitingMatchPollTime < pollPeriod) return;
@@ -149,14 +149,14 @@ bool OnlineOpponent::HasMatchAdvanced() const {
     return now && (now->IsComplete() || (now->IsMyTurn() && now->TurnCount >= shown.TurnCount));
 }
 
-Task<void> OnlineOpponent::Welcome(Match match) {
+Task<void> OnlineOpponent::ShowJoinedOpponent(Match match) {
     co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-    if (Model().Phase() != MatchPhase::Answering || Model().Match().UniqueId != match.UniqueId) co_return;
+    if (Model().Phase() != MatchPhase::OpponentTurn || Model().Match().UniqueId != match.UniqueId) co_return;
     auto state = Model().State();
     ReconcileMatchData(match, state);
     Model().SetMatch(match, std::move(state));
     Model().changed();
-    ShowWho(match);
+    ShowOpponentStatus(match);
 }
 
 bool OnlineOpponent::IsPlayerBusy() const {
@@ -164,13 +164,13 @@ bool OnlineOpponent::IsPlayerBusy() const {
     return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) || HomeEntries::Get().isLessonRunning();
 }
 
-Task<bool> OnlineOpponent::AwaitPlayer() {
+Task<bool> OnlineOpponent::AwaitPlayerReady() {
     if (Model().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart"); // the player's time is running
     while (IsPlayerBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
 
-std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState& answer) const {
+std::chrono::milliseconds OnlineOpponent::RemainingBotDelay(const game::QuibbletGameState& answer) const {
     const Match& match = Model().Match();
     if (!match.IsBotMatch || !hasJustPlayed || GetExperimentVariant(ExperimentNames::BotPlaybackDelay) < 1) return 0ms;
     Time mine{}, theirs{};
@@ -191,7 +191,7 @@ Task<void> OnlineOpponent::ShowLastProgress() {
     NotYourTurnOverlay->node->SetActive(false);
 }
 
-Task<void> OnlineOpponent::PlayDuelTurn() {
+Task<void> OnlineOpponent::PrepareDuelTurn() {
     const Match& match = Model().Match();
     if (match.TurnCount > 0) {
         if (auto planned = GetDuelMatchInterstitialPrompt("duel_match", match.TurnCount))
@@ -199,8 +199,8 @@ Task<void> OnlineOpponent::PlayDuelTurn() {
         co_return;
     }
     const auto* bot = game::FindPlayer(Model().State(), match.OpponentId());
-    const int seconds = game::GetBotTurnDelayForDuel(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
-    Model().GoTo(MatchPhase::Answering);
+    const int seconds = game::GetBotTurnDelayForDuel(0, bot ? game::CountHeldLetters(*bot) : 0, Random::Shared());
+    Model().SetPhase(MatchPhase::OpponentTurn);
     co_await Wait(std::chrono::seconds(seconds));
 }
 
@@ -211,7 +211,7 @@ Task<void> OnlineOpponent::TakeTurn() {
         matchAdvanced = {};
         if (!HasMatchAdvanced()) co_await matchAdvanced;
         if (!std::exchange(skipsPlayButton, true)) co_await NotYourTurnOverlay->ShowPlayButton();
-        const bool hasWatched = co_await AwaitPlayer();
+        const bool hasWatched = co_await AwaitPlayerReady();
         const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Model().Match().UniqueId) : nullptr;
         if (!found) continue;
         try {
@@ -234,7 +234,7 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
         opponentLog.Error("The answer in {} has no board", match.UniqueId);
         co_return false;
     }
-    co_await Wait(DelayOf(*state));
+    co_await Wait(RemainingBotDelay(*state));
     const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
     // No ad comes between the last turn and the result.
     if (!isNewOpponent && !hasWatched && !isQuick && !match.IsComplete())

@@ -14,14 +14,14 @@ class MatchTurnWaitingState;
 class OnlineOpponent : public Opponent {
 public:
     /// Sent when the player leaves the match meanwhile, with the destination.
-    platform::Signal<MatchExit> chosen;
+    platform::Signal<MatchExit> exitChosen;
 
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
     /// Called before a bot's turn in a duel is shown. Delays the match's first turn; before later ones it may show an
     /// ad.
-    platform::Task<void> PlayDuelTurn();
+    platform::Task<void> PrepareDuelTurn();
 
     /// An experiment: shows the progress that the last turn of the match made in other features, before the result.
     platform::Task<void> ShowLastProgress();
@@ -42,17 +42,17 @@ private:
     void OnJourneyClicked();
     void PopulateWaitingOverlay();
     /// Shows the opponent, and whether the opponent is on the board.
-    void ShowWho(const Match& match);
+    void ShowOpponentStatus(const Match& match);
     /// Whether the opponent has played, or the match has ended, since the board was last updated.
     bool HasMatchAdvanced() const;
     /// An opponent has joined: shows who it is, even before the first turn.
-    platform::Task<void> Welcome(Match match);
+    platform::Task<void> ShowJoinedOpponent(Match match);
     /// Loads the current match onto the board. Returns false if its board is unavailable.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// Waits until the player can see the reply. Returns whether the player has watched a video.
-    platform::Task<bool> AwaitPlayer();
+    platform::Task<bool> AwaitPlayerReady();
     /// An experiment: delays a bot's immediate reply by the time that the bot would have taken.
-    std::chrono::milliseconds DelayOf(const game::QuibbletGameState& answer) const;
+    std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& answer) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;

@@ -22,14 +22,14 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 /// The id of a board that teaches bonus cells, where only the player's words score. The game's own boards do not
 /// include it; a service may send it.
 constexpr std::string_view bonusLessonLevel = "bslbl2p8d3b1gtvpelcg";
 
-Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver) {
+DetachedTask<void> PracticeOpponent::StoreTurn(game::QuibbletGameState state, bool isOver) {
     co_await Part<MatchStore>().SaveGameState(state, true);
     if (node && isOver) co_await Part<MatchStore>().Complete(std::move(state));
     if (!node) co_return;
@@ -46,18 +46,18 @@ Task<void> PracticeOpponent::ShowInterstitialIfDue() {
         co_await game::FeatureHooks::ShowInterstitial(mode);
 }
 
-Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
+Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scriptedCells) {
     const auto& model = Model();
     const auto& match = model.Match();
     const std::int64_t me = model.MyPlayerId();
     co_await Part<QuibbletBotTurnSplash>().Play();
     // No ad comes between the last turn and the result.
-    if (!game::EndsWithAnswer(model.State(), me, model.IsStealingAllowed())) co_await ShowInterstitialIfDue();
+    if (!game::IsNextTurnLast(model.State(), me, model.IsStealingAllowed())) co_await ShowInterstitialIfDue();
 
     const int started = GameState::Player ? game::MatchesBegun(*GameState::Player) : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
-    const int ofMatch = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;
-    const int difficulty = game::ChooseBotDifficulty(ofMatch, model.FTUEMatchCount(), easyBots, started);
+    const int matchDifficulty = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;
+    const int difficulty = game::ChooseBotDifficulty(matchDifficulty, model.FTUEMatchCount(), easyBots, started);
     const game::BotTurnRules rules{
         .player = me,
         .bot = model.OpponentId(),
@@ -65,19 +65,19 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
         .difficulty = difficulty && GameState::Player
                           ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
                           : nullptr,
-        .easesOff = game::EasesOff(difficulty, easyBots),
+        .pacesByBoard = game::ShouldPaceByBoard(difficulty, easyBots),
         .wordsScore = match.Level != bonusLessonLevel,
         .finishedOn = GameTime::Now()};
     auto state = model.State();
     const int lettersPlayerPlaced = state.history().empty() ? 0 : state.history().rbegin()->letters_placed_size();
-    if (scripted.empty() || rules.difficulty)
+    if (scriptedCells.empty() || rules.difficulty)
         PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
     else
-        PlayScriptedTurn(state, rules, scripted);
+        PlayScriptedTurn(state, rules, scriptedCells);
     Part<TurnRecords>().RepairLetters(state, "practise");
     const bool isOver = IsMatchOver(state, rules.bot, model.IsStealingAllowed());
 
-    co_await Store(std::move(state), isOver);
+    co_await StoreTurn(std::move(state), isOver);
     if (!isOver) RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());
 }
 

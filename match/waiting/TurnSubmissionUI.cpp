@@ -18,21 +18,21 @@ void TurnSubmissionUI::Describe(Description& d) {
 
 void TurnSubmissionUI::OnCreated() {
     Model().changed.Add(*this, [this] {
-        if (Model().Phase() != MatchPhase::Judged) Answer(false); // the player has left
+        if (Model().Phase() != MatchPhase::Scoring) ResolveChoice(false); // the player has left
     });
     if (ServiceLocator::Matches) // the turn may have arrived after all
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
-            if (Shows(match.UniqueId) && match.TurnCount > Model().Match().TurnCount) Answer(true);
+            if (IsShowing(match.UniqueId) && match.TurnCount > Model().Match().TurnCount) ResolveChoice(true);
         });
 }
 
-void TurnSubmissionUI::Answer(bool triesAgain) {
+void TurnSubmissionUI::ResolveChoice(bool triesAgain) {
     Hide();
     choice.Resolve(triesAgain);
 }
 
-bool TurnSubmissionUI::Shows(const std::string& matchId) const {
-    return node && Model().Phase() == MatchPhase::Judged && Model().Match().UniqueId == matchId;
+bool TurnSubmissionUI::IsShowing(const std::string& matchId) const {
+    return node && Model().Phase() == MatchPhase::Scoring && Model().Match().UniqueId == matchId;
 }
 
 void TurnSubmissionUI::ShowError(const PassTurnResult& result) {
@@ -49,33 +49,33 @@ void TurnSubmissionUI::ShowError(const PassTurnResult& result) {
 
 void TurnSubmissionUI::OnRetryClicked() {
     logger.Error("Retry Clicked");
-    Answer(true);
+    ResolveChoice(true);
 }
 
 void TurnSubmissionUI::OnCancelClicked() {
     logger.Error("Cancel clicked");
-    Answer(false);
+    ResolveChoice(false);
 }
 
-DeliveryView TurnSubmissionUI::WatchTurn() {
+SubmissionCallbacks TurnSubmissionUI::MakeSubmissionCallbacks() {
     wasGivenUp = false;
     const std::string id = Model().Match().UniqueId;
     return {.ShowSending =
-                [panel = Ref(*this), id](Errand<PassTurnResult> sending) {
+                [panel = Ref(*this), id](DetachedTask<PassTurnResult> sending) {
                     if (panel) panel->ShowSending(id, std::move(sending));
                 },
             .AskForRetry =
                 [panel = Ref(*this), id](PassTurnResult failure) {
                     if (panel) return panel->AskForRetry(id, std::move(failure));
-                    Promise<bool> nobody;
-                    nobody.Resolve(false);
-                    return nobody.Wait();
+                    Promise<bool> declined;
+                    declined.Resolve(false);
+                    return declined.Wait();
                 }};
 }
 
-void TurnSubmissionUI::ShowSending(const std::string& matchId, Errand<PassTurnResult> sending) {
+void TurnSubmissionUI::ShowSending(const std::string& matchId, DetachedTask<PassTurnResult> sending) {
     CallAfter(Seconds(.4), [self = Ref(*this), matchId, sending] { // most turns arrive sooner
-        if (!self || sending.IsReady() || !self->Shows(matchId)) return;
+        if (!self || sending.IsReady() || !self->IsShowing(matchId)) return;
         self->ErrorSection->node->SetActive(false);
         self->LoadingDots->SetActive(true);
         self->SubmissionPanel->SetActive(true);
@@ -83,11 +83,11 @@ void TurnSubmissionUI::ShowSending(const std::string& matchId, Errand<PassTurnRe
 }
 
 Task<bool> TurnSubmissionUI::AskForRetry(std::string matchId, PassTurnResult failure) {
-    if (!Shows(matchId)) co_return false;
+    if (!IsShowing(matchId)) co_return false;
     choice = {};
     ShowError(failure);
     if (co_await choice) co_return true;
-    wasGivenUp = Shows(matchId);
+    wasGivenUp = IsShowing(matchId);
     co_return false;
 }
 

@@ -12,7 +12,7 @@ namespace client {
 class TurnSubmissionUI : public BoardPart {
 public:
     /// Returns the callbacks for the turn of the current match.
-    DeliveryView WatchTurn();
+    SubmissionCallbacks MakeSubmissionCallbacks();
     void Hide() { SubmissionPanel->SetActive(false); }
     /// Whether the player gave up sending the last turn. It stays saved on the device.
     bool WasGivenUp() const { return wasGivenUp; }
@@ -23,11 +23,11 @@ public:
 
 private:
     void OnCreated() override;
-    void ShowSending(const std::string& matchId, platform::Errand<PassTurnResult> sending);
+    void ShowSending(const std::string& matchId, platform::DetachedTask<PassTurnResult> sending);
     platform::Task<bool> AskForRetry(std::string matchId, PassTurnResult failure);
-    bool Shows(const std::string& matchId) const;
+    bool IsShowing(const std::string& matchId) const;
     void ShowError(const PassTurnResult& result);
-    void Answer(bool triesAgain);
+    void ResolveChoice(bool triesAgain);
 
     platform::Ref<platform::Node> SubmissionPanel, LoadingDots;
     platform::Ref<platform::OpacityGroup> ErrorSection;

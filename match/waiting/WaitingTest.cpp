@@ -221,10 +221,10 @@ TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     board->StartGameLoop();
     board->node->GetBelow<QuibbletChatView>()->Open(board->Model().Match()); // as opened from the match list
     driver.Wait(platform::Seconds(5));
-    EXPECT_EQ(board->Model().Phase(), MatchPhase::Shown);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::ShowingUnseenTurn);
     board->node->GetBelow<QuibbletChatView>()->OnBackClicked();
     driver.Wait(platform::Seconds(15));
-    EXPECT_EQ(board->Model().Phase(), MatchPhase::MyTurn);
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::StartingTurn);
 }
 
 TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
@@ -252,7 +252,7 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_TRUE(ServiceLocator::CosmeticsManager->IsEmojiesMuted());
     const auto comesAgain = [&] {
         GameState::Player->record.mutable_flags()->erase("last_emoji_" + id);
-        ShownBoard()->node->Get<MatchEmojiSequence>()->ShowArrived();
+        ShownBoard()->node->Get<MatchEmojiSequence>()->ShowReceivedEmoji();
         return driver.IsShown("emojiBubble");
     };
     EXPECT_FALSE(comesAgain());
@@ -294,7 +294,7 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
     LoadAnswer();
     RunUntilIdle();
     ServiceLocator::Matches->OnOpenMatchRequested(id);
-    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().Phase() == MatchPhase::Shown; }));
+    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().Phase() == MatchPhase::ShowingUnseenTurn; }));
     const auto since = platform::MainLoop::Get().RealTime();
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiSent"); }));
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
@@ -320,12 +320,12 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     Tap("cancelTurn");
     const QuibbletsGameboard& board = *GameState::Gameboard.lock();
-    EXPECT_EQ(board.Model().Phase(), MatchPhase::Opened) << "he is at home, though no time may be left in the turn";
+    EXPECT_EQ(board.Model().Phase(), MatchPhase::Idle) << "he is at home, though no time may be left in the turn";
     ServiceLocator::UI->CloseAllDialogs(); // closes the dialogs of the home screen
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
     EXPECT_EQ(board.Model().Phase(), MatchPhase::Playing);
-    EXPECT_FALSE(board.node->Get<TurnLetters>()->All().empty());
+    EXPECT_FALSE(board.node->Get<TurnLetters>()->AllLetters().empty());
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);
     EXPECT_EQ(TurnsAtService(), atService);
 
@@ -372,7 +372,7 @@ TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
     TurnDownAll();
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
-    EXPECT_FALSE(GameState::Gameboard.lock()->node->Get<TurnLetters>()->All().empty());
+    EXPECT_FALSE(GameState::Gameboard.lock()->node->Get<TurnLetters>()->AllLetters().empty());
     Pass();
     RunUntilIdle();
     EXPECT_EQ(TurnsAtService(), atService + 1);

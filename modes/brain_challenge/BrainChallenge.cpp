@@ -47,9 +47,9 @@ void DailyBrainChallengeWidget::Describe(platform::Description& d) {
 
 void DailyBrainChallengeWidget::OnEnabled() {
     const auto* board = node->GetUpwards<QuibbletsGameboard>();
-    const bool counts = !checkMatch || (board && board->Model().Match().IsClassicMatch());
+    const bool doesMatchCount = !checkMatch || (board && board->Model().Match().IsClassicMatch());
     const bool isActive =
-        counts && ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsActive();
+        doesMatchCount && ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsActive();
     SafeSetActive(container, isActive);
     if (isActive) SafeSetText(timerLabel, TimeLeft());
 }

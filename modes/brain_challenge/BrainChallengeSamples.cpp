@@ -14,14 +14,14 @@ void CompleteFourDays(game::LivePlayer& player) {
     state.set_challenges_completed(1);
 }
 
-platform::Task<bool> FillTheDay() {
+platform::Task<bool> ShowCompletedDay() {
     GameState::Player->record.mutable_daily_brain_challenge_state()->set_today_completed(true);
     return DailyBrainChallengeCompletedDialog::Display("sample");
 }
 
 const Samples brainChallengeSamples("modes/brain_challenge",
                                     {
-                                        {"DailyBrainChallengeCompletedDialog", &FillTheDay, &CompleteFourDays},
+                                        {"DailyBrainChallengeCompletedDialog", &ShowCompletedDay, &CompleteFourDays},
                                         {"DailyBrainChallengeStartDialog",
                                          [] { return DailyBrainChallengeStartDialog::Display("sample"); }},
                                         {"DailyBrainChallengeStartedDialog",

@@ -67,7 +67,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     static int matches;
     matches = 0;
     const game::TestHook play(PlayMatchNow,
-                              [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> {
+                              [](std::string, std::function<bool(const Match&)>) -> platform::DetachedTask<void> {
                                   ++matches;
                                   co_return;
                               });
@@ -105,7 +105,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     EXPECT_EQ(State().challenges_completed(), 1);
     EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1);
     EXPECT_EQ(State().days_completed(), 0);
-    EXPECT_EQ(game::BrainDaysBefore(*GameState::Player), 7);
+    EXPECT_EQ(game::CountEarlierBrainDays(*GameState::Player), 7);
     ShowWhatIsDue();
     EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog")) << "another one?";
     Tap("start");

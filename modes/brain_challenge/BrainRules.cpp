@@ -34,19 +34,19 @@ int BrainSecondsLeft(const DailyBrainChallengeState& state) {
     return std::max(GoalSeconds(state) - state.logged_seconds(), 0);
 }
 
-int BrainDaysBefore(const LivePlayer& player) {
+int CountEarlierBrainDays(const LivePlayer& player) {
     const auto& state = player.record.daily_brain_challenge_state();
     return BrainTuning(player).num_days() * (state.challenges_completed() - state.challenge_completed());
 }
 
 std::vector<Grant> BrainRewards(const LivePlayer& player) {
-    std::vector<Grant> all;
+    std::vector<Grant> rewards;
     const auto& state = player.record.daily_brain_challenge_state();
     for (const int etid : {KnownETs::GrantsBrainDay, KnownETs::GrantsBrainChallenge})
         if (const auto* list = FindComponent<GrantListComponent>(player, etid);
             list && (etid == KnownETs::GrantsBrainChallenge ? state.challenge_completed() : state.today_completed()))
-            all.insert(all.end(), list->grants().begin(), list->grants().end());
-    return all;
+            rewards.insert(rewards.end(), list->grants().begin(), list->grants().end());
+    return rewards;
 }
 
 PlayerCommand CreateStartDailyBrainChallengeCommand(int minutes) {
@@ -93,10 +93,10 @@ void ResetBrainDay(LivePlayer& player) {
         state.set_challenge_completed(false);
         state.set_selected_goal_minutes(0);
         state.set_days_completed(0);
-        flags.erase(BrainStartSeen);
+        flags.erase(BrainStartSeenFlag);
     }
-    flags.erase(BrainStartedSeen);
-    flags.erase(BrainCompletedSeen);
+    flags.erase(BrainStartedSeenFlag);
+    flags.erase(BrainCompletedSeenFlag);
 }
 
 void AddBrainCommands(CommandTable& commands) {

@@ -14,15 +14,15 @@ bool IsBrainTodayComplete(const DailyBrainChallengeState& state);
 /// Returns the seconds left to play today.
 int BrainSecondsLeft(const DailyBrainChallengeState& state);
 /// Returns the number of days in earlier challenges. Day numbers continue from one challenge to the next.
-int BrainDaysBefore(const LivePlayer& player);
+int CountEarlierBrainDays(const LivePlayer& player);
 /// Returns the rewards for completing today; the last day of a challenge brings more.
 std::vector<Grant> BrainRewards(const LivePlayer& player);
 
 // Flags of the dialogs that have already opened by themselves. The first is cleared with each new challenge, the others
 // each day.
-inline const std::string BrainStartSeen = "Seen_DailyBrainChallengeStartDialog2",
-                         BrainStartedSeen = "Seen_DailyBrainChallengeStartedDialog",
-                         BrainCompletedSeen = "Seen_DailyBrainChallengeCompletedDialog";
+inline const std::string BrainStartSeenFlag = "Seen_DailyBrainChallengeStartDialog2",
+                         BrainStartedSeenFlag = "Seen_DailyBrainChallengeStartedDialog",
+                         BrainCompletedSeenFlag = "Seen_DailyBrainChallengeCompletedDialog";
 
 PlayerCommand CreateStartDailyBrainChallengeCommand(int minutes);
 PlayerCommand CreateLogDailyBrainChallengeTimeCommand(int seconds);

@@ -29,7 +29,7 @@ const game::DailyBrainChallengeState& BrainState() { return GameState::Player->r
 void BrainDays::Describe(platform::Description& d) { d.Bind<&BrainDays::dayItems>(); }
 
 void BrainDays::Show(int completed, int today) {
-    const int before = game::BrainDaysBefore(*GameState::Player);
+    const int before = game::CountEarlierBrainDays(*GameState::Player);
     for (int day = 0; day < int(dayItems.size()); ++day) {
         const auto& item = dayItems[size_t(day)];
         item.stateSwitch->node->SetActive(day < Tuning().num_days());
@@ -62,7 +62,7 @@ void DailyBrainChallengeStartDialog::Show() {
     AnswerDialog::Show();
     Feature::MarkOpened(game::KnownETs::FeatureDailyBrainChallenge);
     Stats::Count(StatsAction::brain_select_view, {{StatsProp::source, ParametersAs<Params>().source}});
-    SetSeenToday(game::BrainStartSeen);
+    SetSeenToday(game::BrainStartSeenFlag);
     for (int i = 0; i < int(minuteButtons.size()); ++i) {
         const bool exists = i < Tuning().minutes_per_day_size();
         SafeSetActive(minuteButtons[size_t(i)].stateSwitch, exists);
@@ -119,7 +119,7 @@ void DailyBrainChallengeStartedDialog::OnGoClicked() {
 
 void DailyBrainChallengeStartedDialog::Show() {
     AnswerDialog::Show();
-    SetSeenToday(game::BrainStartedSeen);
+    SetSeenToday(game::BrainStartedSeenFlag);
     const std::string minutes = std::to_string(BrainState().selected_goal_minutes());
     SafeSetText(bodyText, game::General, "dailybrainchallengestarteddialog_bodytext", {{"minutes", minutes}});
     SafeSetText(minuteText, minutes);
@@ -147,8 +147,8 @@ void DailyBrainChallengeCompletedDialog::Describe(platform::Description& d) {
 
 void DailyBrainChallengeCompletedDialog::Show() {
     AnswerDialog::Show();
-    SetSeenToday(game::BrainCompletedSeen);
-    const int day = game::BrainDaysBefore(*GameState::Player) + BrainState().days_completed() + 1;
+    SetSeenToday(game::BrainCompletedSeenFlag);
+    const int day = game::CountEarlierBrainDays(*GameState::Player) + BrainState().days_completed() + 1;
     Stats::Count(StatsAction::brain_training_completed,
                  {{StatsProp::day, day}, {StatsProp::source, ParametersAs<Params>().source}});
     if (BrainState().challenge_completed()) Stats::Count(StatsAction::brain_training_finished);

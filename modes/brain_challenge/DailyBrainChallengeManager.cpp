@@ -18,8 +18,8 @@ using platform::Task;
 namespace {
 
 constexpr int reminderHour = 10;
-constexpr const char* reminders[] = {"daily_brain_challenge_01", "daily_brain_challenge_02", "daily_brain_challenge_03",
-                                     "daily_brain_challenge_04"};
+constexpr const char* reminderTextKeys[] = {"daily_brain_challenge_01", "daily_brain_challenge_02",
+                                            "daily_brain_challenge_03", "daily_brain_challenge_04"};
 
 bool HasSeen(const std::string& flag) { return game::CheckFlag(*GameState::Player, flag); }
 
@@ -45,17 +45,17 @@ bool DailyBrainChallengeManager::IsActive() const {
 Task<bool> DailyBrainChallengeManager::ShowDialogIfNeeded(bool maySuggest) const {
     if (!IsUnlocked() || HomeEntries::Get().isLessonRunning()) co_return false;
     if (!maySuggest && !game::IsBrainTodayComplete(BrainState())) co_return false;
-    if (!game::HasStartedBrain(BrainState()) && !HasSeen(game::BrainStartSeen)) {
+    if (!game::HasStartedBrain(BrainState()) && !HasSeen(game::BrainStartSeenFlag)) {
         if (co_await DailyBrainChallengeStartDialog::Display("auto_popup"))
             co_await DailyBrainChallengeStartedDialog::Display();
         co_return true;
     }
     if (game::IsBrainTodayComplete(BrainState())) {
-        if (HasSeen(game::BrainCompletedSeen)) co_return false;
+        if (HasSeen(game::BrainCompletedSeenFlag)) co_return false;
         co_await DailyBrainChallengeCompletedDialog::Display("auto_popup");
         co_return true;
     }
-    if (!game::HasStartedBrain(BrainState()) || HasSeen(game::BrainStartedSeen)) co_return false;
+    if (!game::HasStartedBrain(BrainState()) || HasSeen(game::BrainStartedSeenFlag)) co_return false;
     co_await DailyBrainChallengeStartedDialog::Display();
     co_return true;
 }
@@ -73,9 +73,11 @@ void DailyBrainChallengeManager::ScheduleLocalNotifications(const ScheduleRemind
     if (!IsUnlocked()) return;
     const game::Time now = GameTime::Now();
     game::Time at = NextClockTime(now, std::chrono::hours(reminderHour));
-    if (platform::AreSameDay(LocalTimeOf(at), LocalTimeOf(now)) && game::IsBrainTodayComplete(BrainState()))
+    if (platform::AreSameDay(ToLocalTime(at), ToLocalTime(now)) && game::IsBrainTodayComplete(BrainState()))
         at += std::chrono::days(1);
-    schedule(at, "", Loc::alize(game::Notifications, reminders[size_t(platform::DayIndex(at)) % std::size(reminders)]));
+    schedule(at, "",
+             Loc::alize(game::Notifications,
+                        reminderTextKeys[size_t(platform::DayIndex(at)) % std::size(reminderTextKeys)]));
 }
 
 } // namespace client

@@ -22,7 +22,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int pages = 3;
+constexpr int pageCount = 3;
 
 /// Shows the set's last tiles first, since they are the most expensive.
 void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images, const game::CollectionEventState& set) {
@@ -58,14 +58,14 @@ void CollectionEventIntroDialog::Show() {
     Stats::Count(StatsAction::cosmetics_view_tutorial, {{StatsProp::collection, running->StatsName()}});
     SafeSetText(NameLabel, running->Name());
     for (const auto& icon : CurrencyIcon) SetIcon(icon, running->CurrencyEtid);
-    ShowTiles(Tiles, running->Set);
-    running->ShowTime(*TimerLabel);
+    ShowTiles(Tiles, running->State);
+    running->ShowTimeLeft(*TimerLabel);
     SafeSetText(TradeText, game::General, running->IsGacha ? "collection_intro_parts" : "collection_intro_buy");
     Pages->SetState("0");
 }
 
 void CollectionEventIntroDialog::OnGoClicked() {
-    if (++currentPage >= pages) return CloseWith(true);
+    if (++currentPage >= pageCount) return CloseWith(true);
     Pages->SetState(std::to_string(currentPage));
 }
 
@@ -89,24 +89,24 @@ void CollectionEventEndingDialog::Show() {
     if (!running) return;
     Stats::Count(StatsAction::view_collection_end_popup, {{StatsProp::collection, running->StatsName()}});
     SafeSetText(SubHeaderLabel, game::General, "collection_ending_header", {{"name", running->Name()}});
-    ShowTiles(Tiles, running->Set);
+    ShowTiles(Tiles, running->State);
     Currency->Init(running->CurrencyEtid);
     TimerLabel->Show(
         {.End = running->Event.EndTimeUtc, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
-    RenderVideo();
+    RenderVideoButton();
 }
 
-void CollectionEventEndingDialog::RenderVideo() {
-    ObserveVideos(*this, [this] { RenderVideo(); });
+void CollectionEventEndingDialog::RenderVideoButton() {
+    ObserveVideos(*this, [this] { RenderVideoButton(); });
     if (const auto running = RunningCollection::Find())
         VideoOfferView{RvButton, RvCooldown, RvCooldownTimer, "video_next", RvText, RvIcon}.Show(
-            running->Shop(), [this] { RenderVideo(); });
+            running->Shop(), [this] { RenderVideoButton(); });
 }
 
 void CollectionEventEndingDialog::OnRvClicked() {
-    WrapErrors([](platform::Ref<CollectionEventEndingDialog> self) -> platform::Errand<void> {
-        if (const auto running = RunningCollection::Find()) co_await WatchForCurrency(running->Shop());
-        if (self) self->RenderVideo();
+    WrapErrors([](platform::Ref<CollectionEventEndingDialog> self) -> platform::DetachedTask<void> {
+        if (const auto running = RunningCollection::Find()) co_await EarnFreeCurrency(running->Shop());
+        if (self) self->RenderVideoButton();
     }(*this));
 }
 
@@ -125,28 +125,28 @@ Task<bool> CollectionEventGachaRewardDialog::Display(int tileEtid) {
 
 void CollectionEventGachaRewardDialog::Show() {
     answer = true;
-    const auto* won = ET::Find<game::CosmeticComponent>(GetSubject<int>());
-    if (!won) return;
-    const int total = std::max(1, won->num_parts_required());
-    const int held = std::clamp(game::CountTileParts(GameState::Player->record, GetSubject<int>()), 1, total);
-    SetTileIcon(tileIcon, won->tile_icon());
-    SafeSetText(tileNameText, Loc::alize(won->display_name()));
-    continueButtonSwitch->SetState(held < total ? "continue" : "use");
+    const auto* wonTile = ET::Find<game::CosmeticComponent>(GetSubject<int>());
+    if (!wonTile) return;
+    const int total = std::max(1, wonTile->num_parts_required());
+    const int partsOwned = std::clamp(game::CountTileParts(GameState::Player->record, GetSubject<int>()), 1, total);
+    SetTileIcon(tileIcon, wonTile->tile_icon());
+    SafeSetText(tileNameText, Loc::alize(wonTile->display_name()));
+    continueButtonSwitch->SetState(partsOwned < total ? "continue" : "use");
     rays->SetActive(false);
     continueContainer->node->SetActive(false);
     tile->opacity = 0;
     mystery->opacity = 1;
-    gachaSlider->Setup(held - 1, total);
+    gachaSlider->Setup(partsOwned - 1, total);
     PlayClip("ChestOpen");
-    WrapErrors(Reveal(held, total));
+    WrapErrors(Reveal(partsOwned, total));
 }
 
-Task<void> CollectionEventGachaRewardDialog::Reveal(int held, int total) {
+Task<void> CollectionEventGachaRewardDialog::Reveal(int partsOwned, int total) {
     co_await platform::Wait(700ms);
     platform::FadeTo(*tile, 1, {Seconds(.5)});
     co_await platform::FadeTo(*mystery, 0, {Seconds(.5)});
-    co_await gachaSlider->AnimateProgressBar(held, Seconds(.5));
-    rays->SetActive(held >= total);
+    co_await gachaSlider->AnimateProgressBar(partsOwned, Seconds(.5));
+    rays->SetActive(partsOwned >= total);
     continueContainer->node->SetActive(true);
     continueContainer->opacity = 0;
     platform::FadeTo(*continueContainer, 1, {Seconds(.3)});

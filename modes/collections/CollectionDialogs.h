@@ -33,7 +33,7 @@ private:
     void OnPlayClicked() { CloseWith(true); }
     void OnCollectionCurrencyClicked() { WrapErrors(DisplayCollectionShop()); }
     void OnRvClicked();
-    void RenderVideo();
+    void RenderVideoButton();
 
     std::vector<platform::Ref<platform::Image>> Tiles;
     platform::Ref<platform::Text> SubHeaderLabel, RvText;
@@ -51,7 +51,7 @@ public:
 
 private:
     void Show() override;
-    platform::Task<void> Reveal(int held, int total);
+    platform::Task<void> Reveal(int partsOwned, int total);
     void OnUseTileClicked();
 
     platform::Ref<platform::Image> tileIcon;

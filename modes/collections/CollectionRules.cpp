@@ -42,8 +42,8 @@ static PlayerCommandResult ExecuteCommand(const CollectionEventRvCommand& comman
     IncrementCounter(scope.player, spinsCounter);
     (*scope.player.record.mutable_collection_event_states())[command.collection_event_etid()] = std::move(state);
     if (command.is_roulette()) return OkResult();
-    return PayEventVideo(scope, command.currency_reward_etid(), command.currency_reward_amount(),
-                         GrantContextType::CollectionShopRv);
+    return GrantEventVideoReward(scope, command.currency_reward_etid(), command.currency_reward_amount(),
+                                 GrantContextType::CollectionShopRv);
 }
 
 static PlayerCommandResult ExecuteCommand(const CollectionEventPurchaseGachaCommand& command, CommandScope& scope) {
@@ -58,10 +58,10 @@ static PlayerCommandResult ExecuteCommand(const CollectionEventPurchaseGachaComm
     GrantResource(scope.player, currency, -cost, scope.now, scope.CreateContext(GrantContextType::CollectionGacha));
     google::protobuf::RepeatedPtrField<Grant> grants;
     *grants.Add() = event->gacha_grant();
-    const auto given =
+    const auto grantResult =
         ProcessGrants(scope.player, grants, scope.now, scope.CreateContext(GrantContextType::CollectionGacha));
     CollectionEventPurchaseGachaCommandResult result;
-    for (const Grant& grant : given.AllGrants)
+    for (const Grant& grant : grantResult.AllGrants)
         if (grant.grant_type() == CosmeticPartGrant) result.set_cosmetic_part_etid(grant.grant_subject_id());
     if (!result.cosmetic_part_etid()) collectionLog.Error("failed to find part granted for collection gacha");
     return OkResult(std::move(result));
@@ -72,7 +72,7 @@ void AddCollectionCommands(CommandTable& commands) {
     commands.Add<CollectionEventRvCommand>();
 }
 
-bool IsTenthSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now) {
+bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now) {
     const auto counted = player.counters().find(spinsCounter);
     if (isFree && IsVideoPeriodOver(set, now)) return false; // the counter restarts with this spin
     return counted != player.counters().end() && (counted->second + isFree) % 10 == 0;
@@ -91,8 +91,8 @@ bool IsCollectionRewardDue(const Player& player, const CollectionEventState& set
 
 int CountTileParts(const Player& player, int tileEtid) {
     const auto& parts = player.cosmetic_state().parts_inventory();
-    const auto held = parts.find(tileEtid);
-    return held == parts.end() ? 0 : held->second;
+    const auto tileParts = parts.find(tileEtid);
+    return tileParts == parts.end() ? 0 : tileParts->second;
 }
 
 } // namespace game

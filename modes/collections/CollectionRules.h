@@ -15,7 +15,7 @@ PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo vide
 PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
 /// Whether the next spin wins the guaranteed prize: every tenth free spin, and paid spins right after it.
-bool IsTenthSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now);
+bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now);
 
 /// Counts the set's tiles that the player owns.
 int CountCollected(const Player& player, const CollectionEventState& set);

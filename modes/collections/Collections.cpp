@@ -27,7 +27,7 @@ using platform::Task;
 
 namespace {
 
-bool IsRunning() { return RunningCollection::Find().has_value(); }
+bool IsCollectionRunning() { return RunningCollection::Find().has_value(); }
 
 /// Shows the running collection and its progress, at home and on the events page.
 class CollectionEventCarouselItem : public platform::Component {
@@ -51,12 +51,12 @@ private:
         SafeSetColor(Ribbon,
                      content.has_carousel_ribbon_color() ? content.carousel_ribbon_color() : content.ribbon_color());
         CollectionResource->Init(running->CurrencyEtid);
-        if (const auto* tile = ET::Find<game::CosmeticComponent>(running->Set.reward_tile_etid()))
+        if (const auto* tile = ET::Find<game::CosmeticComponent>(running->State.reward_tile_etid()))
             SetTileIcon(RewardTile, tile->tile_icon());
-        if (TimerLabel) running->ShowTime(*TimerLabel);
-        Progress->Setup(game::CountCollected(GameState::Player->record, running->Set),
-                        std::max(1, running->Set.tile_etids_size()));
-        SafeSetText(ShareLabel, running->ShareText());
+        if (TimerLabel) running->ShowTimeLeft(*TimerLabel);
+        Progress->Setup(game::CountCollected(GameState::Player->record, running->State),
+                        std::max(1, running->State.tile_etids_size()));
+        SafeSetText(ShareLabel, running->ProgressPercentText());
         NewBadge->SetActive(Cosmetics().ShouldBadgeEvent(running->Event));
         PurchaseBadge->SetActive(Cosmetics().ShouldBadgeEventPurchase(running->Event));
     }
@@ -103,12 +103,12 @@ Task<bool> PromptCollection(HomeArrival) {
     co_return true;
 }
 
-platform::Errand<void> ClaimTurnProgress() {
+platform::DetachedTask<void> ClaimTurnProgress() {
     const auto running = RunningCollection::Find();
     if (!running) co_return;
-    const auto given = co_await ClaimReached({running->Event.Etid});
-    ShowAfterTurn(given);
-    for (const auto& grant : given)
+    const auto rewards = co_await ClaimReachedTiers({running->Event.Etid});
+    ShowRewardsAfterTurn(rewards);
+    for (const auto& grant : rewards)
         Stats::Count(StatsAction::cosmetics_currency_earn, {{StatsProp::collection, running->StatsName()},
                                                             {StatsProp::source, std::string("turns")},
                                                             {StatsProp::quantity, grant.grant_amount()}});
@@ -132,13 +132,13 @@ void ListenToTurns(Features& features) {
     });
     TurnProgressBars::Add(TurnProgressBars::CollectionEvent, [](const TurnSummary&) -> std::optional<TurnProgress> {
         const auto running = RunningCollection::Find();
-        const bool isKnown = running && Cosmetics().HasSeenIntro(&running->Event);
-        return isKnown ? ProgressOfTurn(*game::ET::Get(running->Event.Etid)) : std::nullopt;
+        const bool hasSeenIntro = running && Cosmetics().HasSeenIntro(&running->Event);
+        return hasSeenIntro ? ProgressOfTurn(*game::ET::Get(running->Event.Etid)) : std::nullopt;
     });
 }
 
 /// Replaces a grant of "the event's currency" by one of the running collection's currency; by nothing if none runs.
-std::vector<game::Grant> ExplainCurrency(const game::LivePlayer&, const game::Grant& grant, platform::Time) {
+std::vector<game::Grant> ResolveCurrencyGrant(const game::LivePlayer&, const game::Grant& grant, platform::Time) {
     const auto running = RunningCollection::Find();
     if (!running) return {};
     return {game::MakeGrant(game::ResourceGrant, running->CurrencyEtid, grant.grant_amount())};
@@ -152,7 +152,7 @@ void RegisterCollections(Features& features) {
         const auto running = RunningCollection::Find();
         return running ? running->CurrencyEtid : 0;
     };
-    game::RegisterGrantResolver(game::CollectionCurrencyGrant, &ExplainCurrency);
+    game::RegisterGrantResolver(game::CollectionCurrencyGrant, &ResolveCurrencyGrant);
     game::RegisterRequirement(game::CollectionEventActiveRequirement,
                               [](const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
                                   const auto running = RunningCollection::Find();
@@ -164,13 +164,13 @@ void RegisterCollections(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Screen<CollectionsView>("CollectionsView", "UI/Collections/CollectionsView");
     home.Show<CollectionEventCarouselItem>(HomeCard::CollectionEvent, "UI/Collections/CollectionEventCarouselItem",
-                                           &IsRunning);
+                                           &IsCollectionRunning);
     HomeCards::Get().Rank(HomeCard::CollectionEvent, [] {
         const auto running = RunningCollection::Find();
         return Cosmetics().ShouldBadgeEventPurchase(running->Event) ? HomeCards::Waits : HomeCards::Asleep;
     });
     home.Show<CollectionEventCarouselItem>(EventsCard::CollectionEvent, "UI/Collections/CollectionEventView",
-                                           &IsRunning);
+                                           &IsCollectionRunning);
     home.Badge(HomeBadge::NewEvent, [] {
         const auto running = RunningCollection::Find();
         return running && Cosmetics().ShouldBadgeEvent(running->Event);

@@ -18,7 +18,7 @@ namespace {
 using platform::Task;
 
 /// Sets up a collection that began `daysAgo` days ago, whatever the season, with `tiles` of its tiles.
-template <int tiles, int daysAgo = 12> void Collect(game::LivePlayer& player) {
+template <int tiles, int daysAgo = 12> void SetUpCollection(game::LivePlayer& player) {
     UnlockAllFeatures(player);
     const auto* winter = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_collection_winter");
     auto& content =
@@ -37,37 +37,38 @@ template <int tiles, int daysAgo = 12> void Collect(game::LivePlayer& player) {
                         game::GrantContextType::Admin);
 }
 
-Task<void> Screen() {
+Task<void> OpenCollectionScreen() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await CollectionsView::Open();
 }
 
 /// Shows the third of four parts.
-Task<void> ShowPart() {
-    const int etid = RunningCollection::Find()->Set.tile_etids(5);
+Task<void> ShowWonPart() {
+    const int etid = RunningCollection::Find()->State.tile_etids(5);
     const_cast<game::CosmeticComponent*>(ET::Find<game::CosmeticComponent>(etid))->set_num_parts_required(4);
     (*GameState::Player->record.mutable_cosmetic_state()->mutable_parts_inventory())[etid] = 3;
     co_await CollectionEventGachaRewardDialog::Display(etid);
 }
 
-const Samples collectionsSamples("collections", {{"Card",
-                                                  []() -> Task<void> {
-                                                      co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-                                                      co_await ShowEventsCard("CollectionEventCarouselItem");
-                                                  },
-                                                  &Collect<2>},
-                                                 {"Complete", &Screen, &Collect<6>},
-                                                 {"Ending", &CollectionEventEndingDialog::Display, &Collect<4, 27>},
-                                                 {"Introduction", &CollectionEventIntroDialog::Display, &Collect<0>},
-                                                 {"Part", &ShowPart, &Collect<2>},
-                                                 {"Screen", &Screen, &Collect<2>},
-                                                 {"Shop",
-                                                  [] {
-                                                      AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable,
-                                                                     [] { return true; });
-                                                      return DisplayCollectionShop();
-                                                  },
-                                                  &Collect<2>}});
+const Samples collectionsSamples("collections",
+                                 {{"Card",
+                                   []() -> Task<void> {
+                                       co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+                                       co_await ShowEventsCard("CollectionEventCarouselItem");
+                                   },
+                                   &SetUpCollection<2>},
+                                  {"Complete", &OpenCollectionScreen, &SetUpCollection<6>},
+                                  {"Ending", &CollectionEventEndingDialog::Display, &SetUpCollection<4, 27>},
+                                  {"Introduction", &CollectionEventIntroDialog::Display, &SetUpCollection<0>},
+                                  {"Part", &ShowWonPart, &SetUpCollection<2>},
+                                  {"Screen", &OpenCollectionScreen, &SetUpCollection<2>},
+                                  {"Shop",
+                                   [] {
+                                       AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable,
+                                                      [] { return true; });
+                                       return DisplayCollectionShop();
+                                   },
+                                   &SetUpCollection<2>}});
 
 } // namespace
 } // namespace client

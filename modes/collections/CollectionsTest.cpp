@@ -41,7 +41,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     TapCard("UI/Collections/CollectionEventCarouselItem", "look");
     ASSERT_TRUE(driver.IsShown("CollectionsView"));
     for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // closes the first-time explanation
-    const auto set = Running().Set;
+    const auto set = Running().State;
     ASSERT_EQ(set.tile_etids_size(), 6);
     Tap("CollectionsView/buy");
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
@@ -58,13 +58,13 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Give(cost - bought);
     for (int i = 0; i < 6; ++i) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
-        EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().Set));
+        EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().State));
         Tap("CollectionsView/buy");
         PressBack(); // closes the dialog with the new letters
         Tap("CollectionsView/use");
         EXPECT_TRUE(Owns(GameState::Player->record.cosmetic_state().tile_style_etid())) << "he wears them";
         EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
-        EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().Set), i + 1);
+        EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().State), i + 1);
     }
     EXPECT_EQ(Running().Currency(), 0);
     Tap("CollectionsView/claim");
@@ -125,14 +125,14 @@ TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestP
         game::CollectionEventState set;
         *set.mutable_rv_cap_reset_time() =
             game::FromDateTime(now + std::chrono::hours(c.isNewPeriod ? -1 : 1), game::DateType_Utc);
-        EXPECT_EQ(game::IsTenthSpin(player, set, c.isFree, now), c.isTenth) << c.name;
+        EXPECT_EQ(game::IsGuaranteedPrizeSpin(player, set, c.isFree, now), c.isTenth) << c.name;
     }
 }
 
 TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     const int before = Running().Currency();
     const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(Running().Event.Etid), GameTime::Now());
-    for (int turn = 0; turn < 2 * track.CurrentGoal(); ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
+    for (int turn = 0; turn < 2 * track.CurrentTierPoints(); ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
     RunUntilIdle();
     EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
@@ -142,13 +142,13 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     EXPECT_EQ(Running().Currency(), before + 30);
 
     const auto running = Running();
-    for (const int tile : running.Set.tile_etids())
+    for (const int tile : running.State.tile_etids())
         (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
     AdvanceClock(running.Event.EndTimeUtc - GameTime::Now() + std::chrono::hours(1));
     EXPECT_FALSE(RunningCollection::Find());
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::CollectionEvent)(HomeArrival::Start));
     RunUntilIdle();
-    EXPECT_TRUE(Owns(running.Set.reward_tile_etid()));
+    EXPECT_TRUE(Owns(running.State.reward_tile_etid()));
 }
 
 TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
@@ -159,20 +159,20 @@ TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
         RunUntilIdle();
     };
     const auto begun = Running();
-    owned[begun.Set.tile_etids(0)] = true;
+    owned[begun.State.tile_etids(0)] = true;
     comeBackNextYear();
-    EXPECT_FALSE(Owns(begun.Set.reward_tile_etid())) << "he has only one of its letters";
+    EXPECT_FALSE(Owns(begun.State.reward_tile_etid())) << "he has only one of its letters";
     owned.clear();
 
     const auto last = Running();
-    for (const int tile : last.Set.tile_etids()) owned[tile] = true;
+    for (const int tile : last.State.tile_etids()) owned[tile] = true;
     comeBackNextYear();
     ASSERT_EQ(Running().Event.Etid, last.Event.Etid);
-    EXPECT_TRUE(Owns(last.Set.reward_tile_etid()));
+    EXPECT_TRUE(Owns(last.State.reward_tile_etid()));
     const auto next = Running();
-    EXPECT_NE(next.Set.reward_tile_etid(), last.Set.reward_tile_etid());
+    EXPECT_NE(next.State.reward_tile_etid(), last.State.reward_tile_etid());
     comeBackNextYear();
-    EXPECT_FALSE(Owns(next.Set.reward_tile_etid())) << "he has none of its letters";
+    EXPECT_FALSE(Owns(next.State.reward_tile_etid())) << "he has none of its letters";
 }
 
 } // namespace client

@@ -33,41 +33,41 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
 
 const game::Player& Record() { return GameState::Player->record; }
-bool Owns(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType_Tile, tileEtid); }
-int WornTile() { return Record().cosmetic_state().tile_style_etid(); }
+bool OwnsTile(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType_Tile, tileEtid); }
+int EquippedTile() { return Record().cosmetic_state().tile_style_etid(); }
 const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
 /// Shows the prize wheel and counts the spin for the event. Returns whether the player spun it.
 Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
-    const auto count = [eventEtid](int periodSeconds) {
+    const auto makeSpinCommands = [eventEtid](int periodSeconds) {
         return std::vector{game::CreateCollectionEventRvCommand(
             eventEtid, {.isRoulette = true, .roulettePeriodSeconds = periodSeconds})};
     };
     if (GetExperimentVariant(ExperimentNames::CollectionsInfiniteRoulette) < 1)
         co_return co_await PrizeWheelDialog::Display(wheel.roulette_etid(),
-                                                     VideoWheel{count(wheel.roulette_cooldown())});
+                                                     VideoWheel{makeSpinCommands(wheel.roulette_cooldown())});
     constexpr int freeSpins = 3, period = 20 * 60 * 60, gemsOfTenthSpin = 500;
-    const auto left = [] {
+    const auto freeSpinsLeft = [] {
         const auto running = RunningCollection::Find();
-        const bool isCounting = running && !game::IsVideoPeriodOver(running->Set, GameTime::Now());
-        return std::max(0, freeSpins - (isCounting ? running->Set.num_rv_in_period() : 0));
+        const bool isCounting = running && !game::IsVideoPeriodOver(running->State, GameTime::Now());
+        return std::max(0, freeSpins - (isCounting ? running->State.num_rv_in_period() : 0));
     };
-    const auto certain = [](bool isFree) {
+    const auto guaranteedPrize = [](bool isFree) {
         const auto running = RunningCollection::Find();
-        return running && game::IsTenthSpin(Record(), running->Set, isFree, GameTime::Now())
+        return running && game::IsGuaranteedPrizeSpin(Record(), running->State, isFree, GameTime::Now())
                    ? game::WheelPrize{game::KnownETs::ResourceGems, gemsOfTenthSpin}
                    : game::WheelPrize{};
     };
     co_return co_await PrizeWheelDialog::Display(
-        wheel.roulette_etid(), InfiniteWheel{.FreeSpins = left,
-                                             .UseFreeSpin = [count] { return count(period); },
-                                             .CertainPrize = certain,
+        wheel.roulette_etid(), InfiniteWheel{.FreeSpins = freeSpinsLeft,
+                                             .UseFreeSpin = [makeSpinCommands] { return makeSpinCommands(period); },
+                                             .ForcedPrize = guaranteedPrize,
                                              .Reason = game::GrantContextType::CollectionsInfiniteRoulette,
                                              .Source = "collections_infinite_roulette"});
 }
@@ -100,23 +100,23 @@ int RunningCollection::CostOf(int tileEtid) const {
 int RunningCollection::Currency() const {
     return game::GetResourceValue(*GameState::Player, CurrencyEtid, GameTime::Now());
 }
-bool RunningCollection::IsComplete() const { return game::CountCollected(Record(), Set) == Set.tile_etids_size(); }
+bool RunningCollection::IsComplete() const { return game::CountCollected(Record(), State) == State.tile_etids_size(); }
 bool RunningCollection::NeedsCurrency() const {
     if (IsGacha) return !IsComplete();
-    int lacking = 0;
-    for (const int tile : Set.tile_etids())
-        if (!Owns(tile)) lacking += CostOf(tile);
-    return Currency() < lacking;
+    int missingCost = 0;
+    for (const int tile : State.tile_etids())
+        if (!OwnsTile(tile)) missingCost += CostOf(tile);
+    return Currency() < missingCost;
 }
-std::string RunningCollection::ShareText() const {
-    const int count = Set.tile_etids_size();
-    return fmt::format("{}%",
-                       std::nearbyint(count ? 100.f * float(game::CountCollected(Record(), Set)) / float(count) : 100));
+std::string RunningCollection::ProgressPercentText() const {
+    const int count = State.tile_etids_size();
+    return fmt::format(
+        "{}%", std::nearbyint(count ? 100.f * float(game::CountCollected(Record(), State)) / float(count) : 100));
 }
 std::string RunningCollection::Name() const { return Loc::alize(Event.Content->collection_name()); }
-void RunningCollection::ShowTime(TimeLeftLabel& label) const {
-    const std::chrono::days shown(Event.Content->num_days_left_show_timer());
-    label.node->SetActive(Event.EndTimeUtc - GameTime::Now() < shown);
+void RunningCollection::ShowTimeLeft(TimeLeftLabel& label) const {
+    const std::chrono::days shownPeriod(Event.Content->num_days_left_show_timer());
+    label.node->SetActive(Event.EndTimeUtc - GameTime::Now() < shownPeriod);
     label.Show({.End = Event.EndTimeUtc, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
 }
 
@@ -132,7 +132,7 @@ CurrencyShop RunningCollection::Shop() const {
     const int amount = content.rv_tuning().currency_reward_amount();
     CurrencyShop shop{.Layout = "UI/Collections/CollectionEventShopDialog",
                       .Source = "collection_event_shop",
-                      .Use = Loc::alize(IsGacha ? "collection_intro_parts" : "collection_intro_buy"),
+                      .PurposeText = Loc::alize(IsGacha ? "collection_intro_parts" : "collection_intro_buy"),
                       .CurrencyEtid = CurrencyEtid,
                       .VideoAmount = amount,
                       .VideoText = Loc::alize(content.event_shop_rv_loc(),
@@ -152,7 +152,7 @@ CurrencyShop RunningCollection::Shop() const {
         const auto* wheel = running->Wheel();
         const int cap =
             wheel ? wheel->roulette_cap() : game::EventVideoCap(Record(), running->Event.Content->rv_tuning());
-        return game::NextEventVideoAt(running->Set, cap, GameTime::Now());
+        return game::NextEventVideoAt(running->State, cap, GameTime::Now());
     };
     if (const auto* wheel = Wheel()) shop.Wheel = [etid = Event.Etid, wheel] { return SpinForCurrency(etid, *wheel); };
     shop.OnVideoWatched = [event = Event, amount] {
@@ -174,7 +174,7 @@ Task<game::ShopPurchaseResult> DisplayCollectionShop() {
     co_return co_await CurrencyShopDialog::Display(running->Shop());
 }
 
-Errand<bool> ClaimCollectionReward(int eventEtid) {
+DetachedTask<bool> ClaimCollectionReward(int eventEtid) {
     const auto& sets = Record().collection_event_states();
     const auto set = sets.find(eventEtid);
     if (set == sets.end() || !game::IsCollectionRewardDue(Record(), set->second)) co_return false;
@@ -202,8 +202,8 @@ void CollectionsTileGridItem::Render(int etid) {
     if (!running || !tile) return;
     SetTileIcon(TileIcon, tile->tile_icon());
     SafeSetText(NameLabel, Loc::alize(tile->display_name()));
-    const bool isMissing = !Owns(etid);
-    ButtonSwitch->SetState(WornTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
+    const bool isMissing = !OwnsTile(etid);
+    ButtonSwitch->SetState(EquippedTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
     const int cost = running->CostOf(etid);
     price->SetCurrency(running->CurrencyEtid, cost);
     price->ShowAsTooDear(running->Currency() < cost);
@@ -212,10 +212,10 @@ void CollectionsTileGridItem::Render(int etid) {
         gachaSlider->Setup(game::CountTileParts(Record(), etid), std::max(1, tile->num_parts_required()));
 }
 
-Errand<void> CollectionsTileGridItem::Buy() {
+DetachedTask<void> CollectionsTileGridItem::Buy() {
     const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
-    if (!guard || !running || Owns(tileEtid)) co_return;
+    if (!guard || !running || OwnsTile(tileEtid)) co_return;
     const int etid = tileEtid, cost = running->CostOf(etid);
     if (running->Currency() < cost) {
         co_await DisplayCollectionShop();
@@ -234,9 +234,9 @@ Errand<void> CollectionsTileGridItem::Buy() {
     if (node && OnPurchased) OnPurchased(); // again: the player may have equipped it
 }
 
-Errand<void> CollectionsTileGridItem::Use() {
+DetachedTask<void> CollectionsTileGridItem::Use() {
     const ReentrancyGuard guard(isBusy);
-    if (!guard || !Owns(tileEtid)) co_return;
+    if (!guard || !OwnsTile(tileEtid)) co_return;
     co_await Cosmetics().UseCosmetic(tileEtid, game::CosmeticType_Tile);
     if (node && OnPurchased) OnPurchased();
 }
@@ -281,7 +281,7 @@ void CollectionsView::OnHidding(bool back) {
     ScreenView::OnHidding(back);
     const auto running = RunningCollection::Find();
     if (!back || !running || !running->Wheel() || std::exchange(hasSeenWheel, true)) return;
-    WrapErrors(WatchForCurrency(running->Shop()));
+    WrapErrors(EarnFreeCurrency(running->Shop()));
 }
 
 void CollectionsView::Setup() {
@@ -295,12 +295,12 @@ void CollectionsView::Setup() {
                 {{"currency", Loc::GetFriendlyName(*game::ET::Get(running->CurrencyEtid), 2)}});
     Cosmetics().MarkPurchaseBadge(running->Event);
     SafeSetText(gachaPartCostText, std::to_string(running->Event.Content->gacha_part_currency_cost()));
-    running->ShowTime(*timerLabel);
+    running->ShowTimeLeft(*timerLabel);
     const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(running->Event.Etid), GameTime::Now());
-    const int left = track.Goals.empty() ? 0 : track.Goals[std::size_t(track.Current())] - track.Points;
+    const int left = track.TierPoints.empty() ? 0 : track.TierPoints[std::size_t(track.CurrentTier())] - track.Points;
     SafeSetText(playMoreTurnsLabel, game::General, "collection_play_turns",
                 {{"num", std::to_string(std::max(1, left))}});
-    while (int(gridCells.size()) < running->Set.tile_etids_size()) {
+    while (int(gridCells.size()) < running->State.tile_etids_size()) {
         auto& cell = platform::Copy(*gridCellPrefab->node, gridCellPrefab->node->Parent());
         gridCells.emplace_back(cell.Get<CollectionsTileGridItem>())->OnPurchased = [this] { RenderTop(); };
     }
@@ -311,14 +311,14 @@ void CollectionsView::RenderTop() {
     ObserveVideos(*this, [this] { RenderTop(); }, [this] { return !isBusy; });
     const auto running = RunningCollection::Find();
     if (!running) return;
-    const auto& set = running->Set;
+    const auto& set = running->State;
     for (int i = 0; i < int(gridCells.size()); ++i) {
         gridCells[std::size_t(i)]->node->SetActive(i < set.tile_etids_size());
         if (i < set.tile_etids_size()) gridCells[std::size_t(i)]->Render(set.tile_etids(i));
     }
     const int owned = game::CountCollected(Record(), set), count = set.tile_etids_size();
     progressSlider->Setup(owned, std::max(1, count));
-    SafeSetText(collectionSliderPercentText, running->ShareText());
+    SafeSetText(collectionSliderPercentText, running->ProgressPercentText());
     const bool isComplete = running->IsComplete();
     shopButton->SetActive(running->NeedsCurrency());
     const auto& mystery = running->Event.Content->mystery_icon();
@@ -326,12 +326,12 @@ void CollectionsView::RenderTop() {
         SafeSetIcon(collectionRewardTileIcon, mystery);
     else if (const auto* reward = Tile(set.reward_tile_etid()))
         SetTileIcon(collectionRewardTileIcon, reward->tile_icon());
-    const bool isRewardDue = isComplete && !Owns(set.reward_tile_etid());
+    const bool isRewardDue = isComplete && !OwnsTile(set.reward_tile_etid());
     gachaVariantSwitch->SetState(isRewardDue ? "claim" : isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
-    collectionItemSwitch->SetState(!isComplete                            ? "active"
-                                   : isRewardDue                          ? "claim"
-                                   : WornTile() == set.reward_tile_etid() ? "using"
-                                                                          : "use");
+    collectionItemSwitch->SetState(!isComplete                                ? "active"
+                                   : isRewardDue                              ? "claim"
+                                   : EquippedTile() == set.reward_tile_etid() ? "using"
+                                                                              : "use");
     VideoOfferView{rvButton, rvCooldown, rvCooldownTimer, "video_next", rvLabel, rvIcon}.Show(running->Shop(),
                                                                                               [this] { RenderTop(); });
 }
@@ -341,12 +341,12 @@ void CollectionsView::OnHelpClicked() {
 }
 
 void CollectionsView::OnRvClicked() {
-    WrapErrors([](platform::Ref<CollectionsView> self) -> Errand<void> {
+    WrapErrors([](platform::Ref<CollectionsView> self) -> DetachedTask<void> {
         const auto running = RunningCollection::Find();
         const ReentrancyGuard guard(self->isBusy);
         if (!running || !guard) co_return;
         self->hasSeenWheel = true;
-        co_await WatchForCurrency(running->Shop());
+        co_await EarnFreeCurrency(running->Shop());
         if (self) self->RenderTop();
     }(*this));
 }
@@ -357,7 +357,7 @@ void CollectionsView::OnBottomPlayClicked() {
 
 void CollectionsView::OnGoToCosmeticInventory() { ShowCosmeticInventoryView("collection_event_screen", "TILE"); }
 
-Errand<void> CollectionsView::BuyPart() {
+DetachedTask<void> CollectionsView::BuyPart() {
     const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
     if (!guard || !running || !running->IsGacha) co_return;
@@ -369,17 +369,17 @@ Errand<void> CollectionsView::BuyPart() {
     const int part = bought.collection_event_gacha_purchase().cosmetic_part_etid();
     const auto* tile = Tile(part);
     if (!tile) co_return;
-    const int held = game::CountTileParts(Record(), part);
+    const int partsOwned = game::CountTileParts(Record(), part);
     Stats::Count(StatsAction::cosmetics_buy_part,
                  {{StatsProp::collection, running->StatsName()},
                   {StatsProp::tile_id, ET::GetName(part)},
-                  {StatsProp::tile_complete, held == tile->num_parts_required()},
-                  {StatsProp::tile_parts_remaining, tile->num_parts_required() - held}});
+                  {StatsProp::tile_complete, partsOwned == tile->num_parts_required()},
+                  {StatsProp::tile_parts_remaining, tile->num_parts_required() - partsOwned}});
     co_await CollectionEventGachaRewardDialog::Display(part);
     if (node) RenderTop();
 }
 
-Errand<void> CollectionsView::Claim() {
+DetachedTask<void> CollectionsView::Claim() {
     const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
     if (!guard || !running) co_return;
@@ -387,11 +387,11 @@ Errand<void> CollectionsView::Claim() {
     if (node) RenderTop();
 }
 
-Errand<void> CollectionsView::UseReward() {
+DetachedTask<void> CollectionsView::UseReward() {
     const ReentrancyGuard guard(isBusy);
     const auto running = RunningCollection::Find();
-    if (!guard || !running || !Owns(running->Set.reward_tile_etid())) co_return;
-    co_await Cosmetics().UseCosmetic(running->Set.reward_tile_etid(), game::CosmeticType_Tile);
+    if (!guard || !running || !OwnsTile(running->State.reward_tile_etid())) co_return;
+    co_await Cosmetics().UseCosmetic(running->State.reward_tile_etid(), game::CosmeticType_Tile);
     if (node) RenderTop();
 }
 

@@ -17,7 +17,7 @@ class ResourceWidget;
 /// The running collection and the player's progress in it. `Find` returns nullopt if none runs.
 struct RunningCollection {
     game::TileEvent Event;
-    game::CollectionEventState Set;
+    game::CollectionEventState State;
     int CurrencyEtid = 0;
     bool IsGacha = false;
 
@@ -28,7 +28,7 @@ struct RunningCollection {
     /// Whether the player owns every tile that the currency buys. The currency can no longer be earned then.
     bool IsComplete() const;
     /// Returns the owned share of the set, e.g. "33%".
-    std::string ShareText() const;
+    std::string ProgressPercentText() const;
     /// Whether the player needs more currency; false once the balance covers all missing tiles.
     bool NeedsCurrency() const;
     std::string Name() const;
@@ -37,7 +37,7 @@ struct RunningCollection {
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
     /// Shows the time left, but only near the end.
-    void ShowTime(TimeLeftLabel& label) const;
+    void ShowTimeLeft(TimeLeftLabel& label) const;
 };
 /// Opens the shop that sells the currency.
 platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
@@ -52,8 +52,8 @@ public:
 private:
     void OnBuyClicked() { WrapErrors(Buy()); }
     void OnUseClicked() { WrapErrors(Use()); }
-    platform::Errand<void> Buy();
-    platform::Errand<void> Use();
+    platform::DetachedTask<void> Buy();
+    platform::DetachedTask<void> Use();
 
     platform::Ref<StateSwitch> ButtonSwitch; // "buy", "gacha", "use", "using"
     platform::Ref<platform::Image> TileIcon;
@@ -85,9 +85,9 @@ private:
     void OnClaimClicked() { WrapErrors(Claim()); }
     void OnUseClicked() { WrapErrors(UseReward()); }
     void OnGoToCosmeticInventory();
-    platform::Errand<void> BuyPart();
-    platform::Errand<void> Claim();
-    platform::Errand<void> UseReward();
+    platform::DetachedTask<void> BuyPart();
+    platform::DetachedTask<void> Claim();
+    platform::DetachedTask<void> UseReward();
 
     platform::Ref<platform::Text> collectionNameLabel, collectionSliderPercentText, playMoreTurnsLabel, rvLabel,
         getMoreCurrencyLabel, gachaPartCostText;
@@ -105,6 +105,6 @@ private:
 };
 
 /// Grants and shows the reward tile of a complete set, even if the collection has ended.
-platform::Errand<bool> ClaimCollectionReward(int eventEtid);
+platform::DetachedTask<bool> ClaimCollectionReward(int eventEtid);
 
 } // namespace client

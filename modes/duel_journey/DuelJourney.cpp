@@ -10,7 +10,7 @@
 #include "modes/duel_journey/DuelJourneyEntries.h"
 #include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/duel_journey/DuelJourneyView.h"
-#include "modes/duel_journey/JourneyCalls.h"
+#include "modes/duel_journey/JourneyRedirects.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "services/social/events/EventInstance.h"
 #include "social/profile/PlayerCard.h"
@@ -38,7 +38,7 @@ std::optional<DuelJourneyStanding> FindStanding() {
     return standing;
 }
 
-void FillMatchHooks() {
+void SetMatchHooks() {
     DuelJourneyHooks::FindStanding = &FindStanding;
     DuelJourneyHooks::ShouldStartFtue = [] {
         return ServiceLocator::DuelJourney && Journey().IsUnlocked() && Journey().ShouldStartFtue();
@@ -55,20 +55,20 @@ void FillMatchHooks() {
     };
     // A match of an ended journey costs no life, so it needs no warning.
     MatchHooks::LeaveConfirmations[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
-        if (JourneyOf(match) != Journey().GetEventInstanceId()) co_return true;
+        if (JourneyIdOf(match) != Journey().GetEventInstanceId()) co_return true;
         co_return co_await DuelJourneyConceedMatchDialog::Display();
     };
     MatchHooks::ScreensAfterMatch[game::LocalMatchType::DuelsJourney] = [] { return Journey().ScreenAfterMatch(); };
 }
 
-void FillHome() {
+void RegisterJourneyHomeEntries() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<DuelJourneyEventView>(EventsCard::DuelJourney, "UI/DuelJourney/DuelJourneyEventView", &HasJourney);
     home.Show<DuelJourneyLobbyItem>(MatchListRow::DuelJourney, "UI/DuelJourney/DuelJourneyLobbyItem", &IsActive);
     home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !Journey().SeenCurrentEvent(); });
     home.Badge(HomeBadge::WaitingEvent, [] { return HasJourney() && Journey().CanClaimRewards(); });
     home.Prompt(HomePrompt::DuelJourney,
-                [](HomeArrival) -> Task<bool> { co_return CallToJourney(JourneyCall::Start); });
+                [](HomeArrival) -> Task<bool> { co_return RedirectToJourney(JourneyRedirect::Start); });
     AddDueRewards(HomePrompt::DuelJourneyIntro, &FindJourneyReward, &PromptDuelJourney);
     home.Screen<DuelJourneyView>("DuelJourney", "UI/DuelJourney/DuelJourneyView");
     home.Destination(game::KnownETs::FeatureDuelJourney, [](const std::string& source) {
@@ -80,12 +80,12 @@ void FillHome() {
 }
 
 void AddReminder(const char* kind, void (DuelJourneyManager::*schedule)(const ScheduleReminder&),
-                 std::chrono::hours holdsFor) {
+                 std::chrono::hours validFor) {
     LocalNotifManager::Get().Add({"duel_journey", kind,
-                                  [schedule](const ScheduleReminder& take) {
-                                      if (ServiceLocator::DuelJourney) (Journey().*schedule)(take);
+                                  [schedule](const ScheduleReminder& scheduler) {
+                                      if (ServiceLocator::DuelJourney) (Journey().*schedule)(scheduler);
                                   },
-                                  game::KnownETs::FeatureDuelJourney, holdsFor});
+                                  game::KnownETs::FeatureDuelJourney, validFor});
 }
 
 } // namespace
@@ -102,8 +102,8 @@ void RegisterDuelJourney(Features& features) {
         const auto& journey = GameState::Player->record.duel_journey_local_state();
         return journey.event_id() == event.UniqueId && !journey.rewards_claimed();
     };
-    FillMatchHooks();
-    FillHome();
+    SetMatchHooks();
+    RegisterJourneyHomeEntries();
     AddReminder("ending", &DuelJourneyManager::ScheduleEndReminder, std::chrono::hours(2));
     AddReminder("new", &DuelJourneyManager::ScheduleStartReminder, std::chrono::hours(24));
     PlayerCard::Bosses = {

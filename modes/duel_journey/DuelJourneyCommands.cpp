@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 const platform::Log journeyLog("game.DuelJourney");
-constexpr auto replacedJourney = "duel_journey";
+constexpr auto journeyBackupKey = "duel_journey";
 
 DuelJourneyLocalState NewJourney(const LivePlayer& player, std::int64_t eventId) {
     DuelJourneyLocalState journey;
@@ -29,24 +29,24 @@ DuelJourneyLocalState NewJourney(const LivePlayer& player, std::int64_t eventId)
 }
 
 /// Makes journey `eventId` the current one in the player's record, and returns its state there.
-DuelJourneyLocalState& Adopt(LivePlayer& player, std::int64_t eventId) {
+DuelJourneyLocalState& SwitchToJourney(LivePlayer& player, std::int64_t eventId) {
     auto& journey = *player.record.mutable_duel_journey_local_state();
-    ChangeRun(player.record, replacedJourney, journey, NewJourney(player, eventId), player.commandTime);
+    ChangeRun(player.record, journeyBackupKey, journey, NewJourney(player, eventId), player.commandTime);
     if (journey.lives_total() == 0) journey.set_lives_total(DuelJourneyTuning(player, eventId).lives());
     return journey;
 }
 
-/// Like Adopt(), but returns null for a journey that the player has not begun.
-DuelJourneyLocalState* Stored(LivePlayer& player, std::int64_t eventId) {
+/// Like SwitchToJourney(), but returns null for a journey that the player has not begun.
+DuelJourneyLocalState* SwitchToBegunJourney(LivePlayer& player, std::int64_t eventId) {
     DuelJourneyLocalState old;
-    const bool isPlayersEvent = player.record.duel_journey_local_state().event_id() == eventId ||
-                                FindReplacedRun(player.record, replacedJourney, eventId, old);
-    return isPlayersEvent ? &Adopt(player, eventId) : nullptr;
+    const bool hasBegunJourney = player.record.duel_journey_local_state().event_id() == eventId ||
+                                 FindReplacedRun(player.record, journeyBackupKey, eventId, old);
+    return hasBegunJourney ? &SwitchToJourney(player, eventId) : nullptr;
 }
 
-void BeatBoss(LivePlayer& player, const DuelJourneyGoal& goal, bool isHard) {
-    const int times = ++(*player.record.mutable_duel_journey_boss_counts())[DuelJourneyBossKey(goal.bossId, isHard)];
-    if (times == 1) (*player.record.mutable_flags())[DuelJourneyBossBadge] = 1;
+void RecordBossDefeat(LivePlayer& player, const DuelJourneyGoal& goal, bool isHard) {
+    const int defeats = ++(*player.record.mutable_duel_journey_boss_counts())[DuelJourneyBossKey(goal.bossId, isHard)];
+    if (defeats == 1) (*player.record.mutable_flags())[DuelJourneyBossBadge] = 1;
     DuelJourneyBossDefeatedModelEvent beaten;
     beaten.set_boss_id(goal.bossId);
     beaten.set_boss_name(goal.bossName);
@@ -54,7 +54,7 @@ void BeatBoss(LivePlayer& player, const DuelJourneyGoal& goal, bool isHard) {
     player.Raise(std::move(beaten));
 }
 
-template <class Payload> PlayerCommand GetSubject(std::int64_t eventId) {
+template <class Payload> PlayerCommand CreateEventCommand(std::int64_t eventId) {
     Payload payload;
     payload.set_event_id(eventId);
     return Command(std::move(payload));
@@ -75,7 +75,7 @@ const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std
 DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t eventId) {
     const Player& record = player.record;
     DuelJourneyLocalState journey = record.duel_journey_local_state();
-    if (journey.event_id() != eventId && !FindReplacedRun(record, replacedJourney, eventId, journey))
+    if (journey.event_id() != eventId && !FindReplacedRun(record, journeyBackupKey, eventId, journey))
         return NewJourney(player, eventId);
     if (journey.lives_total() == 0) journey.set_lives_total(DuelJourneyTuning(player, eventId).lives());
     return journey;
@@ -86,7 +86,7 @@ int DuelJourneyLives(const DuelJourneyLocalState& journey) { return journey.hard
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard) { return isHard ? bossId + "_hard" : bossId; }
 
 PlayerCommand CreateResetDuelJourneyStateCommand(std::int64_t eventId) {
-    return GetSubject<ResetDuelJourneyStateCommand>(eventId);
+    return CreateEventCommand<ResetDuelJourneyStateCommand>(eventId);
 }
 PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool playerWon, bool draw) {
     DuelJourneyMatchFinishedCommand payload;
@@ -97,7 +97,7 @@ PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool p
 }
 PlayerCommand CreateBeginDuelJourneyMatchCommand() { return Command(BeginDuelJourneyMatchCommand()); }
 PlayerCommand CreateDuelJourneyReviveCommand(std::int64_t eventId) {
-    return GetSubject<DuelJourneyReviveCommand>(eventId);
+    return CreateEventCommand<DuelJourneyReviveCommand>(eventId);
 }
 PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& rewards) {
     ClaimDuelJourneyRewardsCommand payload;
@@ -107,7 +107,7 @@ PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const s
 }
 PlayerCommand CreateActivateDuelJourneyFtueCommand() { return Command(ActivateDuelJourneyFtueCommand()); }
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId) {
-    return GetSubject<ActivateDuelJourneyHardModeCommand>(eventId);
+    return CreateEventCommand<ActivateDuelJourneyHardModeCommand>(eventId);
 }
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId) {
     DiscoveredDuelJourneyBossCommand payload;
@@ -123,7 +123,7 @@ PlayerCommand CreateDuelJourneySetConfigIndexCommand(std::int64_t eventId, int c
 
 static PlayerCommandResult ExecuteCommand(const ResetDuelJourneyStateCommand& command, CommandScope& scope) {
     journeyLog.Info("Executing ResetDuelsJourneyState command.");
-    if (auto* journey = Stored(scope.player, command.event_id())) {
+    if (auto* journey = SwitchToBegunJourney(scope.player, command.event_id())) {
         journey->set_progress(0);
         journey->set_lives_left(DuelJourneyLives(*journey));
     }
@@ -133,12 +133,12 @@ static PlayerCommandResult ExecuteCommand(const ResetDuelJourneyStateCommand& co
 static PlayerCommandResult ExecuteCommand(const DuelJourneyMatchFinishedCommand& match, CommandScope& scope) {
     journeyLog.Info("Executing DuelsJourneyMatchFinished command.");
     const auto goal = FindDuelJourneyGoal(match.event_id());
-    auto& journey = Adopt(scope.player, match.event_id());
+    auto& journey = SwitchToJourney(scope.player, match.event_id());
     if (match.player_won() && (!goal || journey.progress() < goal->levels)) {
         journey.set_progress(journey.progress() + 1);
         journey.set_max_progress(std::max(journey.max_progress(), journey.progress()));
         if (goal && journey.progress() >= goal->levels && !journey.rewards_claimed())
-            BeatBoss(scope.player, *goal, journey.hard_mode());
+            RecordBossDefeat(scope.player, *goal, journey.hard_mode());
     } else if (!match.player_won() && !match.draw()) {
         journey.set_lives_left(journey.lives_left() - 1);
     }
@@ -157,21 +157,22 @@ static PlayerCommandResult ExecuteCommand(const BeginDuelJourneyMatchCommand&, C
 
 static PlayerCommandResult ExecuteCommand(const DuelJourneyReviveCommand& command, CommandScope& scope) {
     journeyLog.Info("Executing DuelJourneyRevive command.");
-    if (auto* journey = Stored(scope.player, command.event_id())) journey->set_lives_left(DuelJourneyLives(*journey));
+    if (auto* journey = SwitchToBegunJourney(scope.player, command.event_id()))
+        journey->set_lives_left(DuelJourneyLives(*journey));
     return OkResult();
 }
 
 static PlayerCommandResult ExecuteCommand(const ClaimDuelJourneyRewardsCommand& command, CommandScope& scope) {
     journeyLog.Info("Executing ClaimDuelJourneyRewards command.");
     ClaimDuelJourneyRewardsResult result;
-    auto* journey = Stored(scope.player, command.event_id());
+    auto* journey = SwitchToBegunJourney(scope.player, command.event_id());
     const auto goal = FindDuelJourneyGoal(command.event_id());
     const bool isFinished = journey && goal && goal->levels > 0 && journey->progress() >= goal->levels;
     if (!isFinished || journey->rewards_claimed()) return OkResult(std::move(result));
     journey->set_rewards_claimed(true);
-    const auto given =
+    const auto grantResult =
         ProcessGrants(scope.player, command.rewards(), scope.now, scope.CreateContext(GrantContextType::DuelJourney));
-    result.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
+    result.mutable_grants()->Assign(grantResult.AllGrants.begin(), grantResult.AllGrants.end());
     return OkResult(std::move(result));
 }
 
@@ -183,7 +184,7 @@ static PlayerCommandResult ExecuteCommand(const ActivateDuelJourneyFtueCommand&,
 
 static PlayerCommandResult ExecuteCommand(const ActivateDuelJourneyHardModeCommand& command, CommandScope& scope) {
     journeyLog.Info("Executing ActivateDuelJourneyHardMode command.");
-    auto* journey = Stored(scope.player, command.event_id());
+    auto* journey = SwitchToBegunJourney(scope.player, command.event_id());
     if (!journey || !journey->rewards_claimed() || journey->hard_mode()) return OkResult();
     journey->set_rewards_claimed(false);
     journey->set_hard_mode(true);
@@ -201,7 +202,7 @@ static PlayerCommandResult ExecuteCommand(const DiscoveredDuelJourneyBossCommand
 
 static PlayerCommandResult ExecuteCommand(const DuelJourneySetConfigIndexCommand& command, CommandScope& scope) {
     journeyLog.Info("Executing DuelJourneySetConfigIndex command.");
-    Adopt(scope.player, command.event_id()).set_config_index(command.config_index());
+    SwitchToJourney(scope.player, command.event_id()).set_config_index(command.config_index());
     return OkResult();
 }
 

@@ -27,13 +27,13 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Ref;
 using platform::Task;
 
 namespace {
 
-constexpr auto bossDefeatedSeen = "DuelJourneyBossDefeatedDialog_seen";
+constexpr auto bossDefeatedSeenFlag = "DuelJourneyBossDefeatedDialog_seen";
 
 Ref<platform::Node> AddHeart(platform::Node& original) {
     platform::Node& heart = platform::Copy(original, original.Parent());
@@ -65,7 +65,7 @@ void DuelJourneyConceedMatchDialog::Show() {
     }
 }
 
-Errand<void> DuelJourneyConceedMatchDialog::Conceed() {
+DetachedTask<void> DuelJourneyConceedMatchDialog::ConcedeMatch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     co_await Journey().Concede();
@@ -92,21 +92,21 @@ void DuelJourneyOutOfLivesDialog::Show() {
     heartTemplate->SetActive(false);
     for (int i = 0; i < Journey().GetTotalLives(); ++i) AddHeart(*heartTemplate);
     const bool hasVideo = Journey().CanReviveForVideo();
-    const bool isOfUse = Journey().GetState().progress() > 0; // without progress, a revive saves nothing
-    reviveInfo->SetActive(isOfUse);
-    rvButtonContainer->SetActive(isOfUse && hasVideo);
-    playButtonContainer->SetActive(isOfUse && !hasVideo);
+    const bool isReviveUseful = Journey().GetState().progress() > 0; // without progress, a revive saves nothing
+    reviveInfo->SetActive(isReviveUseful);
+    rvButtonContainer->SetActive(isReviveUseful && hasVideo);
+    playButtonContainer->SetActive(isReviveUseful && !hasVideo);
 }
 
-Errand<void> DuelJourneyOutOfLivesDialog::Resume(bool forVideo) {
+DetachedTask<void> DuelJourneyOutOfLivesDialog::Resume(bool forVideo) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const bool isFree = forVideo || Journey().GetReviveCost() == 0;
-    const bool goesOn = isFree ? co_await Journey().ReviveForVideo() : co_await Journey().Revive();
-    if (goesOn && node) CloseWith(true);
+    const bool isRevived = isFree ? co_await Journey().ReviveForVideo() : co_await Journey().Revive();
+    if (isRevived && node) CloseWith(true);
 }
 
-Errand<void> DuelJourneyOutOfLivesDialog::GiveUp() {
+DetachedTask<void> DuelJourneyOutOfLivesDialog::GiveUp() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     co_await Journey().GiveUp();
@@ -139,14 +139,14 @@ Task<bool> DuelJourneyNewsDialog::DisplayFirstJourney() {
     return Display({"UI/DuelJourney/DuelJourneyFtueDialog", "duel_journey_first_body"});
 }
 Task<bool> DuelJourneyNewsDialog::DisplayFirstJourneyComplete() {
-    const bool goesOn =
+    const bool isAccepted =
         co_await Display({"UI/DuelJourney/DuelJourneyFtueCompleteDialog", "dueljourneybossdefeateddialog_text"});
-    if (goesOn) Stats::Count(StatsAction::ftue_dj_next_duel);
+    if (isAccepted) Stats::Count(StatsAction::ftue_dj_next_duel);
     Stats::Count(StatsAction::ftue_dj_play_now);
-    co_return goesOn;
+    co_return isAccepted;
 }
 Task<bool> DuelJourneyNewsDialog::DisplayBossDefeated() {
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(bossDefeatedSeen, 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(bossDefeatedSeenFlag, 1)));
     return Display({.layout = "UI/DuelJourney/DuelJourneyBossDefeatedDialog",
                     .textKey = "dueljourneybossdefeateddialog_text",
                     .defeats = 1});
@@ -161,7 +161,7 @@ Task<bool> DuelJourneyNewsDialog::DisplayHardMode() {
 Task<bool> ShowJourneyNews() {
     if (!GameState::Player || !Journey().IsUnlocked()) co_return false;
     const auto& player = *GameState::Player;
-    if (game::CheckFlag(player, game::DuelJourneyBossBadge) && !game::CheckFlag(player, bossDefeatedSeen)) {
+    if (game::CheckFlag(player, game::DuelJourneyBossBadge) && !game::CheckFlag(player, bossDefeatedSeenFlag)) {
         if (co_await DuelJourneyNewsDialog::DisplayBossDefeated())
             co_await DuelJourneyBossStatsDialog::Display(ServiceLocator::Social->Me());
         co_return true;
@@ -181,11 +181,11 @@ Task<bool> ShowJourneyNews() {
     co_return true;
 }
 
-static Errand<std::vector<game::Grant>> ClaimJourney() {
+static DetachedTask<std::vector<game::Grant>> ClaimJourney() {
     co_return (co_await Journey().ClaimRewards()).value_or(std::vector<game::Grant>());
 }
 
-static Errand<std::vector<game::Grant>> LeaveJourney() {
+static DetachedTask<std::vector<game::Grant>> LeaveJourney() {
     co_await Journey().MarkEndSeen();
     co_return std::vector<game::Grant>();
 }
@@ -206,7 +206,7 @@ std::vector<DueReward> FindJourneyReward() {
         return {{.icon = "Art/Icons/Flag",
                  .title = outcome,
                  .claim = &LeaveJourney,
-                 .openAlone = [outcome] { return ShowJourneyEnd(outcome); },
+                 .openOwnDialog = [outcome] { return ShowJourneyEnd(outcome); },
                  .outcome = [outcome] { return outcome; }}};
     }
     if (!Journey().CanClaimRewards() || event->IsRunning(GameTime::Now())) return {};
@@ -241,11 +241,11 @@ void DuelJourneyBossStatsDialog::Describe(platform::Description& d) {
 }
 
 DuelJourneyBossStatsDialog::Counts DuelJourneyBossStatsDialog::GenerateBotBossCount(std::int64_t botId) {
-    Xorshift dice(std::max(1u, std::uint32_t(std::abs(std::int64_t(std::int32_t(botId))))));
+    Xorshift random(std::max(1u, std::uint32_t(std::abs(std::int64_t(std::int32_t(botId))))));
     Counts counts;
     for (const auto& boss : DuelJourneyManager::AllBosses()) {
         if (!GameState::Player->record.duel_journey_boss_counts().contains(boss.id())) continue;
-        if (const int times = int(dice.Generate() % 3); times > 0) counts[boss.id()] = times;
+        if (const int times = int(random.Generate() % 3); times > 0) counts[boss.id()] = times;
     }
     return counts;
 }
@@ -271,8 +271,8 @@ std::vector<DuelJourneyBossStatsCellData> DuelJourneyBossStatsDialog::CellsOf(co
 Task<bool> DuelJourneyBossStatsDialog::Display(PlayerProfile profile) {
     Counts counts;
     if (profile.IsMe() || profile.PlayerId <= 0) {
-        const auto& mine = GameState::Player->record.duel_journey_boss_counts();
-        counts.insert(mine.begin(), mine.end());
+        const auto& ownCounts = GameState::Player->record.duel_journey_boss_counts();
+        counts.insert(ownCounts.begin(), ownCounts.end());
         WrapErrors(Enqueue(game::CreateSetFlagCommand(game::DuelJourneyBossBadge, 0)));
         Stats::Count(StatsAction::view_dj_bosses_beaten);
     } else if (profile.IsBot) {

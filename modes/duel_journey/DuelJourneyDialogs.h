@@ -19,8 +19,8 @@ private:
     void Show() override;
     void OnEscapePressed() override {} // the player must choose
     void OnResumeClicked() { CloseWith(false); }
-    void OnConceedClicked() { WrapErrors(Conceed()); }
-    platform::Errand<void> Conceed();
+    void OnConceedClicked() { WrapErrors(ConcedeMatch()); }
+    platform::DetachedTask<void> ConcedeMatch();
 
     platform::Ref<StateSwitch> lifeHeartTemplate; // "full", "empty"
     bool isBusy = false;
@@ -39,8 +39,8 @@ private:
     void OnResumeClicked() { WrapErrors(Resume(false)); }
     void OnVideoClicked() { WrapErrors(Resume(true)); }
     void OnGiveUpClicked() { WrapErrors(GiveUp()); }
-    platform::Errand<void> Resume(bool forVideo);
-    platform::Errand<void> GiveUp();
+    platform::DetachedTask<void> Resume(bool forVideo);
+    platform::DetachedTask<void> GiveUp();
 
     platform::Ref<platform::Node> heartTemplate, rvButtonContainer, playButtonContainer, reviveInfo;
     std::vector<platform::Ref<platform::Text>> coinCostLabel;

@@ -18,7 +18,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -64,20 +64,21 @@ void DuelJourneyEventView::Setup() {
     const bool isComplete = Journey().IsCurDuelJourneyComplete();
     const struct {
         const char *state, *bodyKey;
-    } look = now < event->startsOn         ? decltype(look){"startingsoon", "duel_journey_inprogress"}
-             : Journey().CanClaimRewards() ? decltype(look){"claimable", "duel_journey_completed"}
-             : isComplete                  ? decltype(look){"ended", "duel_journey_completed"}
-             : event->IsRunning(now)       ? decltype(look){"inprogress", "duel_journey_inprogress"}
-                                           : decltype(look){"ended", "duel_journey_ended"};
-    stateSwitch->SetState(look.state);
+    } presentation = now < event->startsOn         ? decltype(presentation){"startingsoon", "duel_journey_inprogress"}
+                     : Journey().CanClaimRewards() ? decltype(presentation){"claimable", "duel_journey_completed"}
+                     : isComplete                  ? decltype(presentation){"ended", "duel_journey_completed"}
+                     : event->IsRunning(now)       ? decltype(presentation){"inprogress", "duel_journey_inprogress"}
+                                                   : decltype(presentation){"ended", "duel_journey_ended"};
+    stateSwitch->SetState(presentation.state);
     hardModeStateSwitch->SetState(Journey().GetState().hard_mode() ? "hardmode" : "normal");
-    SafeSetText(bodyText, game::General, look.bodyKey, {{"name", BossName(Journey().GetBossCharacter().name())}});
+    SafeSetText(bodyText, game::General, presentation.bodyKey,
+                {{"name", BossName(Journey().GetBossCharacter().name())}});
     newIndicator->SetActive(!Journey().SeenCurrentEvent());
     ShowProgress();
 
     const bool isPlayable = Journey().HasPlayableDuelJourney();
-    const bool hasNextBegun = event->endsOn <= now && Journey().CanClaimRewards(); // the claim leads to the next one
-    const auto next = hasNextBegun ? std::nullopt : Journey().GetNextDuelJourney();
+    const bool isAwaitingClaim = event->endsOn <= now && Journey().CanClaimRewards(); // the claim leads to the next one
+    const auto next = isAwaitingClaim ? std::nullopt : Journey().GetNextDuelJourney();
     timeLeftHeader->node->SetActive(isPlayable || next);
     if (isPlayable || next)
         timeLeftHeader->Show({.End = isPlayable ? event->endsOn : next->start,
@@ -101,10 +102,10 @@ Task<void> DuelJourneyEventView::ShowNews() {
     if (HasEvent()) Setup();
 }
 
-Errand<void> DuelJourneyEventView::ClaimRewards() {
-    auto given = co_await Journey().ClaimRewards();
-    if (!given) co_return;
-    co_await ChestOpenedDialog::Display(*std::move(given));
+DetachedTask<void> DuelJourneyEventView::ClaimRewards() {
+    auto rewards = co_await Journey().ClaimRewards();
+    if (!rewards) co_return;
+    co_await ChestOpenedDialog::Display(*std::move(rewards));
     if (!node) co_return;
     Setup();
     WrapErrors(ShowNews());

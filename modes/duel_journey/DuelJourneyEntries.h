@@ -26,7 +26,7 @@ private:
     void OnEnabled() override;
     void Setup();
     platform::Task<void> ShowNews();
-    platform::Errand<void> ClaimRewards();
+    platform::DetachedTask<void> ClaimRewards();
     void OnPlayClicked();
     void OnClaimClicked() { WrapErrors(ClaimRewards()); }
     void OnStatsButtonClicked();

@@ -26,16 +26,16 @@ std::optional<Duel::BotDifficulty> ParseBotDifficulty(const json::object& raw) {
     return Duel::BotDifficulty{ParseRange(raw), record->entity_template_id()};
 }
 
-std::optional<Duel::Shape> ParseShape(const json::object& raw) {
+std::optional<Duel::LevelPlan> ParseLevelPlan(const json::object& raw) {
     auto bots = ParseJourneyList<Duel::BotDifficulty>(raw, "BotDifficulties", &ParseBotDifficulty);
     const int chance = SafeGetInt(raw, "PickChance", -1), levels = SafeGetInt(raw, "NumLevels", -1);
     if (!bots || chance < 0 || levels < 0 || levels > maxLevels) return std::nullopt;
-    return Duel::Shape{chance, levels, std::move(*bots)};
+    return Duel::LevelPlan{chance, levels, std::move(*bots)};
 }
 
 std::optional<Duel::BoardDifficulty> ParseBoardDifficulty(const json::object& raw) {
-    Duel::BoardDifficulty read{SafeGetInt(raw, "PickChance", -1), SafeGetString(raw, "Difficulty")};
-    return read.pickChance >= 0 && !read.difficulty.empty() ? std::optional(std::move(read)) : std::nullopt;
+    Duel::BoardDifficulty parsed{SafeGetInt(raw, "PickChance", -1), SafeGetString(raw, "Difficulty")};
+    return parsed.pickChance >= 0 && !parsed.difficulty.empty() ? std::optional(std::move(parsed)) : std::nullopt;
 }
 
 std::optional<Duel::Board> ParseBoard(const json::object& raw) {
@@ -51,7 +51,7 @@ std::optional<Duel::ReviveCost> ParseReviveCost(const json::object& raw) {
 }
 
 std::optional<Duel::Lists> ParseLists(const json::object& raw) {
-    auto levels = ParseJourneyList<Duel::Shape>(raw, "Levels", &ParseShape);
+    auto levels = ParseJourneyList<Duel::LevelPlan>(raw, "Levels", &ParseLevelPlan);
     auto boards = ParseJourneyList<Duel::Board>(raw, "Boards", &ParseBoard);
     if (!levels || !boards) return std::nullopt;
     return Duel::Lists{std::move(*levels), std::move(*boards)};
@@ -59,10 +59,10 @@ std::optional<Duel::Lists> ParseLists(const json::object& raw) {
 
 /// An invalid override keeps its place, since players are bound to their override by index.
 std::optional<Duel::Override> ParseOverride(const json::object& raw) {
-    Duel::Override read{.lists = ParseLists(raw).value_or(Duel::Lists())};
+    Duel::Override parsed{.lists = ParseLists(raw).value_or(Duel::Lists())};
     if (const auto* requirements = SafeGetList(raw, "Requirements"))
-        read.requirements = game::ParseRequirements(*requirements, GameState::Player.get());
-    return read;
+        parsed.requirements = game::ParseRequirements(*requirements, GameState::Player.get());
+    return parsed;
 }
 
 } // namespace
@@ -75,13 +75,13 @@ std::optional<Duel> Duel::Parse(const json::object& generation) {
     auto lists = ParseLists(generation);
     auto costs = ParseJourneyList<ReviveCost>(generation, "ReviveCosts", &ParseReviveCost);
     if (!lists || lists->levels.empty() || !costs) return std::nullopt;
-    Duel read{.bosses = JourneyRotation::Parse(generation, "BossConfig"),
-              .lists = std::move(*lists),
-              .reviveCosts = std::move(*costs)};
+    Duel parsed{.bosses = JourneyRotation::Parse(generation, "BossConfig"),
+                .lists = std::move(*lists),
+                .reviveCosts = std::move(*costs)};
     if (generation.contains("OverrideConfigs"))
-        read.overrides =
+        parsed.overrides =
             ParseJourneyList<Override>(generation, "OverrideConfigs", &ParseOverride).value_or(std::vector<Override>());
-    return read;
+    return parsed;
 }
 
 const Duel::Lists& Duel::ListsOf(int index) const {
@@ -100,8 +100,8 @@ std::optional<DuelJourneyEvent> DuelJourneyEvent::Parse(const EventInstance& eve
     return DuelJourneyEvent{event.UniqueId, event.StartsOn, event.EndsOn, std::move(*config), tiers.front().Rewards};
 }
 
-std::optional<DuelJourneyEvent> DuelJourneyEvent::First(const game::DuelJourneyLocalComponent& tuning,
-                                                        platform::Time startsOn) {
+std::optional<DuelJourneyEvent> DuelJourneyEvent::CreateFirst(const game::DuelJourneyLocalComponent& tuning,
+                                                              platform::Time startsOn) {
     if (tuning.ftue_generation_config().empty()) return std::nullopt;
     const auto document = JourneyDocument::Parse(tuning.ftue_generation_config());
     auto config = document ? DuelJourneyConfiguration::Parse(document->generation) : std::nullopt;

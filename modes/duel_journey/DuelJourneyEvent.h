@@ -19,7 +19,7 @@ struct DuelJourneyConfiguration {
         int botDifficultyEtid = 0;
     };
     /// One of the journeys to pick from: its length and its bots.
-    struct Shape {
+    struct LevelPlan {
         int pickChance = 0, numLevels = 0;
         std::vector<BotDifficulty> botDifficulties;
     };
@@ -37,7 +37,7 @@ struct DuelJourneyConfiguration {
         int coinCost = 0;
     };
     struct Lists {
-        std::vector<Shape> levels;
+        std::vector<LevelPlan> levels;
         std::vector<Board> boards;
     };
     /// Replaces the default lists for players who meet the requirements. An override without requirements is never
@@ -71,8 +71,8 @@ struct DuelJourneyEvent {
     /// Returns nullopt for other event types, and for an invalid configuration, which is logged.
     static std::optional<DuelJourneyEvent> Parse(const EventInstance& event);
     /// Returns the tutorial journey. It starts when the player is introduced to it.
-    static std::optional<DuelJourneyEvent> First(const game::DuelJourneyLocalComponent& tuning,
-                                                 platform::Time startsOn);
+    static std::optional<DuelJourneyEvent> CreateFirst(const game::DuelJourneyLocalComponent& tuning,
+                                                       platform::Time startsOn);
 };
 
 } // namespace client

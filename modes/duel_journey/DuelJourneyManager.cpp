@@ -38,18 +38,18 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 using namespace std::chrono_literals;
 namespace KnownETs = game::KnownETs;
 
 namespace {
 
-constexpr const char *firstJourneyFlag = "duel_journey_ftue", *firstJourneyShown = "duel_journey_ftue_complete",
+constexpr const char *firstJourneyFlag = "duel_journey_ftue", *firstJourneyCompleteFlag = "duel_journey_ftue_complete",
                      *firstJourneyTimer = "duel_journey_ftue_activated", *seenEventFlag = "dule_journey_seen_event",
                      *paymentSource = "duel_journey_out_of_lives";
 /// Players who installed the game earlier skip the first journey.
-const platform::Time firstNewcomers =
+const platform::Time minInstallDate =
     platform::Time(std::chrono::sys_days(std::chrono::year(2022) / 6 / 24).time_since_epoch());
 
 const std::string matchId(game::DuelsJourneyMatchId);
@@ -58,10 +58,12 @@ const std::vector<std::string> packedAvatars{"Bear", "Cat", "Fox", "Frog", "Owl"
 
 game::LivePlayer& Player() { return *GameState::Player; }
 bool IsHardModeEnabled() { return GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0; }
-std::string HardModePrompt(std::int64_t eventId) { return fmt::format("duel_journey_hard_mode_prompt_{}", eventId); }
+std::string HardModePromptFlag(std::int64_t eventId) {
+    return fmt::format("duel_journey_hard_mode_prompt_{}", eventId);
+}
 
 constexpr const char* endSeenFlag = "duel_journey_end_told";
-int FlagOf(const game::DuelJourneyLocalState& journey) { return int(journey.event_id() & 0x7fffffff); }
+int IdForFlag(const game::DuelJourneyLocalState& journey) { return int(journey.event_id() & 0x7fffffff); }
 
 } // namespace
 
@@ -76,7 +78,7 @@ void DuelJourneyManager::Init() {
     Player().events.On<game::DuelJourneyBossDefeatedModelEvent>(*this, [this](const auto&) { RegisterForJourney(); });
     if (game::CheckFlag(Player(), firstJourneyFlag)) return;
     const bool isEligible = GetExperimentVariant(ExperimentNames::DuelJourneyFtue) != 0 &&
-                            game::ToTime(Player().record.install_date()) >= firstNewcomers;
+                            game::ToTime(Player().record.install_date()) >= minInstallDate;
     WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyFlag, isEligible ? 1 : 2)));
 }
 
@@ -91,16 +93,16 @@ void DuelJourneyManager::Update() {
 }
 
 void DuelJourneyManager::ReadEvents() {
-    std::vector<DuelJourneyEvent> read;
+    std::vector<DuelJourneyEvent> journeys;
     for (const auto& event : source->Catalog())
-        if (auto journey = DuelJourneyEvent::Parse(event)) read.push_back(std::move(*journey));
-    SetEvents(std::move(read));
+        if (auto journey = DuelJourneyEvent::Parse(event)) journeys.push_back(std::move(*journey));
+    SetEvents(std::move(journeys));
 }
 
-void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> known) {
-    events = std::move(known);
+void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> newEvents) {
+    events = std::move(newEvents);
     std::ranges::sort(events, {}, &DuelJourneyEvent::endsOn);
-    drawn.clear();
+    generatedLevels.clear();
 }
 
 /// Registers for the event, since the service lists an ended journey only for its participants.
@@ -130,12 +132,12 @@ int DuelJourneyManager::CountUnseenWins() const {
     const auto* event = FindEvent(journey.event_id());
     // The service stops listing an ended journey if the player did not reach its boss.
     const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
-    const bool isEndSeen = game::GetFlag(Player().record, endSeenFlag, -1) == FlagOf(journey);
+    const bool isEndSeen = game::GetFlag(Player().record, endSeenFlag, -1) == IdForFlag(journey);
     return isOver && !journey.rewards_claimed() && !isEndSeen ? journey.progress() : 0;
 }
 
 Task<void> DuelJourneyManager::MarkEndSeen() {
-    co_await Enqueue(game::CreateSetFlagCommand(endSeenFlag, FlagOf(Player().record.duel_journey_local_state())));
+    co_await Enqueue(game::CreateSetFlagCommand(endSeenFlag, IdForFlag(Player().record.duel_journey_local_state())));
 }
 
 // --- The current journey
@@ -148,10 +150,10 @@ bool DuelJourneyManager::IsUnlocked() const {
 const DuelJourneyEvent* DuelJourneyManager::FirstJourney() const {
     const auto activated = game::GetTimer(Player(), firstJourneyTimer);
     if (!IsFtueEnabled() || activated <= 0) return nullptr;
-    if (!firstOne)
-        firstOne =
-            DuelJourneyEvent::First(game::DuelJourneyTuning(Player(), firstJourney), platform::FromUnixTime(activated));
-    return firstOne ? &*firstOne : nullptr;
+    if (!firstJourneyEvent)
+        firstJourneyEvent = DuelJourneyEvent::CreateFirst(game::DuelJourneyTuning(Player(), firstJourney),
+                                                          platform::FromUnixTime(activated));
+    return firstJourneyEvent ? &*firstJourneyEvent : nullptr;
 }
 
 const DuelJourneyEvent* DuelJourneyManager::FindEvent(std::int64_t eventId) const {
@@ -181,14 +183,14 @@ const game::PracticeMatch* DuelJourneyManager::FindUncountedVictory(const DuelJo
 const DuelJourneyEvent* DuelJourneyManager::GetEventInstance() {
     if (!GameState::Player) return nullptr;
     const auto now = GameTime::Now();
-    const auto* mine = Player().record.has_duel_journey_local_state()
-                           ? FindEvent(Player().record.duel_journey_local_state().event_id())
-                           : nullptr;
-    if (mine && IsUnclaimed(*mine)) return mine;
+    const auto* playerJourney = Player().record.has_duel_journey_local_state()
+                                    ? FindEvent(Player().record.duel_journey_local_state().event_id())
+                                    : nullptr;
+    if (playerJourney && IsUnclaimed(*playerJourney)) return playerJourney;
     if (const auto* first = FirstJourney(); first && now < first->endsOn) return first;
     for (const auto& event : events)
         if (event.IsRunning(now)) return &event;
-    if (mine && mine->uniqueId != firstJourney) return mine;
+    if (playerJourney && playerJourney->uniqueId != firstJourney) return playerJourney;
     for (const auto& event : events)
         if (event.startsOn > now) return &event;
     return nullptr;
@@ -232,9 +234,9 @@ int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
     return fits == overrides.end() ? -1 : int(fits - overrides.begin());
 }
 
-const DuelJourneyManager::Drawn& DuelJourneyManager::LevelsOf(const DuelJourneyEvent& event) {
-    const auto known = drawn.find(event.uniqueId);
-    if (known != drawn.end()) return known->second;
+const DuelJourneyManager::GeneratedLevels& DuelJourneyManager::LevelsOf(const DuelJourneyEvent& event) {
+    const auto cached = generatedLevels.find(event.uniqueId);
+    if (cached != generatedLevels.end()) return cached->second;
     const auto& pictures = PictureService::Current;
     JourneyOpponents opponents{.names = &game::DuelJourneyTuning(Player(), event.uniqueId).bot_names(),
                                .icons = pictures ? pictures->AvailableProfileImages() : std::vector<std::string>(),
@@ -243,19 +245,19 @@ const DuelJourneyManager::Drawn& DuelJourneyManager::LevelsOf(const DuelJourneyE
     if (event.uniqueId != firstJourney &&
         game::CheckFeature(Player(), KnownETs::FeatureDJVeryHardBoss, GameTime::Now()))
         opponents.bossDifficultyEtid = KnownETs::BotDifficultyVeryHard;
-    Drawn made{.configIndex = ChooseConfig(event)};
-    made.levels = DrawLevels(event, event.config.ListsOf(made.configIndex), opponents);
-    made.hardLevels = made.levels;
-    MakeHard(made.hardLevels, GetExperimentVariant(ExperimentNames::VeryHardBots) != 0);
-    return drawn[event.uniqueId] = std::move(made);
+    GeneratedLevels generated{.configIndex = ChooseConfig(event)};
+    generated.levels = GenerateJourneyLevels(event, event.config.ListsOf(generated.configIndex), opponents);
+    generated.hardLevels = generated.levels;
+    MakeOpponentsHard(generated.hardLevels, GetExperimentVariant(ExperimentNames::VeryHardBots) != 0);
+    return generatedLevels[event.uniqueId] = std::move(generated);
 }
 
 const std::vector<JourneyLevel>& DuelJourneyManager::GetLevels() {
     static const std::vector<JourneyLevel> none;
     const auto* event = GetEventInstance();
     if (!event) return none;
-    const Drawn& made = LevelsOf(*event);
-    return GetState().hard_mode() ? made.hardLevels : made.levels;
+    const GeneratedLevels& generated = LevelsOf(*event);
+    return GetState().hard_mode() ? generated.hardLevels : generated.levels;
 }
 
 int DuelJourneyManager::GetReviveCost() {
@@ -281,8 +283,8 @@ const google::protobuf::RepeatedPtrField<DuelJourneyManager::Boss>& DuelJourneyM
 }
 
 const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter(const DuelJourneyEvent& event) const {
-    const auto& own = game::DuelJourneyTuning(Player(), event.uniqueId).boss_characters();
-    const auto& bosses = own.empty() ? AllBosses() : own;
+    const auto& eventBosses = game::DuelJourneyTuning(Player(), event.uniqueId).boss_characters();
+    const auto& bosses = eventBosses.empty() ? AllBosses() : eventBosses;
     if (bosses.empty()) return Boss::default_instance();
     const auto& rotation = event.config.bosses;
     return bosses[rotation ? rotation->IndexAt(event.startsOn, bosses.size()) : WrapIndex(event.Id32(), bosses.size())];
@@ -297,17 +299,17 @@ const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter() {
 
 /// Whether a match is in progress. A match that ended just before the game was closed counts too, since the player has
 /// not seen its end.
-bool DuelJourneyManager::IsLeftInMatch() {
+bool DuelJourneyManager::HasUnfinishedMatch() {
     const auto& record = Player().record;
     const auto left = record.practice_matches().find(matchId);
     return left != record.practice_matches().end() && left->second.event_id() == GetEventInstanceId() &&
            !Contains(record.recent_matches_completed(), matchId);
 }
 
-Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
+DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
     const ReentrancyGuard guard(isBeginning);
     if (!guard || !GameState::Player) co_return "";
-    if (IsLeftInMatch()) co_return matchId;
+    if (HasUnfinishedMatch()) co_return matchId;
     const auto canPlay = [this] { return HasPlayableDuelJourney() && GetState().lives_left() > 0; };
     if (!canPlay() || !ServiceLocator::LevelCreator) co_return "";
     const std::int64_t eventId = GetEventInstanceId();
@@ -317,8 +319,8 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
         {.player = Player().record.id(), .difficulty = level.boardDifficulty}, ServiceLocator::Preferences->Locale(),
         "");
     if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return ""; // the journey may have ended
-    game::SetDJForceDisplayTimerCommand played;
-    played.set_set_play_clicked(true);
+    game::SetDJForceDisplayTimerCommand playedCommand;
+    playedCommand.set_set_play_clicked(true);
     co_await EnqueueTogether({game::CreateBeginPracticeMatchCommand(
                                   {.type = game::LocalMatchType::DuelsJourney,
                                    .board = std::move(*board),
@@ -329,36 +331,37 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                                    .eventId = eventId,
                                    .opponent = {level.opponentName, level.opponentIcon, level.botDifficultyEtid}}),
                               game::CreateDuelJourneySetConfigIndexCommand(eventId, configIndex),
-                              game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(played)),
+                              game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
                               game::CreateSetFlagCommand(settledJourneyMatch, 0)});
     hasJustClaimed = false;
     if (progress + 1 == int(GetLevels().size())) RegisterForJourney(); // the journey may end before the win is seen
-    CountMatch(progress + 1);
+    LogMatchStart(progress + 1);
     co_return matchId;
 }
 
-Errand<void> DuelJourneyManager::PlayLevel() {
+DetachedTask<void> DuelJourneyManager::PlayLevel() {
     if (isBeginning) co_return;
-    std::string begun;
+    std::string openedMatchId;
     {
         const LoadingCover cover("starting_match_loading_screen");
-        begun = co_await BeginDuelsJourneyMatch();
+        openedMatchId = co_await BeginDuelsJourneyMatch();
     }
-    if (!begun.empty() && ServiceLocator::Matches) co_return ServiceLocator::Matches->OnOpenMatchRequested(begun);
+    if (!openedMatchId.empty() && ServiceLocator::Matches)
+        co_return ServiceLocator::Matches->OnOpenMatchRequested(openedMatchId);
     WrapErrors(ShowMatchStartFailure());
 }
 
 Task<void> DuelJourneyManager::Concede() {
-    if (IsLeftInMatch())
+    if (HasUnfinishedMatch())
         co_await Enqueue(game::CreateDuelJourneyMatchFinishedCommand(GetEventInstanceId(), false, false));
 }
 
 Task<bool> DuelJourneyManager::Revive() {
     const std::int64_t eventId = GetEventInstanceId();
     const auto price = [this, eventId]() -> std::optional<ResourcePrice> {
-        const bool isOfUse =
+        const bool isReviveUseful =
             GetEventInstanceId() == eventId && HasPlayableDuelJourney() && GetState().lives_left() <= 0;
-        return isOfUse ? std::optional(ResourcePrice{GetReviveCost()}) : std::nullopt;
+        return isReviveUseful ? std::optional(ResourcePrice{GetReviveCost()}) : std::nullopt;
     };
     const auto paid =
         co_await Pay(OfferForCoins(price, paymentSource, {game::CreateDuelJourneyReviveCommand(eventId)}));
@@ -371,7 +374,7 @@ bool DuelJourneyManager::CanReviveForVideo() const {
            game::GetTotalLifetimeSpendCents(Player().record) < 1 && game::FeatureHooks::IsRewardedVideoAvailable();
 }
 
-Errand<bool> DuelJourneyManager::ReviveForVideo() {
+DetachedTask<bool> DuelJourneyManager::ReviveForVideo() {
     if (!HasPlayableDuelJourney()) co_return false;
     const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
         {.Reason = paymentSource,
@@ -387,22 +390,23 @@ Task<void> DuelJourneyManager::GiveUp() {
     co_await Enqueue(game::CreateResetDuelJourneyStateCommand(GetEventInstanceId()));
 }
 
-Errand<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimRewards() {
+DetachedTask<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimRewards() {
     const ReentrancyGuard guard(isClaiming);
     if (!guard || !CanClaimRewards()) co_return std::nullopt;
     const DuelJourneyEvent event = *GetEventInstance();
-    if (const auto* won = FindUncountedVictory(event))
-        if (auto result = ResultOf(ToMatch(*won, Player().record.id()), won->save_state()))
+    if (const auto* uncountedWin = FindUncountedVictory(event))
+        if (auto result = ResultOf(ToMatch(*uncountedWin, Player().record.id()), uncountedWin->save_state()))
             co_await RecordMatchComplete(*std::move(result));
     std::vector commands{game::CreateClaimDuelJourneyRewardsCommand(event.uniqueId, event.rewards)};
-    const bool goesOn = event.uniqueId != firstJourney && IsHardModeEnabled() && event.IsRunning(GameTime::Now());
-    if (goesOn) commands.push_back(game::CreateActivateDuelJourneyHardModeCommand(event.uniqueId));
+    const bool startsHardMode =
+        event.uniqueId != firstJourney && IsHardModeEnabled() && event.IsRunning(GameTime::Now());
+    if (startsHardMode) commands.push_back(game::CreateActivateDuelJourneyHardModeCommand(event.uniqueId));
     const auto results = co_await EnqueueTogether(std::move(commands));
     if (event.uniqueId == firstJourney) Stats::Count(StatsAction::ftue_dj_claim);
     if (!results.front().successful()) co_return std::nullopt;
     hasJustClaimed = true;
-    const auto& given = results.front().claim_duel_journey_rewards_result().grants();
-    co_return std::vector<game::Grant>(given.begin(), given.end());
+    const auto& rewards = results.front().claim_duel_journey_rewards_result().grants();
+    co_return std::vector<game::Grant>(rewards.begin(), rewards.end());
 }
 
 Task<void> DuelJourneyManager::BeginHardModeIfDue() {
@@ -443,20 +447,22 @@ bool DuelJourneyManager::ShouldStartFtue() const {
 Task<void> DuelJourneyManager::ActivateFtue() { co_await Enqueue(game::CreateActivateDuelJourneyFtueCommand()); }
 
 bool DuelJourneyManager::ShouldShowFtueComplete() {
-    return !game::CheckFlag(Player(), firstJourneyShown) && GetEventInstanceId() == firstJourney &&
+    return !game::CheckFlag(Player(), firstJourneyCompleteFlag) && GetEventInstanceId() == firstJourney &&
            IsCurDuelJourneyComplete();
 }
 
-void DuelJourneyManager::MarkFtueComplete() { WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyShown, 1))); }
+void DuelJourneyManager::MarkFtueComplete() {
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyCompleteFlag, 1)));
+}
 
 bool DuelJourneyManager::ShouldShowHardModePrompt() {
     const auto* event = GetEventInstance();
     return event && event->uniqueId != firstJourney && GetState().hard_mode() &&
-           !game::CheckFlag(Player(), HardModePrompt(event->uniqueId));
+           !game::CheckFlag(Player(), HardModePromptFlag(event->uniqueId));
 }
 
 void DuelJourneyManager::MarkShownHardModePrompt() {
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(HardModePrompt(GetEventInstanceId()), 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(HardModePromptFlag(GetEventInstanceId()), 1)));
 }
 
 // --- Reminders and analytics
@@ -464,7 +470,7 @@ void DuelJourneyManager::MarkShownHardModePrompt() {
 /// Schedules the reminder five hours before the end, moved out of the night if necessary.
 void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     if (!IsUnlocked() || !HasPlayableDuelJourney() || GetState().progress() <= 0) return;
-    const auto end = LocalTimeOf(GetEventInstance()->endsOn);
+    const auto end = ToLocalTime(GetEventInstance()->endsOn);
     auto at = end - 5h;
     const auto day = platform::GetStartOfDay(at);
     const auto hour = std::chrono::floor<std::chrono::hours>(at - day).count();
@@ -473,7 +479,7 @@ void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     const auto hours = std::lrint(std::chrono::duration<double, std::ratio<3600>>(end - at).count());
     const Loc::Substitutions about{{"hours", std::to_string(hours)},
                                    {"boss_name", BossName(GetBossCharacter().name())}};
-    schedule(MomentOfLocalTime(at), Loc::alize(game::Notifications, "dj_ending_notif_title", about),
+    schedule(FromLocalTime(at), Loc::alize(game::Notifications, "dj_ending_notif_title", about),
              Loc::alize(game::Notifications, "dj_ending_notif_body", about));
 }
 
@@ -495,7 +501,7 @@ void DuelJourneyManager::LogDuelJourneyEnter(const std::string& from) {
                                                    {StatsProp::source, from.empty() ? "none" : from}});
 }
 
-void DuelJourneyManager::CountMatch(int level) {
+void DuelJourneyManager::LogMatchStart(int level) {
     Stats::Count(GetEventInstanceId() == firstJourney ? StatsAction::ftue_dj_play : StatsAction::duel_journey_play,
                  {{StatsProp::actual_level, level},
                   {StatsProp::lives_left, GetState().lives_left()},

@@ -51,19 +51,19 @@ public:
     static const google::protobuf::RepeatedPtrField<Boss>& AllBosses();
 
     /// Resumes the match in progress or starts the next level. Returns the match's id; empty on failure.
-    platform::Errand<std::string> BeginDuelsJourneyMatch();
+    platform::DetachedTask<std::string> BeginDuelsJourneyMatch();
     /// Begins the match and opens its board, or shows an error.
-    platform::Errand<void> PlayLevel();
+    platform::DetachedTask<void> PlayLevel();
     /// Concedes the match in progress, which costs a life.
     platform::Task<void> Concede();
     /// Restores all lives for coins. Returns false if the player has too few coins or a revive no longer helps.
     platform::Task<bool> Revive();
     /// Restores all lives for a rewarded video.
-    platform::Errand<bool> ReviveForVideo();
+    platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
     /// Claims and returns the rewards; nullopt if there were none. May restart the journey in hard mode.
-    platform::Errand<std::optional<std::vector<game::Grant>>> ClaimRewards();
+    platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
     /// Starts hard mode if claiming the reward did not, because the game was closed or hard mode did not exist yet.
     platform::Task<void> BeginHardModeIfDue();
 
@@ -96,27 +96,27 @@ public:
     std::string ScreenAfterMatch();
 
 private:
-    struct Drawn {
+    struct GeneratedLevels {
         int configIndex = -1;
         std::vector<JourneyLevel> levels, hardLevels;
     };
     /// Generates a journey's levels once, and caches them.
-    const Drawn& LevelsOf(const DuelJourneyEvent& event);
+    const GeneratedLevels& LevelsOf(const DuelJourneyEvent& event);
     int ChooseConfig(const DuelJourneyEvent& event) const;
     void ReadEvents();
     const DuelJourneyEvent* FindEvent(std::int64_t eventId) const;
     const DuelJourneyEvent* FirstJourney() const;
     bool IsUnclaimed(const DuelJourneyEvent& event);
-    bool IsLeftInMatch();
+    bool HasUnfinishedMatch();
     static const game::PracticeMatch* FindUncountedVictory(const DuelJourneyEvent& event);
     void RegisterForJourney();
     void SettleEndedJourneys();
-    void CountMatch(int level);
+    void LogMatchStart(int level);
 
     std::vector<DuelJourneyEvent> events;       // sorted by end
     std::shared_ptr<const EventManager> source; // the manager that `events` were read from
-    mutable std::optional<DuelJourneyEvent> firstOne;
-    std::map<std::int64_t, Drawn> drawn;
+    mutable std::optional<DuelJourneyEvent> firstJourneyEvent;
+    std::map<std::int64_t, GeneratedLevels> generatedLevels;
     bool isBeginning = false, isClaiming = false, hasJustClaimed = false;
 };
 

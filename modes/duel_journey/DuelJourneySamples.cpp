@@ -26,7 +26,7 @@ struct SampleJourney {
 };
 
 /// Starts a journey with the given progress.
-void Begin(SampleJourney sample) {
+void StartSampleJourney(SampleJourney sample) {
     const auto now = GameTime::Now();
     DuelJourneyEvent event{
         .uniqueId = 7, .startsOn = now - std::chrono::days(2), .endsOn = now + std::chrono::hours(53)};
@@ -46,19 +46,19 @@ void Begin(SampleJourney sample) {
     journey.set_hard_mode(sample.isHard);
 }
 
-Task<void> Map(SampleJourney sample) {
+Task<void> ShowJourneyMap(SampleJourney sample) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    Begin(sample);
+    StartSampleJourney(sample);
     co_await DuelJourneyView::Open("sample");
 }
 
-Task<void> Events(SampleJourney sample) {
-    Begin(sample);
+Task<void> OpenJourneyCard(SampleJourney sample) {
+    StartSampleJourney(sample);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await ShowEventsCard("DuelJourneyEventView");
 }
 
-Task<bool> Bosses() {
+Task<bool> ShowBosses() {
     auto& counts = *GameState::Player->record.mutable_duel_journey_boss_counts();
     for (const auto& [boss, times] : std::map<std::string, int>{
              {"captain_owl", 2}, {"madam_fox", 1}, {"madam_fox_hard", 1}, {"robo_9", 0}, {"lady_tiger", 12}})
@@ -66,29 +66,33 @@ Task<bool> Bosses() {
     return DuelJourneyBossStatsDialog::Display(PlayerProfile::CreateOfflinePlayer());
 }
 
-template <auto Show> Task<bool> After(SampleJourney sample) {
-    Begin(sample);
+template <auto Show> Task<bool> ShowDuringJourney(SampleJourney sample) {
+    StartSampleJourney(sample);
     return Show();
 }
 
 const Samples duelJourneySamples(
     "duel_journey",
-    {{"BossDefeated", [] { return After<&DuelJourneyNewsDialog::DisplayBossDefeated>({}); }, &UnlockAllFeatures},
-     {"Bosses", &Bosses, &UnlockAllFeatures},
-     {"Card", [] { return Events({}); }, &UnlockAllFeatures},
-     {"Card-done", [] { return Events({levels, 1}); }, &UnlockAllFeatures},
-     {"Concede", [] { return After<&DuelJourneyConceedMatchDialog::Display>({}); }, &UnlockAllFeatures},
-     {"First", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourney>({}); }, &UnlockAllFeatures},
-     {"First-done", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourneyComplete>({}); }, &UnlockAllFeatures},
-     {"HardMode", [] { return After<&DuelJourneyNewsDialog::DisplayHardMode>({0, 1, true}); }, &UnlockAllFeatures},
+    {{"BossDefeated", [] { return ShowDuringJourney<&DuelJourneyNewsDialog::DisplayBossDefeated>({}); },
+      &UnlockAllFeatures},
+     {"Bosses", &ShowBosses, &UnlockAllFeatures},
+     {"Card", [] { return OpenJourneyCard({}); }, &UnlockAllFeatures},
+     {"Card-done", [] { return OpenJourneyCard({levels, 1}); }, &UnlockAllFeatures},
+     {"Concede", [] { return ShowDuringJourney<&DuelJourneyConceedMatchDialog::Display>({}); }, &UnlockAllFeatures},
+     {"First", [] { return ShowDuringJourney<&DuelJourneyNewsDialog::DisplayFirstJourney>({}); }, &UnlockAllFeatures},
+     {"First-done", [] { return ShowDuringJourney<&DuelJourneyNewsDialog::DisplayFirstJourneyComplete>({}); },
+      &UnlockAllFeatures},
+     {"HardMode", [] { return ShowDuringJourney<&DuelJourneyNewsDialog::DisplayHardMode>({0, 1, true}); },
+      &UnlockAllFeatures},
      {"HowTo", [] { return HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"); }},
-     {"Map", [] { return Map({}); }, &UnlockAllFeatures},
-     {"Map-begin", [] { return Map({0, 3}); }, &UnlockAllFeatures},
-     {"Map-boss", [] { return Map({levels - 1, 1, true}); }, &UnlockAllFeatures},
-     {"OutOfLives", [] { return After<&DuelJourneyOutOfLivesDialog::Display>({3, 0}); }, &UnlockAllFeatures},
+     {"Map", [] { return ShowJourneyMap({}); }, &UnlockAllFeatures},
+     {"Map-begin", [] { return ShowJourneyMap({0, 3}); }, &UnlockAllFeatures},
+     {"Map-boss", [] { return ShowJourneyMap({levels - 1, 1, true}); }, &UnlockAllFeatures},
+     {"OutOfLives", [] { return ShowDuringJourney<&DuelJourneyOutOfLivesDialog::Display>({3, 0}); },
+      &UnlockAllFeatures},
      {"Row",
       []() -> Task<void> {
-          Begin({});
+          StartSampleJourney({});
           co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
       },
       &UnlockAllFeatures}});

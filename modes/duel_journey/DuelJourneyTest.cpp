@@ -51,17 +51,18 @@ TEST(JourneyLevelsTest, TheBossComesLastAndAllDevicesAgree) {
     opponents.boss.set_name("Captain Owl");
     opponents.boss.set_bot_icon("Owl");
     const auto event = EventOf(4);
-    auto levels = DrawLevels(event, event.config.lists, opponents);
+    auto levels = GenerateJourneyLevels(event, event.config.lists, opponents);
     ASSERT_EQ(levels.size(), 4u);
-    EXPECT_EQ(levels, DrawLevels(event, event.config.lists, opponents));
+    EXPECT_EQ(levels, GenerateJourneyLevels(event, event.config.lists, opponents));
     EXPECT_EQ(levels[1].botDifficultyEtid, KnownETs::BotDifficultyEasy);
     EXPECT_EQ(levels[2].botDifficultyEtid, KnownETs::BotDifficultyHard);
     EXPECT_EQ(levels[2].boardDifficulty, "Medium");
     EXPECT_EQ(levels[3].opponentName, "Captain Owl");
     EXPECT_EQ(levels[3].opponentIcon, "Owl");
     opponents.bossDifficultyEtid = KnownETs::BotDifficultyVeryHard;
-    EXPECT_EQ(DrawLevels(event, event.config.lists, opponents)[3].botDifficultyEtid, KnownETs::BotDifficultyVeryHard);
-    MakeHard(levels, true);
+    EXPECT_EQ(GenerateJourneyLevels(event, event.config.lists, opponents)[3].botDifficultyEtid,
+              KnownETs::BotDifficultyVeryHard);
+    MakeOpponentsHard(levels, true);
     EXPECT_EQ(levels[2].botDifficultyEtid, KnownETs::BotDifficultyHard);
     EXPECT_EQ(levels[3].botDifficultyEtid, KnownETs::BotDifficultyVeryHard);
     EXPECT_EQ(ReviveCostOf(event.config, 1), 10);
@@ -440,7 +441,7 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
 }
 
 TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
-    const auto midnight = MomentOfLocalTime(platform::GetStartOfDay(LocalTimeOf(GameTime::Now())) + 48h);
+    const auto midnight = FromLocalTime(platform::GetStartOfDay(ToLocalTime(GameTime::Now())) + 48h);
     const struct {
         const char* name;
         std::chrono::minutes end, at; // relative to midnight

@@ -28,13 +28,13 @@ using platform::Vec2;
 namespace {
 
 constexpr const char* screenId = "DuelJourney";
-constexpr float step = 262, aside = 292, edge = 24; // in layout units
+constexpr float step = 262, sideOffset = 292, padding = 24; // in layout units
 
 /// Returns the centre of a level, relative to the middle of the path's upper edge. Levels alternate between the sides;
 /// the current one is centred.
-Vec2 PlaceOf(int level, int opponents, int progress) {
-    const float x = level == progress ? 0 : level % 2 == 1 ? aside : -aside;
-    return {x, -edge - (float(opponents - 1 - level) + .5f) * step};
+Vec2 LevelPosition(int level, int opponents, int progress) {
+    const float x = level == progress ? 0 : level % 2 == 1 ? sideOffset : -sideOffset;
+    return {x, -padding - (float(opponents - 1 - level) + .5f) * step};
 }
 
 template <class T> Ref<T> AddCopy(const Ref<T>& original, std::vector<Ref<T>>& copies) {
@@ -98,7 +98,7 @@ void DuelJourneyView::OnShowing(bool back) {
 void DuelJourneyView::OnShown(bool back) {
     ScreenView::OnShown(back);
     if (!back) Journey().LogDuelJourneyEnter(StatsSource);
-    WrapErrors(AskWithoutLives());
+    WrapErrors(OfferRevive());
     if (!back) WrapErrors(ScrollToLevel());
 }
 
@@ -156,7 +156,7 @@ void DuelJourneyView::LayoutPath() {
         lines.emplace_back(platform::Copy(*lineTemplate, lineTemplate->Parent()));
         AddCopy(listItemTemplate, listItems)->OnSelected = [this](int level) { OnItemSelected(level); };
     }
-    listContainer->SetSize({listContainer->Size().x, 2 * edge + float(opponents) * step});
+    listContainer->SetSize({listContainer->Size().x, 2 * padding + float(opponents) * step});
     for (int i = 0; i < int(listItems.size()); ++i) {
         auto& item = *listItems[size_t(i)];
         platform::Node& line = *lines[size_t(i)];
@@ -164,9 +164,9 @@ void DuelJourneyView::LayoutPath() {
         line.SetActive(i < opponents);
         if (i >= opponents) continue;
         item.Setup(i, levels[size_t(i)], progress);
-        const Vec2 from = PlaceOf(i, opponents, progress);
+        const Vec2 from = LevelPosition(i, opponents, progress);
         // The last line leads up to the boss.
-        const Vec2 to = i + 1 < opponents ? PlaceOf(i + 1, opponents, progress) : Vec2{0, 0};
+        const Vec2 to = i + 1 < opponents ? LevelPosition(i + 1, opponents, progress) : Vec2{0, 0};
         item.node->SetAnchoredPosition(from);
         line.SetAnchoredPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
         line.SetSize({std::hypot(to.x - from.x, to.y - from.y), line.Size().y});
@@ -175,27 +175,27 @@ void DuelJourneyView::LayoutPath() {
     for (const auto& item : listItems) item->node->SetAsLastSibling(); // above the lines
 }
 
-Task<void> DuelJourneyView::AskWithoutLives() {
-    const ReentrancyGuard guard(isAsking);
+Task<void> DuelJourneyView::OfferRevive() {
+    const ReentrancyGuard guard(isOfferingRevive);
     if (!guard || !Journey().HasPlayableDuelJourney() || Journey().GetState().lives_left() > 0) co_return;
-    const bool goesOn = co_await DuelJourneyOutOfLivesDialog::Display();
+    const bool isRevived = co_await DuelJourneyOutOfLivesDialog::Display();
     if (!Journey().GetEventInstance()) co_return;
     Layout();
-    if (goesOn) WrapErrors(ScrollToLevel());
+    if (isRevived) WrapErrors(ScrollToLevel());
 }
 
 Task<void> DuelJourneyView::ScrollToLevel() {
-    constexpr float secondsForAll = 1.5, all = 14;
+    constexpr float fullScrollSeconds = 1.5, fullScrollLevels = 14;
     co_await platform::Wait(std::chrono::milliseconds(500));
     const int opponents = int(Journey().GetLevels().size()) - 1, progress = Journey().GetState().progress();
     const int above = opponents - 1 - progress;
     const float scrollRange = listContainer->Size().y - scrollView->node->Size().y;
     if (above < 0 || scrollRange <= 0 || scrollView->IsDragged()) co_return;
-    const float target = -PlaceOf(progress, opponents, progress).y - scrollView->node->Size().y / 2;
+    const float target = -LevelPosition(progress, opponents, progress).y - scrollView->node->Size().y / 2;
     scrolling = platform::TweenValue(
         *scrollView, [this] { return scrollView->NormalizedPosition().y; },
         [this](float y) { scrollView->SetNormalizedPosition({0, y}); }, 1 - std::clamp(target / scrollRange, 0.f, 1.f),
-        {Seconds(float(above) / all * secondsForAll), platform::Ease::InOutQuad});
+        {Seconds(float(above) / fullScrollLevels * fullScrollSeconds), platform::Ease::InOutQuad});
 }
 
 /// Starts a match only for the current level.
@@ -208,7 +208,7 @@ void DuelJourneyView::OnPlayClicked() {
     if (Journey().GetState().lives_left() > 0)
         WrapErrors(Journey().PlayLevel());
     else
-        WrapErrors(AskWithoutLives());
+        WrapErrors(OfferRevive());
 }
 
 void DuelJourneyView::OnHelpClicked() {

@@ -50,7 +50,7 @@ private:
     void LayoutBoss();
     void LayoutHearts();
     void LayoutPath();
-    platform::Task<void> AskWithoutLives();
+    platform::Task<void> OfferRevive();
     platform::Task<void> ScrollToLevel();
 
     void OnItemSelected(int level);
@@ -73,7 +73,7 @@ private:
     std::vector<platform::Ref<platform::Node>> lines;
     std::vector<platform::Ref<StateSwitch>> lifeHeartInstances;
     platform::Tween scrolling;
-    bool isAsking = false;
+    bool isOfferingRevive = false;
 };
 
 } // namespace client

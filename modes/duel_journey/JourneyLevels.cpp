@@ -10,8 +10,8 @@ namespace {
 using Duel = DuelJourneyConfiguration;
 namespace KnownETs = game::KnownETs;
 
-int PickBot(int level, const Duel::Shape& shape) {
-    for (const auto& bot : shape.botDifficulties)
+int PickBot(int level, const Duel::LevelPlan& plan) {
+    for (const auto& bot : plan.botDifficulties)
         if (bot.range.Covers(level)) return bot.botDifficultyEtid;
     return 0; // the default difficulty
 }
@@ -25,18 +25,18 @@ std::string PickBoard(int level, const std::vector<Duel::Board>& boards, game::R
 
 } // namespace
 
-std::vector<JourneyLevel> DrawLevels(const DuelJourneyEvent& event, const Duel::Lists& lists,
-                                     const JourneyOpponents& opponents) {
+std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event, const Duel::Lists& lists,
+                                                const JourneyOpponents& opponents) {
     if (lists.levels.empty()) return {};
     game::RandomManager random(std::uint32_t(event.Id32()));
     const auto* picked = PickByChance(lists.levels, random);
-    const Duel::Shape& shape = picked ? *picked : lists.levels.back();
-    std::vector<JourneyLevel> levels(size_t(shape.numLevels));
-    for (int number = 1; number <= shape.numLevels; ++number) {
+    const Duel::LevelPlan& plan = picked ? *picked : lists.levels.back();
+    std::vector<JourneyLevel> levels(size_t(plan.numLevels));
+    for (int number = 1; number <= plan.numLevels; ++number) {
         JourneyLevel& level = levels[size_t(number - 1)];
-        const bool isBoss = number == shape.numLevels;
+        const bool isBoss = number == plan.numLevels;
         level.botDifficultyEtid =
-            isBoss && opponents.bossDifficultyEtid ? opponents.bossDifficultyEtid : PickBot(number, shape);
+            isBoss && opponents.bossDifficultyEtid ? opponents.bossDifficultyEtid : PickBot(number, plan);
         level.boardDifficulty = PickBoard(number, lists.boards, random);
         if (isBoss) {
             level.opponentName = BossName(opponents.boss.name());
@@ -51,10 +51,11 @@ std::vector<JourneyLevel> DrawLevels(const DuelJourneyEvent& event, const Duel::
     return levels;
 }
 
-void MakeHard(std::vector<JourneyLevel>& levels, bool areVeryHard) {
-    const auto hard = areVeryHard ? std::lrint(float(levels.size()) * .7f) : long(levels.size());
+void MakeOpponentsHard(std::vector<JourneyLevel>& levels, bool endsVeryHard) {
+    const auto hardCount = endsVeryHard ? std::lrint(float(levels.size()) * .7f) : long(levels.size());
     for (long i = 0; i < long(levels.size()); ++i)
-        levels[size_t(i)].botDifficultyEtid = i < hard ? KnownETs::BotDifficultyHard : KnownETs::BotDifficultyVeryHard;
+        levels[size_t(i)].botDifficultyEtid =
+            i < hardCount ? KnownETs::BotDifficultyHard : KnownETs::BotDifficultyVeryHard;
 }
 
 int ReviveCostOf(const Duel& config, int levelsLeft) {

@@ -21,10 +21,11 @@ struct JourneyOpponents {
 };
 
 /// Picks the levels at random, the same on each device for the same event and opponents. The boss comes last.
-std::vector<JourneyLevel> DrawLevels(const DuelJourneyEvent& event, const DuelJourneyConfiguration::Lists& lists,
-                                     const JourneyOpponents& opponents);
-/// Makes all opponents hard; with `areVeryHard`, the last ones very hard.
-void MakeHard(std::vector<JourneyLevel>& levels, bool areVeryHard);
+std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event,
+                                                const DuelJourneyConfiguration::Lists& lists,
+                                                const JourneyOpponents& opponents);
+/// Makes all opponents hard; with `endsVeryHard`, the last ones very hard.
+void MakeOpponentsHard(std::vector<JourneyLevel>& levels, bool endsVeryHard);
 /// Returns the price of a revive in coins.
 int ReviveCostOf(const DuelJourneyConfiguration& config, int levelsLeft);
 

@@ -34,11 +34,11 @@ static PlayerCommandResult ExecuteCommand(const InitDraftStateCommand& command, 
     *state.mutable_created_on() = ToTimestamp(scope.now);
     *state.mutable_costs() = pays ? tuning->payer_cost() : tuning->non_payer_cost();
     *state.mutable_reward_structure() = pays ? tuning->payer_rewards() : tuning->non_payer_rewards();
-    for (auto known = states.begin(); known != states.end();)
-        if (scope.now - ToTime(known->second.created_on()) > std::chrono::hours(14 * 24))
-            known = states.erase(known);
+    for (auto entry = states.begin(); entry != states.end();)
+        if (scope.now - ToTime(entry->second.created_on()) > std::chrono::hours(14 * 24))
+            entry = states.erase(entry);
         else
-            ++known;
+            ++entry;
     return OkResult();
 }
 

@@ -246,7 +246,7 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     Earn(9, EventType::Solo);
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
     EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
-    EXPECT_TRUE(FindReachedEvents().empty());
+    EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
     const game::LivePlayer other(PackedTemplates());
     EXPECT_EQ(game::FindMissingGains(other, GameState::Player->record).size(), 2u) << "both come along to another game";
     WrapErrors(OpenEvent(Event(EventType::Solo)));

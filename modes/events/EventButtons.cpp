@@ -18,7 +18,7 @@ namespace client {
 namespace {
 
 /// Returns the event's rank in the row, lowest first; nullopt if it has no button.
-std::optional<int> OrderOf(const EventInstance& event) {
+std::optional<int> ButtonRankOf(const EventInstance& event) {
     if (event.Presentation.HudIconPrefab.empty()) return std::nullopt;
     const EventGoals goals = GoalsOf(event);
     if (goals.HasReward()) return 0;
@@ -29,21 +29,21 @@ std::optional<int> OrderOf(const EventInstance& event) {
 
 std::vector<const EventInstance*> EventsForHome() {
     if (!ServiceLocator::Events) return {};
-    std::vector<std::pair<int, const EventInstance*>> found;
+    std::vector<std::pair<int, const EventInstance*>> rankedEvents;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
-        if (const auto order = OrderOf(*event)) found.emplace_back(*order, event);
+        if (const auto order = ButtonRankOf(*event)) rankedEvents.emplace_back(*order, event);
     // Within a rank, running events come in the order of their end, and ended events latest first.
-    std::ranges::stable_sort(found, {}, [](const auto& place) {
+    std::ranges::stable_sort(rankedEvents, {}, [](const auto& place) {
         const auto& [order, event] = place;
         const auto end = event->EndsOn.time_since_epoch();
         return std::pair(order, event->HasEnded() ? -end : end);
     });
     std::vector<const EventInstance*> events;
-    for (const auto& [order, event] : found) { // skip the next run of a running event
-        const auto isRunNow = [&, next = event](const EventInstance* other) {
+    for (const auto& [order, event] : rankedEvents) { // skip the next run of a running event
+        const auto isCurrentRun = [&, next = event](const EventInstance* other) {
             return other->TemplateName == next->TemplateName && other->HasStarted() && !other->HasEnded();
         };
-        if (event->HasStarted() || std::ranges::none_of(events, isRunNow)) events.push_back(event);
+        if (event->HasStarted() || std::ranges::none_of(events, isCurrentRun)) events.push_back(event);
     }
     return events;
 }
@@ -60,7 +60,7 @@ void EventHUDButton::Describe(platform::Description& d) {
 void EventHUDButton::Init(const EventInstance& shownEvent) {
     if (event == shownEvent) return; // the home screen calls this twice a second
     event = shownEvent;
-    shown.clear();
+    shownState.clear();
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
     Render();
 }
@@ -80,7 +80,7 @@ void EventHUDButton::Render() {
                               : !goals.Tiers.empty() && goals.IsComplete() ? "completed"
                               : event.HasEnded()                           ? "over"
                                                                            : "active";
-    if (std::exchange(shown, state) != state) {
+    if (std::exchange(shownState, state) != state) {
         stateSwitch->SetState(state);
         const std::string name = Loc::alize(game::Events, event.Presentation.ShortNameKey);
         // An ended ranking is labelled as such, since its mode may continue.
@@ -108,7 +108,7 @@ void EventHUDButton::Render() {
 void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }
 
 void SimpleEventHUD::Describe(platform::Description& d) {
-    d.Optional<&SimpleEventHUD::MaxEvents, &SimpleEventHUD::ShowsAllThatRun, &SimpleEventHUD::ButtonLayout>();
+    d.Optional<&SimpleEventHUD::MaxEvents, &SimpleEventHUD::ShowsAllRunningEvents, &SimpleEventHUD::ButtonLayout>();
 }
 
 bool SimpleEventHUD::AnyEventsToDisplay() { return !EventsForHome().empty(); }
@@ -120,24 +120,24 @@ void SimpleEventHUD::OnFirstFrame() {
 
 void SimpleEventHUD::Render() {
     auto events = EventsForHome();
-    const auto isKept = [this](const EventInstance& event) {
-        return ShowsAllThatRun && event.HasStarted() && !event.HasEnded();
+    const auto ignoresLimit = [this](const EventInstance& event) {
+        return ShowsAllRunningEvents && event.HasStarted() && !event.HasEnded();
     };
-    while (events.size() > size_t(MaxEvents) && !isKept(*events.back())) events.pop_back();
+    while (events.size() > size_t(MaxEvents) && !ignoresLimit(*events.back())) events.pop_back();
     for (const auto& [id, button] : renderedButtons)
         if (button && std::ranges::find(events, id, &EventInstance::UniqueId) == events.end()) button->SetActive(false);
     for (const EventInstance* event : events) {
-        const auto [place, isNew] = renderedButtons.try_emplace(event->UniqueId);
+        const auto [entry, isNew] = renderedButtons.try_emplace(event->UniqueId);
         if (isNew) {
             const std::string& layout = ButtonLayout.empty() ? event->Presentation.HudIconPrefab : ButtonLayout;
-            platform::Node* made = platform::Assets::Get().Create(layout, node.Get());
-            if (made) made->SetName(event->TemplateName); // for scripts and tests
-            place->second = made;
+            platform::Node* buttonNode = platform::Assets::Get().Create(layout, node.Get());
+            if (buttonNode) buttonNode->SetName(event->TemplateName); // for scripts and tests
+            entry->second = buttonNode;
         }
-        if (!place->second) continue;                                                  // no such layout; already logged
-        if (auto* button = place->second->Get<EventHUDButton>()) button->Init(*event); // the event may have changed
-        place->second->SetActive(true);
-        place->second->SetAsLastSibling();
+        if (!entry->second) continue;                                                  // no such layout; already logged
+        if (auto* button = entry->second->Get<EventHUDButton>()) button->Init(*event); // the event may have changed
+        entry->second->SetActive(true);
+        entry->second->SetAsLastSibling();
     }
 }
 

@@ -28,7 +28,7 @@ private:
 
     EventInstance event;
     platform::Seconds nextUpdate{0};
-    std::string shown;
+    std::string shownState;
 };
 
 /// The row of event buttons at home, the most important first.
@@ -42,7 +42,7 @@ private:
     void Render();
 
     int MaxEvents = 3;
-    bool ShowsAllThatRun = false;                                          // ignores MaxEvents for running events
+    bool ShowsAllRunningEvents = false;                                    // ignores MaxEvents for running events
     std::string ButtonLayout;                                              // replaces the layout that each event names
     std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // by event id; null without a layout
 };

@@ -30,8 +30,8 @@ std::vector<DeveloperRow> ListEvents() {
 /// The players at each stage of the word levels, as last fetched.
 std::map<int, std::vector<PlayerProfile>> stages;
 
-platform::Task<void> LoadStages(int around) {
-    stages = co_await ServiceLocator::GameLeaderboard->FetchWorldMapAroundStage(around);
+platform::Task<void> LoadStages(int centreStage) {
+    stages = co_await ServiceLocator::GameLeaderboard->FetchWorldMapAroundStage(centreStage);
 }
 
 std::vector<DeveloperRow> ListStages() {

@@ -20,23 +20,27 @@ using platform::Task;
 
 namespace {
 
-constexpr const char *ranking = "UI/Events/EventDetailsDialog", *notJoined = "UI/Events/EventNotRegisteredDialog",
-                     *goals = "UI/Events/SoloEventDetailsDialog";
+constexpr const char *rankingLayout = "UI/Events/EventDetailsDialog",
+                     *notJoinedLayout = "UI/Events/EventNotRegisteredDialog",
+                     *goalsLayout = "UI/Events/SoloEventDetailsDialog";
 
 } // namespace
 
 Task<void> OpenEvent(EventInstance event) {
-    const EventPresentation look = event.Presentation;
+    const EventPresentation presentation = event.Presentation;
     if (const auto opener = EventOpeners.find(event.Type); opener != EventOpeners.end()) {
         co_await opener->second(event);
     } else if (!event.HasStarted()) {
-        co_await EventDialog::Display(event, look.TutorialPrefab.empty() ? notJoined : look.TutorialPrefab);
+        co_await EventDialog::Display(event, presentation.TutorialPrefab.empty() ? notJoinedLayout
+                                                                                 : presentation.TutorialPrefab);
     } else if (RulesOf(event.Type).Prizes == PrizesFor::Goals) {
-        co_await EventDialog::Display(event, look.DialogPrefab.empty() ? goals : look.DialogPrefab);
-    } else if (look.UseLeaderboardHybrid) {
+        co_await EventDialog::Display(event,
+                                      presentation.DialogPrefab.empty() ? goalsLayout : presentation.DialogPrefab);
+    } else if (presentation.UseLeaderboardHybrid) {
         co_await LeaderboardDialog::Display("event", event);
     } else {
-        co_await EventDialog::Display(event, EventService().HasRegistered(event.UniqueId) ? ranking : notJoined);
+        co_await EventDialog::Display(event,
+                                      EventService().HasRegistered(event.UniqueId) ? rankingLayout : notJoinedLayout);
     }
 }
 
@@ -57,10 +61,11 @@ void EventDialog::Describe(platform::Description& d) {
 
 void EventDialog::Show() {
     event = GetSubject<EventInstance>();
-    const auto& look = event.Presentation;
+    const auto& presentation = event.Presentation;
     // Events with goals use the short name, as on their button.
-    SafeSetText(TitleText, game::Events, GoalsOf(event).Tiers.empty() ? look.FullNameKey : look.ShortNameKey);
-    ShowSplash(look.SplashPrefab);
+    SafeSetText(TitleText, game::Events,
+                GoalsOf(event).Tiers.empty() ? presentation.FullNameKey : presentation.ShortNameKey);
+    ShowSplash(presentation.SplashPrefab);
     if (Ranking) Ranking->Setup(event);
     Render();
     Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));
@@ -80,23 +85,24 @@ void EventDialog::Render() {
     // The event may begin or end while the dialog is open.
     ObserveRun(
         *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
-    shown = FindPhase();
+    shownPhase = FindPhase();
     MarkEventEndSeen(event);
-    SafeSetState(PhaseSwitch, names[size_t(*shown)]);
+    SafeSetState(PhaseSwitch, names[size_t(*shownPhase)]);
     const EventGoals goals = GoalsOf(event);
-    const auto& look = event.Presentation;
-    if (*shown == Phase::Over && !goals.Tiers.size())
+    const auto& presentation = event.Presentation;
+    if (*shownPhase == Phase::Over && !goals.Tiers.size())
         SafeSetText(RulesText, game::Events, "event_endbody",
-                    {{"tournamentName", Loc::alize(game::Events, look.FullNameKey)}});
+                    {{"tournamentName", Loc::alize(game::Events, presentation.FullNameKey)}});
     else
-        SafeSetText(RulesText, game::Events, look.ShortRulesKey, {{"threshold", std::to_string(goals.ShownPoints())}});
+        SafeSetText(RulesText, game::Events, presentation.ShortRulesKey,
+                    {{"threshold", std::to_string(goals.ShownPoints())}});
     if (Timer && !event.HasEnded())
         Timer->Show({.End = event.HasStarted() ? event.EndsOn : event.StartsOn,
                      .TextKey = event.HasStarted() ? "event_ends_in" : "event_starts_in",
                      .Format = &TimeLeftLabel::TwoParts,
                      .Then = TimeLeftLabel::Afterwards::Nothing});
     const bool hasPlaces = goals.Tiers.empty() && !event.PrizeTiers.empty();
-    SafeSetActive(firstPrize, hasPlaces && *shown != Phase::Over);
+    SafeSetActive(firstPrize, hasPlaces && *shownPhase != Phase::Over);
     if (hasPlaces) ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, event.PrizeTiers.front().Rewards);
     if (!goals.Tiers.empty()) ShowGoal(goals);
 }
@@ -120,11 +126,11 @@ void EventDialog::ShowSplash(const std::string& layout) {
 }
 
 void EventDialog::Close() {
-    if (shown == Phase::Claimable)
-        WrapErrors([](EventInstance event) -> platform::Errand<void> {
-            const auto given = co_await ClaimEventGoals(event);
+    if (shownPhase == Phase::Claimable)
+        WrapErrors([](EventInstance event) -> platform::DetachedTask<void> {
+            const auto rewards = co_await ClaimEventGoals(event);
             Stats::Count(StatsAction::event_reward_claimed, EventService().GetEventProperties(event));
-            co_await FlyUpText::Play(given, std::chrono::milliseconds(400));
+            co_await FlyUpText::Play(rewards, std::chrono::milliseconds(400));
         }(event));
     AnswerDialog::Close();
 }
@@ -157,7 +163,7 @@ void EventRewardsDialog::Show() {
     SafeSetText(HeaderText, game::Events, event.Presentation.FullNameKey);
     WrapErrors(myPlayerProfile->InitAsMe());
     ShowPlace(place);
-    if (place < 1) WrapErrors(FindPlace());
+    if (place < 1) WrapErrors(FetchPlace());
     myScoreLabel->SetText(FormatNumber(EventService().GetScore(event)));
     prizeSwitch->SetState(!rewards.empty() ? "won" : isNew ? "nothing" : "known");
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
@@ -174,7 +180,7 @@ void EventRewardsDialog::ShowPlace(int place) {
          {"tournamentName", Loc::alize(game::Events, GetSubject<EventResult>().Event.Presentation.FullNameKey)}});
 }
 
-Task<void> EventRewardsDialog::FindPlace() {
+Task<void> EventRewardsDialog::FetchPlace() {
     const auto board = co_await EventService().GetLeaderboardForEvent(GetSubject<EventResult>().Event);
     if (board && board->Me) ShowPlace(board->Me->Rank + 1);
 }

@@ -43,7 +43,7 @@ private:
     platform::Ref<platform::Node> firstPrize; // only for rankings
 
     EventInstance event;
-    std::optional<Phase> shown;
+    std::optional<Phase> shownPhase;
 };
 
 /// The splash of an event: a picture with its name.
@@ -66,7 +66,7 @@ public:
 private:
     void Show() override;
     void ShowPlace(int place);
-    platform::Task<void> FindPlace();
+    platform::Task<void> FetchPlace();
 
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;

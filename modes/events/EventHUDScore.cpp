@@ -17,7 +17,7 @@ using platform::Seconds;
 namespace {
 
 /// Whether the match scores in the event: a stakes match by the gems won, a classic match by its points.
-bool Counts(const EventInstance& event, const Match& match) {
+bool ScoresInEvent(const EventInstance& event, const Match& match) {
     if (event.PrizeTiers.empty() || !event.HasStarted() || event.HasEnded()) return false;
     return match.IsStakesMatch() ? event.IsJoinedBy("EventStarsWon")
                                  : match.IsClassicMatch() && event.Type == EventType::League;
@@ -34,7 +34,8 @@ void EventHUDScore::Describe(platform::Description& d) {
 void EventHUDScore::OnFirstFrame() {
     if (auto* model = node->GetUpwards<MatchModel>())
         model->changed.Add(*this, [this, model] {
-            if (model->Phase() == MatchPhase::Opened || model->Phase() == MatchPhase::Shown) FindRelevantEvent();
+            if (model->Phase() == MatchPhase::Idle || model->Phase() == MatchPhase::ShowingUnseenTurn)
+                FindRelevantEvent();
         });
     FindRelevantEvent();
 }
@@ -45,7 +46,7 @@ void EventHUDScore::FindRelevantEvent() {
     const auto* model = node->GetUpwards<MatchModel>();
     if (model && ServiceLocator::Events)
         for (const EventInstance* open : ServiceLocator::Events->FindOpenEvents()) {
-            if (!Counts(*open, model->Match())) continue;
+            if (!ScoresInEvent(*open, model->Match())) continue;
             const bool takesPart = ServiceLocator::Social->Events->HasRegistered(open->UniqueId);
             if (takesPart || !event) event = *open;
             if (takesPart) break;
@@ -64,9 +65,9 @@ void EventHUDScore::OnFrame() {
     if (!event || now < nextUpdate) return;
     nextUpdate = now + Seconds(.05);
     if (event->HasEnded()) return AmountLabel->SetText(Loc::alize("event_over_short"));
-    const int missing = ServiceLocator::Social->Events->GetScore(*event) - shownScore;
-    if (missing == 0) return;
-    ReceivePoints(missing < 0 ? missing : (missing + 19) / 20);
+    const int difference = ServiceLocator::Social->Events->GetScore(*event) - shownScore;
+    if (difference == 0) return;
+    ReceivePoints(difference < 0 ? difference : (difference + 19) / 20);
     platform::StopTweens(*DisplayContainer);
     DisplayContainer->SetScale({1.2f, 1.2f, 1});
     platform::ScaleTo(*DisplayContainer, 1, {Seconds(.25)});

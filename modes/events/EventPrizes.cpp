@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-constexpr int linesKept = 200;
+constexpr int maxLogLines = 200;
 
 bool IsPrizeClaimed(const Player& player, const LogEventRewardClaimedCommand& prize) {
     const auto& reached = player.claimed_event_reward_thresholds();
@@ -42,7 +42,7 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
     if (IsPrizeClaimed(player, command)) return OkResult();
     auto& log = *player.mutable_event_performance_log();
     *log.Add() = command.plaintext_description();
-    if (log.size() > linesKept) log.erase(log.begin());
+    if (log.size() > maxLogLines) log.erase(log.begin());
     if (command.threshold_id() < 1)
         player.add_claimed_event_rewards(command.event_id());
     else
@@ -71,39 +71,39 @@ const std::vector<EventInstance>& AllEvents() {
     const auto& social = ServiceLocator::Social;
     return social && social->Events && GameState::Player ? social->Events->Catalog() : none;
 }
-/// Returns the events that `isMeant` accepts, latest first.
-std::vector<EventInstance> EventsWith(bool (*isMeant)(const EventInstance& event)) {
+/// Returns the events that `isIncluded` accepts, latest first.
+std::vector<EventInstance> FilterEvents(bool (*isIncluded)(const EventInstance& event)) {
     std::vector<EventInstance> events;
-    std::ranges::copy_if(AllEvents() | std::views::reverse, std::back_inserter(events), isMeant);
+    std::ranges::copy_if(AllEvents() | std::views::reverse, std::back_inserter(events), isIncluded);
     return events;
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
 /// Whether the event has prizes of this kind that are paid here, not by its mode.
-bool PaysFor(PrizesFor sort, const EventInstance& event) {
+bool HasPrizesFor(PrizesFor kind, const EventInstance& event) {
     const EventTypeRules& rules = RulesOf(event.Type);
-    return !event.PrizeTiers.empty() && rules.Prizes == sort && rules.Payer == PaidBy::Events;
+    return !event.PrizeTiers.empty() && rules.Prizes == kind && rules.Payer == PaidBy::Events;
 }
 
 const std::string factorPrefix = "event ";
-constexpr int factorOfPlay = game::KnownETs::EngagementModDailyGoals;
-std::string FactorOf(const EventInstance& event) { return factorPrefix + std::to_string(event.UniqueId); }
+constexpr int playFactorEtid = game::KnownETs::EngagementModDailyGoals;
+std::string FactorIdOf(const EventInstance& event) { return factorPrefix + std::to_string(event.UniqueId); }
 
 /// Returns the points for a goal, scaled up for frequent players.
 int PointsFor(const EventInstance& event, int threshold) {
     const auto factor =
-        game::FindEngagementModValue(*GameState::Player, factorOfPlay, FactorOf(event), GameTime::Now());
+        game::FindEngagementModValue(*GameState::Player, playFactorEtid, FactorIdOf(event), GameTime::Now());
     return int(std::nearbyint(factor.value_or(1) * float(threshold)));
 }
 
-void ForgetFactorsOfOldEvents() {
-    std::set<std::string> known;
-    for (const EventInstance& event : AllEvents()) known.insert(FactorOf(event));
-    if (known.empty()) return; // the service is unreachable
-    std::vector<std::string> old;
+void DeleteFactorsOfOldEvents() {
+    std::set<std::string> currentIds;
+    for (const EventInstance& event : AllEvents()) currentIds.insert(FactorIdOf(event));
+    if (currentIds.empty()) return; // the service is unreachable
+    std::vector<std::string> outdatedIds;
     for (const auto& [id, factor] : GameState::Player->record.engagement_mod_values())
-        if (id.starts_with(factorPrefix) && !known.contains(id)) old.push_back(id);
-    for (std::string& id : old) WrapErrors(game::ClearEngagementModValue(std::move(id)));
+        if (id.starts_with(factorPrefix) && !currentIds.contains(id)) outdatedIds.push_back(id);
+    for (std::string& id : outdatedIds) WrapErrors(game::ClearEngagementModValue(std::move(id)));
 }
 
 } // namespace
@@ -111,28 +111,28 @@ void ForgetFactorsOfOldEvents() {
 // --- Places in a ranking
 
 std::vector<EventInstance> FindUnclaimedEvents() {
-    return EventsWith([](const EventInstance& event) {
-        return event.EndsOn <= GameTime::Now() && PaysFor(PrizesFor::Places, event) && TakesPart(event) &&
+    return FilterEvents([](const EventInstance& event) {
+        return event.EndsOn <= GameTime::Now() && HasPrizesFor(PrizesFor::Places, event) && TakesPart(event) &&
                !Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     });
 }
 
-platform::Errand<std::optional<EventResult>> ClaimEventPrize(EventInstance event) {
+platform::DetachedTask<std::optional<EventResult>> ClaimEventPrize(EventInstance event) {
     const auto claim = co_await ServiceLocator::Social->Events->ClaimPlace(event);
     if (!claim) co_return std::nullopt;
-    const auto answer = co_await Enqueue(game::CreateLogEventRewardClaimedCommand(
+    const auto result = co_await Enqueue(game::CreateLogEventRewardClaimedCommand(
         event.UniqueId, claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>(),
         fmt::format("{}({}) place {}", event.TemplateName, event.UniqueId, claim->Rank + 1)));
     if (event.Type == EventType::WackyMode) WrapErrors(CancelOldWackyModeMatches());
-    const bool isNew = answer.has_generic_grants_command_result();
+    const bool isNew = result.has_generic_grants_command_result();
     if (isNew)
         Stats::Count(StatsAction::event_reward_claimed, ServiceLocator::Social->Events->GetEventProperties(event));
-    const auto& given = answer.generic_grants_command_result().grants();
-    co_return EventResult{.Event = std::move(event),
-                          .Place = claim->Rank + 1,
-                          .Rewards =
-                              game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(given.begin(), given.end())),
-                          .IsNew = isNew};
+    const auto& rewards = result.generic_grants_command_result().grants();
+    co_return EventResult{
+        .Event = std::move(event),
+        .Place = claim->Rank + 1,
+        .Rewards = game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(rewards.begin(), rewards.end())),
+        .IsNew = isNew};
 }
 
 // --- Goals in points
@@ -143,7 +143,7 @@ int EventGoals::NextPoints() const {
 
 EventGoals GoalsOf(const EventInstance& event) {
     EventGoals goals;
-    if (!PaysFor(PrizesFor::Goals, event)) return goals;
+    if (!HasPrizesFor(PrizesFor::Goals, event)) return goals;
     goals.Tiers = event.PrizeTiers;
     const int score = ServiceLocator::Social->Events->GetScore(event);
     for (const EventRewardTier& tier : goals.Tiers) {
@@ -157,43 +157,44 @@ EventGoals GoalsOf(const EventInstance& event) {
 
 void FreezeEventGoals() {
     for (const EventInstance& event : AllEvents())
-        if (event.HasStarted() && PaysFor(PrizesFor::Goals, event))
-            (void)game::TryGetEngagementModValue(*GameState::Player, factorOfPlay, FactorOf(event), GameTime::Now());
+        if (event.HasStarted() && HasPrizesFor(PrizesFor::Goals, event))
+            (void)game::TryGetEngagementModValue(*GameState::Player, playFactorEtid, FactorIdOf(event),
+                                                 GameTime::Now());
 }
 
-std::vector<EventInstance> FindReachedEvents() {
-    return EventsWith([](const EventInstance& event) { return TakesPart(event) && GoalsOf(event).HasReward(); });
+std::vector<EventInstance> FindEventsWithUnclaimedGoals() {
+    return FilterEvents([](const EventInstance& event) { return TakesPart(event) && GoalsOf(event).HasReward(); });
 }
 
-platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) {
+platform::DetachedTask<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) {
     const EventGoals goals = GoalsOf(event);
     std::vector<game::PlayerCommand> claims;
     for (int tier = goals.Paid; tier < goals.Reached; ++tier)
         claims.push_back(game::CreateLogEventRewardClaimedCommand(
             event.UniqueId, goals.Tiers[std::size_t(tier)].Rewards,
             fmt::format("{}({}) goal {}", event.TemplateName, event.UniqueId, tier + 1), tier + 1));
-    std::vector<game::Grant> given;
-    if (claims.empty()) co_return given;
+    std::vector<game::Grant> rewards;
+    if (claims.empty()) co_return rewards;
     for (const auto& result : co_await EnqueueTogether(std::move(claims)))
-        std::ranges::copy(result.generic_grants_command_result().grants(), std::back_inserter(given));
-    co_return game::GetFlattenedAndOtherGrants(given);
+        std::ranges::copy(result.generic_grants_command_result().grants(), std::back_inserter(rewards));
+    co_return game::GetFlattenedAndOtherGrants(rewards);
 }
 
-static bool IsOwedElsewhere(const EventInstance& event) {
+static bool IsPrizeOwedByMode(const EventInstance& event) {
     const auto answer = OwesEventPrize.find(event.Type);
     return answer != OwesEventPrize.end() && answer->second(event);
 }
 
 void ReportSettledEvents() {
-    ForgetFactorsOfOldEvents();
+    DeleteFactorsOfOldEvents();
     const auto unclaimed = FindUnclaimedEvents();
     for (const EventInstance& event : AllEvents()) {
-        const auto* known = ServiceLocator::Social->Events->GetEventState(event.UniqueId);
-        const int all = int(event.PrizeTiers.size());
-        if (known && event.EndsOn <= GameTime::Now() && known->HighestThresholdClaimed < all &&
-            !GoalsOf(event).HasReward() && !IsOwedElsewhere(event) &&
+        const auto* state = ServiceLocator::Social->Events->GetEventState(event.UniqueId);
+        const int tierCount = int(event.PrizeTiers.size());
+        if (state && event.EndsOn <= GameTime::Now() && state->HighestThresholdClaimed < tierCount &&
+            !GoalsOf(event).HasReward() && !IsPrizeOwedByMode(event) &&
             std::ranges::find(unclaimed, event.UniqueId, &EventInstance::UniqueId) == unclaimed.end())
-            ServiceLocator::Social->Events->ReportClaimed(event, all);
+            ServiceLocator::Social->Events->ReportClaimed(event, tierCount);
     }
 }
 

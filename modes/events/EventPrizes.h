@@ -30,7 +30,7 @@ struct EventResult {
 };
 /// Grants the prize and returns the result to show. Returns nullopt if the service does not answer; the event then
 /// stays unclaimed.
-platform::Errand<std::optional<EventResult>> ClaimEventPrize(EventInstance event);
+platform::DetachedTask<std::optional<EventResult>> ClaimEventPrize(EventInstance event);
 
 // --- Goals in points, for events without a ranking
 
@@ -51,9 +51,9 @@ EventGoals GoalsOf(const EventInstance& event);
 /// Fixes the goals of events that have started, so that they do not rise while the player is close to them.
 void FreezeEventGoals();
 /// Returns events with a reached but unpaid reward, even if they have ended.
-std::vector<EventInstance> FindReachedEvents();
+std::vector<EventInstance> FindEventsWithUnclaimedGoals();
 /// Grants all reached rewards without asking the service. Returns what was granted.
-platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
+platform::DetachedTask<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
 
 /// Reports ended events to the service if nothing is left to claim.
 void ReportSettledEvents();

@@ -91,7 +91,7 @@ private:
     void ClaimAll() {
         for (int taps = 0; taps < 2; ++taps) {
             for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
-            for (const EventInstance& event : FindReachedEvents()) WrapErrors(ClaimEventGoals(event));
+            for (const EventInstance& event : FindEventsWithUnclaimedGoals()) WrapErrors(ClaimEventGoals(event));
         }
         for (int frames = random.Next(60) + extraFrames; frames > 0; --frames) engine->Step();
     }
@@ -125,7 +125,7 @@ private:
         EXPECT_EQ(std::set<std::string>(lines.begin(), lines.end()).size(), std::size_t(lines.size()));
         for (const std::int64_t event : sides[who].withPlaces)
             EXPECT_TRUE(Contains(GameState::Player->record.claimed_event_rewards(), event)) << event;
-        EXPECT_TRUE(FindReachedEvents().empty());
+        EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
         return lines.size();
     }
 

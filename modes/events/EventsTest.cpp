@@ -124,7 +124,7 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     EXPECT_TRUE(driver.IsShown("EventDialog/claim"));
     PressBack();
     EXPECT_EQ(CoinsHeld(), before + 1);
-    EXPECT_TRUE(FindReachedEvents().empty());
+    EXPECT_TRUE(FindEventsWithUnclaimedGoals().empty());
 }
 
 TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {

@@ -53,7 +53,7 @@ platform::Task<bool> ShowReachedGoals(EventInstance event) {
 /// Returns the unclaimed rewards of events with goals, even if they have ended.
 std::vector<DueReward> ReachedGoals() {
     std::vector<DueReward> due;
-    for (const EventInstance& event : FindReachedEvents())
+    for (const EventInstance& event : FindEventsWithUnclaimedGoals())
         if (Feature::IsUnlocked(RulesOf(event.Type).Feature))
             due.push_back({event.Presentation.ScoreIconPrefab, Loc::alize(game::Events, event.Presentation.FullNameKey),
                            [event] { return ClaimEventGoals(event); }, [event] { return ShowReachedGoals(event); }});
@@ -121,15 +121,15 @@ void GameEventManager::UpdateTopicSubscriptions() {
     const auto& pushes = ServiceLocator::Social->PushNotifs;
     if (!pushes || EventService().Catalog().empty()) return;
     constexpr std::string_view kind = "EventParticipants_";
-    std::set<std::string> followed;
+    std::set<std::string> subscribedTopics;
     for (const EventInstance* event : FindOpenEvents())
         if (IsRunning(event) && EventService().HasRegistered(event->UniqueId))
-            followed.insert(
+            subscribedTopics.insert(
                 PushNotificationManager::GetFullTopic(fmt::format("{}{}", kind, event->UniqueId), true, true));
-    for (const std::string& topic : followed) WrapErrors(pushes->SubscribeToTopic(topic));
-    const auto known = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
-    for (const auto& [topic, state] : known)
-        if (topic.contains(kind) && !followed.contains(topic)) WrapErrors(pushes->UnsubscribeFromTopic(topic));
+    for (const std::string& topic : subscribedTopics) WrapErrors(pushes->SubscribeToTopic(topic));
+    const auto topicStates = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
+    for (const auto& [topic, state] : topicStates)
+        if (topic.contains(kind) && !subscribedTopics.contains(topic)) WrapErrors(pushes->UnsubscribeFromTopic(topic));
 }
 
 void GameEventManager::Update() {

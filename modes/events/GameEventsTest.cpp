@@ -165,7 +165,7 @@ TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {
         Match match;
         match.IsPractice = isPractice;
         model.SetMatch(match, {});
-        model.GoTo(MatchPhase::Opened);
+        model.SetPhase(MatchPhase::Idle);
         Pass(platform::Seconds(.1));
         return model.node->Find("DisplayContainer")->IsActive();
     };

@@ -23,9 +23,9 @@ std::optional<JourneyDocument> JourneyDocument::Parse(const std::string& text) {
 std::optional<JourneyRotation> JourneyRotation::Parse(const json::object& generation, const char* key) {
     const auto* raw = SafeGetDict(generation, key);
     if (!raw) return std::nullopt;
-    const JourneyRotation read{SafeGetDateTime(*raw, "FirstEvent"), SafeGetInt(*raw, "RecurSeconds", -1),
-                               SafeGetInt(*raw, "IndexOffset", -1)};
-    if (read.firstEvent != platform::Time() && read.recurSeconds > 0 && read.indexOffset != -1) return read;
+    const JourneyRotation parsed{SafeGetDateTime(*raw, "FirstEvent"), SafeGetInt(*raw, "RecurSeconds", -1),
+                                 SafeGetInt(*raw, "IndexOffset", -1)};
+    if (parsed.firstEvent != platform::Time() && parsed.recurSeconds > 0 && parsed.indexOffset != -1) return parsed;
     journeyDocumentLog.Error("Failed to parse {}", key);
     return std::nullopt;
 }

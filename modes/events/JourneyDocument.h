@@ -41,16 +41,16 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
         journeyDocumentLog.Error("Failed to parse list of {}", key);
         return std::nullopt;
     }
-    std::vector<T> all;
+    std::vector<T> elements;
     for (const json::value& element : *list) {
-        auto one = element.is_object() ? parse(element.get_object()) : std::nullopt;
-        if (!one) {
-            journeyDocumentLog.Error("Failed to parse {} at index {}", key, all.size());
+        auto parsed = element.is_object() ? parse(element.get_object()) : std::nullopt;
+        if (!parsed) {
+            journeyDocumentLog.Error("Failed to parse {} at index {}", key, elements.size());
             return std::nullopt;
         }
-        all.push_back(std::move(*one));
+        elements.push_back(std::move(*parsed));
     }
-    return all;
+    return elements;
 }
 
 /// Picks an entry at random, each with a chance of `pickChance` percent; null if the chances add up to less than the

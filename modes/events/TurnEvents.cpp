@@ -25,22 +25,23 @@ namespace {
 std::optional<TurnProgress> soloProgress;
 
 /// An event with goals, with its score before the turn.
-struct OwnEvent {
+struct GoalEvent {
     const EventInstance* Event;
     int Before, Goal;
     bool DoBonusCellsCount;
     std::set<int> WordLengths = {};
 };
 
-std::vector<OwnEvent> FindOwnEvents(const TurnSummary& turn) {
-    std::vector<OwnEvent> own;
+std::vector<GoalEvent> FindGoalEvents(const TurnSummary& turn) {
+    std::vector<GoalEvent> goalEvents;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
         if (const EventGoals goals = GoalsOf(*event); goals.Reached < int(goals.Tiers.size()))
-            own.push_back({event, ServiceLocator::Social->Events->GetScore(*event), goals.NextPoints(),
-                           turn.BonusCells > 0 && ServiceLocator::Events->CanLogAction(*event, "BonusTiles", {})});
+            goalEvents.push_back(
+                {event, ServiceLocator::Social->Events->GetScore(*event), goals.NextPoints(),
+                 turn.BonusCells > 0 && ServiceLocator::Events->CanLogAction(*event, "BonusTiles", {})});
     }
-    return own;
+    return goalEvents;
 }
 
 /// Scores the turn's words in the event. Returns the lengths of the words that count.
@@ -60,28 +61,28 @@ std::set<int> LogWords(const EventInstance& event, const TurnSummary& turn) {
 /// Reports the turn to all events. The progress bar shows the first event with goals that it advanced.
 void LogTurn(const TurnSummary& turn) {
     auto& events = *ServiceLocator::Events;
-    auto own = FindOwnEvents(turn);
+    auto goalEvents = FindGoalEvents(turn);
     events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
     if (turn.IsPerfect) events.LogAction("PerfectTurn", {}, 1);
     if (turn.BonusCells > 0) events.LogAction("BonusTiles", {}, turn.BonusCells);
     for (const EventInstance* event : events.FindOpenEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
         auto lengths = LogWords(*event, turn);
-        const auto mine = std::ranges::find(own, event, &OwnEvent::Event);
-        if (mine != own.end()) mine->WordLengths = std::move(lengths);
+        const auto goalEvent = std::ranges::find(goalEvents, event, &GoalEvent::Event);
+        if (goalEvent != goalEvents.end()) goalEvent->WordLengths = std::move(lengths);
     }
     const EventManager& service = *ServiceLocator::Social->Events;
-    const auto moved =
-        std::ranges::find_if(own, [&](const OwnEvent& mine) { return service.GetScore(*mine.Event) > mine.Before; });
-    if (moved == own.end()) return;
-    const EventPresentation& look = moved->Event->Presentation;
-    soloProgress = TurnProgress{.Icon = look.ScoreIconPrefab,
-                                .Text = Loc::alize(game::Events, look.ShortNameKey),
-                                .Before = std::min(moved->Before, moved->Goal),
-                                .Now = std::min(service.GetScore(*moved->Event), moved->Goal),
-                                .Goal = moved->Goal,
-                                .WordLengths = std::move(moved->WordLengths),
-                                .IsByBonusCells = moved->DoBonusCellsCount};
+    const auto advancedEvent = std::ranges::find_if(
+        goalEvents, [&](const GoalEvent& goalEvent) { return service.GetScore(*goalEvent.Event) > goalEvent.Before; });
+    if (advancedEvent == goalEvents.end()) return;
+    const EventPresentation& presentation = advancedEvent->Event->Presentation;
+    soloProgress = TurnProgress{.Icon = presentation.ScoreIconPrefab,
+                                .Text = Loc::alize(game::Events, presentation.ShortNameKey),
+                                .Before = std::min(advancedEvent->Before, advancedEvent->Goal),
+                                .Now = std::min(service.GetScore(*advancedEvent->Event), advancedEvent->Goal),
+                                .Goal = advancedEvent->Goal,
+                                .WordLengths = std::move(advancedEvent->WordLengths),
+                                .IsByBonusCells = advancedEvent->DoBonusCellsCount};
 }
 
 void LogSeasonalLeagueEventIfAny(const TurnSummary& turn) {

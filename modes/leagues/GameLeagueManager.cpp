@@ -45,7 +45,7 @@ std::string_view FirstLeagueWithoutBots(int season) {
 
 void GameLeagueManager::Init() {
     bonuses = LeagueBonus::ParseAll(ServiceLocator::Social->InitResponse());
-    Service().changed.Add(*this, &GameLeagueManager::OnAnswered);
+    Service().changed.Add(*this, &GameLeagueManager::OnStandingsChanged);
 }
 
 bool GameLeagueManager::IsOpen() { return CanEarn() && !Service().IsAway(); }
@@ -71,7 +71,7 @@ void GameLeagueManager::Update() {
 }
 
 /// Reports a new league to achievements, and opens a prompt if a season has ended.
-void GameLeagueManager::OnAnswered() {
+void GameLeagueManager::OnStandingsChanged() {
     const auto reward = GetFirstUnclaimedReward();
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
     if (std::exchange(scoredLeague, league) != league)
@@ -94,17 +94,17 @@ std::optional<LeagueReward> GameLeagueManager::GetFirstUnclaimedReward() const {
 }
 
 std::string GameLeagueManager::GetBotLeague(std::int64_t playerId) const {
-    const std::string& mine = ServiceLocator::Social->Me().CurrentLeague;
+    const std::string& ownLeague = ServiceLocator::Social->Me().CurrentLeague;
     const auto* rules = Service().Rules();
-    if (!rules || !rules->FindTier(mine)) return mine;
-    const auto isIn = [&](const std::optional<EventLeaderboard>& group) {
+    if (!rules || !rules->FindTier(ownLeague)) return ownLeague;
+    const auto isInGroup = [&](const std::optional<EventLeaderboard>& group) {
         return group && std::ranges::count(group->Members, playerId, &EventLeaderboardMember::PlayerId);
     };
-    const auto wasInLast = [&](const LeagueReward& season) {
-        return season.Season == Service().CurrentSeason() - 1 && isIn(season.FinalLeaderboard);
+    const auto wasInLastGroup = [&](const LeagueReward& season) {
+        return season.Season == Service().CurrentSeason() - 1 && isInGroup(season.FinalLeaderboard);
     };
-    if (isIn(Service().Standings()) || std::ranges::any_of(Service().Rewards(), wasInLast)) return mine;
-    int tier = rules->IndexOf(mine);
+    if (isInGroup(Service().Standings()) || std::ranges::any_of(Service().Rewards(), wasInLastGroup)) return ownLeague;
+    int tier = rules->IndexOf(ownLeague);
     const std::string_view limit = FirstLeagueWithoutBots(Service().CurrentSeason());
     for (int steps = int(std::abs(playerId % 5)) - 2; steps != 0; steps -= steps > 0 ? 1 : -1)
         if (steps < 0)
@@ -119,7 +119,7 @@ std::string GameLeagueManager::GetBotLeague(std::int64_t playerId) const {
 int GameLeagueManager::GetLeaguePointsForAction(const std::string& action, int count, bool withBooster) const {
     if (!CanEarn() || count < 1) return 0;
     const int points = Round(BonusFor(action).Factor * Service().Rules()->PointsFor(action) * count);
-    return withBooster ? game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now()) : points;
+    return withBooster ? game::BoostLeaguePoints(GameState::Player->record, points, GameTime::Now()) : points;
 }
 
 bool GameLeagueManager::LogLeagueAction(const std::string& action, int count) {
@@ -130,7 +130,7 @@ bool GameLeagueManager::LogLeagueAction(const std::string& action, int count) {
 
 void GameLeagueManager::GivePoints(int points, const std::string& source) {
     if (!CanEarn() || points < 1) return;
-    const int boosted = game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now());
+    const int boosted = game::BoostLeaguePoints(GameState::Player->record, points, GameTime::Now());
     Stats::Count(StatsAction::leagues_add_points, {{StatsProp::quantity, points},
                                                    {StatsProp::source, source},
                                                    {StatsProp::leagues_booster_quantity, boosted - points}});

@@ -8,7 +8,7 @@
 namespace client {
 
 /// How often screens refresh their countdowns.
-constexpr std::chrono::milliseconds leagueTickRate(500);
+constexpr std::chrono::milliseconds leagueTickInterval(500);
 
 /// Scores the player's actions in the league, and provides the player's standing to screens.
 class GameLeagueManager : public platform::Object {
@@ -34,7 +34,7 @@ public:
     /// Returns the league to show for a bot.
     std::string GetBotLeague(std::int64_t playerId) const;
 
-    LeagueBonusNow BonusFor(std::string_view action) const { return FindLeagueBonus(bonuses, action); }
+    CurrentLeagueBonus BonusFor(std::string_view action) const { return FindLeagueBonus(bonuses, action); }
     /// Returns the points for `count` actions; 0 if the action brings none.
     int GetLeaguePointsForAction(const std::string& action, int count, bool withBooster) const;
     /// Scores the player's actions. Returns whether they brought points.
@@ -45,7 +45,7 @@ public:
     void AddPoints(int points);
 
 private:
-    void OnAnswered();
+    void OnStandingsChanged();
 
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextUpdate{};

@@ -26,8 +26,8 @@ namespace {
 
 /// A kind of action: how its names end, the features that unlock it, and its icon.
 struct ActionKind {
-    std::string_view ending;
-    std::vector<int> gates; // one unlocked feature suffices; empty: always open
+    std::string_view suffix;
+    std::vector<int> unlockingFeatures; // one unlocked feature suffices; empty: always open
     const char* icon;
 };
 const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},
@@ -39,8 +39,10 @@ const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons
 const ActionKind* FindOpenKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
     for (const ActionKind& kind : kinds) {
-        if (!name.ends_with(kind.ending) || (kind.gates.empty() && name.contains("Stakes"))) continue;
-        return kind.gates.empty() || std::ranges::any_of(kind.gates, &Feature::IsUnlocked) ? &kind : nullptr;
+        if (!name.ends_with(kind.suffix) || (kind.unlockingFeatures.empty() && name.contains("Stakes"))) continue;
+        return kind.unlockingFeatures.empty() || std::ranges::any_of(kind.unlockingFeatures, &Feature::IsUnlocked)
+                   ? &kind
+                   : nullptr;
     }
     return nullptr;
 }
@@ -53,7 +55,7 @@ std::string DifficultyIn(std::string_view action) {
 }
 
 /// Starts a match that counts for the action. For stakes matches, opens the choice of stakes instead.
-void GoThere(const std::string& action) {
+void StartMatchForAction(const std::string& action) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !FindOpenKind(action)) return;
     ServiceLocator::UI->CloseAllDialogs();
@@ -116,13 +118,13 @@ void LeagueActionLineItem::OnNewDataReceived() {
 }
 
 void LeagueActionLineItem::OnFrame() {
-    if (lastTick && platform::MainLoop::Get().RealTime() - *lastTick >= leagueTickRate) RenderPointsWithBonus();
+    if (lastTick && platform::MainLoop::Get().RealTime() - *lastTick >= leagueTickInterval) RenderPointsWithBonus();
 }
 
 void LeagueActionLineItem::RenderPointsWithBonus() {
     lastTick = platform::MainLoop::Get().RealTime();
     const auto& action = DataAs<LeagueActionCellData>().Action;
-    const LeagueBonusNow bonus = ServiceLocator::Leagues->BonusFor(action.ScoringName);
+    const CurrentLeagueBonus bonus = ServiceLocator::Leagues->BonusFor(action.ScoringName);
     const int points = ServiceLocator::Leagues->GetLeaguePointsForAction(action.ScoringName, 1, false);
     BonusState->SetActive(bonus.EndsOn.has_value());
     PointLabel->SetText(bonus.EndsOn ? "" : "+" + FormatNumber(points));
@@ -132,6 +134,8 @@ void LeagueActionLineItem::RenderPointsWithBonus() {
     BonusTimeRemaining->SetText(FormatTime(*bonus.EndsOn - GameTime::Now(), 1));
 }
 
-void LeagueActionLineItem::OnDeepLinkClicked() { GoThere(DataAs<LeagueActionCellData>().Action.ScoringName); }
+void LeagueActionLineItem::OnDeepLinkClicked() {
+    StartMatchForAction(DataAs<LeagueActionCellData>().Action.ScoringName);
+}
 
 } // namespace client

@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-const std::string& OrFirst(const std::string& leagueId) {
+const std::string& IdOrFirstLeague(const std::string& leagueId) {
     static const std::string first = "Beginner1";
     return leagueId.empty() ? first : leagueId;
 }
@@ -22,7 +22,7 @@ void LeagueBadgeView::Describe(platform::Description& d) {
 }
 
 void LeagueBadgeView::Render(const std::string& leagueId) {
-    const LeagueStep league(OrFirst(leagueId));
+    const LeagueStep league(IdOrFirstLeague(leagueId));
     SafeSetSprite(Picture, "Art/Leagues/" + league.family);
     SafeSetText(Step, std::string(size_t(league.step), 'I'));
 }
@@ -39,7 +39,7 @@ void LeagueTierListItem::Render(const std::string& leagueId, int place, int myPl
 }
 
 std::string LeagueName(const std::string& leagueId) {
-    return Loc::alize("leaguename_" + boost::to_lower_copy(OrFirst(leagueId)));
+    return Loc::alize("leaguename_" + boost::to_lower_copy(IdOrFirstLeague(leagueId)));
 }
 
 } // namespace client

@@ -27,25 +27,25 @@ bool AppliesTo(const LeagueBonus& bonus, std::string_view action) {
 } // namespace
 
 std::vector<LeagueBonus> LeagueBonus::ParseAll(const json::object& initResponse) {
-    std::vector<LeagueBonus> all;
+    std::vector<LeagueBonus> bonuses;
     for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(initResponse))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::LeaguePoints))
-            all.push_back(Parse(campaign, effect));
-    return all;
+            bonuses.push_back(Parse(campaign, effect));
+    return bonuses;
 }
 
-LeagueBonusNow FindLeagueBonus(const std::vector<LeagueBonus>& all, std::string_view action) {
+CurrentLeagueBonus FindLeagueBonus(const std::vector<LeagueBonus>& bonuses, std::string_view action) {
     const platform::Time now = ServiceLocator::Time->GetGameTime(false);
-    LeagueBonusNow found;
-    for (const LeagueBonus& bonus : all) {
+    CurrentLeagueBonus current;
+    for (const LeagueBonus& bonus : bonuses) {
         if (now < bonus.StartsOn || now >= bonus.EndsOn || !AppliesTo(bonus, action)) continue;
         if (bonus.Requirements &&
             !game::CheckVisibleAndUnlocked(&*bonus.Requirements, *GameState::Player, GameTime::Now()))
             continue;
-        found.Factor += double(bonus.Multiplier - 1);
-        found.EndsOn = bonus.EndsOn;
+        current.Factor += double(bonus.Multiplier - 1);
+        current.EndsOn = bonus.EndsOn;
     }
-    return found;
+    return current;
 }
 
 } // namespace client

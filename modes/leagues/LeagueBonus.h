@@ -17,10 +17,10 @@ struct LeagueBonus {
 };
 
 /// The current factor on an action's points, and when it ends.
-struct LeagueBonusNow {
+struct CurrentLeagueBonus {
     double Factor = 1; // bonuses add up: x2 and x1.5 make x2.5
     std::optional<platform::Time> EndsOn;
 };
-LeagueBonusNow FindLeagueBonus(const std::vector<LeagueBonus>& all, std::string_view action);
+CurrentLeagueBonus FindLeagueBonus(const std::vector<LeagueBonus>& bonuses, std::string_view action);
 
 } // namespace client

@@ -12,13 +12,13 @@ const LeagueBoosterState* FindRunningLeagueBooster(const Player& player, Time no
     return player.has_league_booster() && ToTime(booster.expiration()) > now ? &booster : nullptr;
 }
 
-int WithLeagueBooster(const Player& player, int points, Time now) {
+int BoostLeaguePoints(const Player& player, int points, Time now) {
     const auto* booster = FindRunningLeagueBooster(player, now);
     if (!booster || booster->multiplier_percent() <= 0) return points;
     return int(std::nearbyint(float(booster->multiplier_percent() + 100) / 100 * float(points)));
 }
 
-int NextLeagueBooster(const Player& player, const LeagueBoosterComponent& content, Time now) {
+int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now) {
     const auto* booster = FindRunningLeagueBooster(player, now);
     return booster ? std::min(booster->active_tier_index() + 1, content.tiers_size() - 1) : 0;
 }
@@ -37,7 +37,7 @@ static PlayerCommandResult ApplyBooster(LivePlayer& player, const ActivateLeague
     if (!CheckFeature(player, KnownETs::FeatureLeaguesBooster, now))
         return ErrorResult("cannot activate league booster, feature not unlocked");
     const auto* running = FindRunningLeagueBooster(player.record, now);
-    int index = NextLeagueBooster(player.record, *content, now);
+    int index = NextLeagueBoosterIndex(player.record, *content, now);
     if (command.override_tier() > 0)
         index = std::max(command.override_tier() - 1, running ? running->active_tier_index() : 0);
     if (index < 0 || index >= content->tiers_size())

@@ -7,9 +7,9 @@ namespace game {
 /// Returns the running booster, which raises all league points for a while; null if none runs.
 const LeagueBoosterState* FindRunningLeagueBooster(const Player& player, Time now);
 /// Returns the points as raised by the running booster.
-int WithLeagueBooster(const Player& player, int points, Time now);
+int BoostLeaguePoints(const Player& player, int points, Time now);
 /// Returns the index of the next booster, from 0. Each booster bought while another runs is one tier stronger.
-int NextLeagueBooster(const Player& player, const LeagueBoosterComponent& content, Time now);
+int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now);
 
 /// `tier` counts from 1. The booster costs coins unless the player watched a video for it.
 PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e);

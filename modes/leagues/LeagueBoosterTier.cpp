@@ -25,13 +25,13 @@ namespace {
 const game::LeagueBoosterComponent* Content() {
     return ET::Find<game::LeagueBoosterComponent>(game::KnownETs::FeatureLeaguesBooster);
 }
-const game::LeagueBoosterState* Running() {
+const game::LeagueBoosterState* FindRunningBooster() {
     return game::FindRunningLeagueBooster(GameState::Player->record, GameTime::Now());
 }
 
 using State = LeagueBoosterTier::State;
 State StateOf(int tier) {
-    const auto* running = Running();
+    const auto* running = FindRunningBooster();
     const int active = running ? running->active_tier_index() : -1;
     return tier < active        ? State::Inactive
            : tier == active     ? State::Active
@@ -68,23 +68,23 @@ void LeagueBoosterTier::Render(int tier) {
     WatchButton->SetActive(canWatch);
     BuyButton->SetActive(!canWatch);
     // The list of all boosters needs no button that leads to it.
-    for (const auto& button : GetMoreButtons) button->SetActive(isAlone && tier < content->tiers_size() - 1);
+    for (const auto& button : GetMoreButtons) button->SetActive(isEmbedded && tier < content->tiers_size() - 1);
     if (tier > 0)
         SafeSetText(LockedLabel, game::General, "leagueboostlocked",
                     {{"boost", std::to_string(content->tiers(tier - 1).multiplier_percent())}});
-    if (const auto* running = Running(); running && state == State::Active)
+    if (const auto* running = FindRunningBooster(); running && state == State::Active)
         TimeLeftLabel->SetText(FormatTimeLeft(game::ToTime(running->expiration()) - GameTime::Now(), 2));
 }
 
 void LeagueBoosterTier::RenderEmbedded() {
-    isAlone = true;
-    const auto* running = Running();
+    isEmbedded = true;
+    const auto* running = FindRunningBooster();
     Render(running ? running->active_tier_index() : 0);
 }
 
 /// Refreshes the countdown, and the tier when a booster expires.
 void LeagueBoosterTier::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastTick >= leagueTickRate && GameState::Player) RenderAgain();
+    if (platform::MainLoop::Get().RealTime() - lastTick >= leagueTickInterval && GameState::Player) Refresh();
 }
 
 void LeagueBoosterTier::OnCoinBuyTapped() { WrapErrors(Buy()); }
@@ -125,9 +125,9 @@ Task<void> LeagueBoosterTier::Celebrate() {
     Stats::Count(StatsAction::boost_activated, {{StatsProp::type, fmt::format("level_{}", tierIndex + 1)}});
     WrapErrors(game::FeatureHooks::ScoreAchievements(game::LeagueAchievementScoreAction,
                                                      {{game::LeagueBoosterAchievementScoreRequirement, 1}}));
-    RenderAgain();
+    Refresh();
     if (OnActivated) OnActivated();
-    if (isAlone) co_await ShowLeagueBoosters("league_button");
+    if (isEmbedded) co_await ShowLeagueBoosters("league_button");
 }
 
 } // namespace client

@@ -21,7 +21,7 @@ public:
 
 private:
     void OnFrame() override;
-    void RenderAgain() { isAlone ? RenderEmbedded() : Render(tierIndex); }
+    void Refresh() { isEmbedded ? RenderEmbedded() : Render(tierIndex); }
     void OnCoinBuyTapped();
     void OnWatchTapped();
     void OnGetMoreTapped();
@@ -35,7 +35,7 @@ private:
     std::vector<platform::Ref<platform::Node>> GetMoreButtons; // one for the active state, one for the buy state
 
     int tierIndex = 0;
-    bool isAlone = false, isBusy = false;
+    bool isEmbedded = false, isBusy = false;
     platform::Seconds lastTick{};
 };
 

@@ -19,15 +19,15 @@ void LeagueDivisionsDialog::Describe(platform::Description& d) {
 void LeagueDivisionsDialog::Show() {
     LeagueDivisionList->Init();
     const auto& service = GameLeagueManager::Service();
-    const LeagueTier* mine = service.CurrentTier();
+    const LeagueTier* currentTier = service.CurrentTier();
     ListItems rows;
     int myRow = -1, above = 0;
     const auto tiers = service.Rules() ? service.Rules()->Tiers : std::vector<LeagueTier>();
     for (const LeagueTier& tier : std::views::reverse(tiers)) {
         auto row = std::make_shared<LeagueDivisionCellData>();
         row->Tier = tier;
-        row->IsMine = mine && mine->Id == tier.Id;
-        row->HasNewRule = rows.empty() || tier.PromotionCount != above;
+        row->IsMine = currentTier && currentTier->Id == tier.Id;
+        row->ShowsPromotionRule = rows.empty() || tier.PromotionCount != above;
         above = tier.PromotionCount;
         if (row->IsMine) myRow = int(rows.size());
         rows.push_back(std::move(row));
@@ -52,7 +52,7 @@ void LeagueDivisionLineItem::OnNewDataReceived() {
     MyState->SetActive(row.IsMine);
     if (const auto tint = platform::Colour::Parse(tier.TintColor)) SafeSetColor(TintImage, *tint);
     const bool isTop = tier.PromotionCount == 0;
-    MovesLabel->node->SetActive(row.IsMine || row.HasNewRule);
+    MovesLabel->node->SetActive(row.IsMine || row.ShowsPromotionRule);
     MovesLabel->SetText(Loc::alize(isTop ? "leagues_top_rule" : "leagues_promotion_rule",
                                    {{"places", std::to_string(isTop ? tier.DemotionCount : tier.PromotionCount)}}));
     SafeSetActive(BonusPercentageContainer, tier.BonusRewardPercentage > 0);

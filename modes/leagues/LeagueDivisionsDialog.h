@@ -23,7 +23,7 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    bool HasNewRule = false; ///< promotes another number of players than the league above
+    bool ShowsPromotionRule = false; ///< promotes another number of players than the league above
 };
 
 class LeagueDivisionLineItem : public ListCellItem {

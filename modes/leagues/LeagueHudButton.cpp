@@ -31,8 +31,8 @@ void LeagueHudButton::Describe(platform::Description& d) {
     using Button = LeagueHudButton;
     d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
     d.Bind<&Button::BoosterBadge, &Button::BoosterLabel>();
-    d.Optional<&Button::LeagueLabel, &Button::Shield, &Button::TimeBadge, &Button::PositionBadge, &Button::HasRisen,
-               &Button::HasFallen>();
+    d.Optional<&Button::LeagueLabel, &Button::Shield, &Button::TimeBadge, &Button::PositionBadge, &Button::RisenMark,
+               &Button::FallenMark>();
 }
 
 void LeagueHudButton::OnEnabled() {
@@ -44,7 +44,7 @@ void LeagueHudButton::OnEnabled() {
 }
 
 void LeagueHudButton::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastUpdated >= leagueTickRate) Render();
+    if (platform::MainLoop::Get().RealTime() - lastUpdated >= leagueTickInterval) Render();
 }
 
 void LeagueHudButton::Render() {
@@ -55,8 +55,8 @@ void LeagueHudButton::Render() {
     Position->SetText(position > 0 ? std::to_string(position) : "");
     SafeSetActive(PositionBadge, position > 0);
     const int before = LastSeenLeagueRank().value_or(position - 1) + 1;
-    SafeSetActive(HasRisen, position < before);
-    SafeSetActive(HasFallen, position > before);
+    SafeSetActive(RisenMark, position < before);
+    SafeSetActive(FallenMark, position > before);
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
     SafeSetText(LeagueLabel, LeagueName(league));
     if (Shield) Shield->Render(league);

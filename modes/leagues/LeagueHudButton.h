@@ -20,10 +20,10 @@ private:
 
     platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, BoosterLabel;
     platform::Ref<LeagueBadgeView> Shield;
-    platform::Ref<platform::Node> TimeBadge;           // background of the time left
-    platform::Ref<platform::Node> BoosterBadge;        // shown while a booster runs
-    platform::Ref<platform::Node> PositionBadge;       // background of the position
-    platform::Ref<platform::Node> HasRisen, HasFallen; // since the player last saw the standings
+    platform::Ref<platform::Node> TimeBadge;             // background of the time left
+    platform::Ref<platform::Node> BoosterBadge;          // shown while a booster runs
+    platform::Ref<platform::Node> PositionBadge;         // background of the position
+    platform::Ref<platform::Node> RisenMark, FallenMark; // since the player last saw the standings
     platform::Seconds lastUpdated{};
 };
 

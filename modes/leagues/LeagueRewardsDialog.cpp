@@ -23,11 +23,11 @@ namespace {
 
 constexpr std::array slideNames{"intro", "standings", "chest", "rewards", "next"};
 
-const char* ResultOf(const LeagueReward& season) {
+const char* OutcomeOf(const LeagueReward& season) {
     return season.DidPromote ? "promoted" : season.DidDemote ? "relegated" : "maintained";
 }
 
-void Report(const LeagueReward& season) {
+void LogSeasonEnd(const LeagueReward& season) {
     const auto& board = season.FinalLeaderboard;
     Stats::Count(StatsAction::leagues_view_end_sequence);
     if (ServiceLocator::Adjust && ServiceLocator::Adjust->LogEventOnce("view_end_of_league_sequence"))
@@ -36,7 +36,7 @@ void Report(const LeagueReward& season) {
                  {{StatsProp::season_id, season.Season},
                   {StatsProp::position, season.Position},
                   {StatsProp::points, board && board->Me ? board->Me->Score : 0},
-                  {StatsProp::result, ResultOf(season)},
+                  {StatsProp::result, OutcomeOf(season)},
                   {StatsProp::next_league, season.NewLeague}});
     LogSeasonResult(season.NewLeague, season.Position);
 }
@@ -44,12 +44,12 @@ void Report(const LeagueReward& season) {
 } // namespace
 
 Task<bool> LeagueRewardsDialog::Display(LeagueReward season, bool openLeagueDialogOnClose) {
-    auto given = co_await ClaimSeason(season);
-    Report(season);
+    auto rewards = co_await ClaimSeason(season);
+    LogSeasonEnd(season);
     const bool isVariant = GetExperimentVariant(ExperimentNames::LeagueUiChanges) > 0;
     const bool isSeen = co_await ShowForAnswer<bool>(isVariant ? "UI/Leagues/LeagueRewardsDialogVariant"
                                                                : "UI/Leagues/LeagueRewardsDialog",
-                                                     EndedSeason{std::move(season), std::move(given)});
+                                                     EndedSeason{std::move(season), std::move(rewards)});
     if (openLeagueDialogOnClose) ShowLeague("end_week_sequence");
     co_return isSeen;
 }
@@ -77,8 +77,8 @@ void LeagueRewardsDialog::Close() {
 }
 
 void LeagueRewardsDialog::FillIntro() {
-    const auto& [season, given] = GetSubject<EndedSeason>();
-    Outcome->SetState(ResultOf(season));
+    const auto& [season, rewards] = GetSubject<EndedSeason>();
+    Outcome->SetState(OutcomeOf(season));
     NewBadge->Render(season.NewLeague);
     NewLeagueLabel->SetText(LeagueName(season.NewLeague));
     for (const auto& label : {PlaceLabel, StandingsTitle})
@@ -88,37 +88,37 @@ void LeagueRewardsDialog::FillIntro() {
         (season.Reward && !season.Reward->IconPrefab.empty() ? season.Reward->IconPrefab : std::string("Bronze"));
     SafeSetSprite(RewardClosedChest, chest);
     SafeSetSprite(RewardOpenedChest, chest + "_Open");
-    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, given);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, rewards);
 }
 
 /// Shows the new league among its neighbours.
 void LeagueRewardsDialog::FillLadder() {
     const auto* rules = GameLeagueManager::Service().Rules();
     const int last = rules ? int(rules->Tiers.size()) - 1 : -1;
-    const int mine = rules ? rules->IndexOf(GetSubject<EndedSeason>().Reward.NewLeague) : 0;
-    int place = std::min(last, std::max(mine + int(TierItems.size()) / 2, int(TierItems.size()) - 1));
+    const int newTierIndex = rules ? rules->IndexOf(GetSubject<EndedSeason>().Reward.NewLeague) : 0;
+    int place = std::min(last, std::max(newTierIndex + int(TierItems.size()) / 2, int(TierItems.size()) - 1));
     for (const auto& item : TierItems) {
         item->node->SetActive(place >= 0);
-        if (place >= 0) item->Render(rules->Tiers[size_t(place)].Id, place, mine);
+        if (place >= 0) item->Render(rules->Tiers[size_t(place)].Id, place, newTierIndex);
         --place;
     }
 }
 
-bool LeagueRewardsDialog::Has(Slide which) const {
-    const auto& [season, given] = GetSubject<EndedSeason>();
+bool LeagueRewardsDialog::HasContent(Slide which) const {
+    const auto& [season, rewards] = GetSubject<EndedSeason>();
     if (which == Slide::Standings) return season.FinalLeaderboard && !season.FinalLeaderboard->Members.empty();
-    if (which == Slide::Chest || which == Slide::Rewards) return !given.empty();
+    if (which == Slide::Chest || which == Slide::Rewards) return !rewards.empty();
     return true;
 }
 
 void LeagueRewardsDialog::OnContinueClicked() {
     Slide next = Slide(int(slide) + 1);
-    while (!Has(next)) next = Slide(int(next) + 1);
-    WrapErrors(Turn(next));
+    while (!HasContent(next)) next = Slide(int(next) + 1);
+    WrapErrors(ShowSlide(next));
 }
 
-Task<void> LeagueRewardsDialog::Turn(Slide next) {
-    const ReentrancyGuard guard(isTurning);
+Task<void> LeagueRewardsDialog::ShowSlide(Slide next) {
+    const ReentrancyGuard guard(isChangingSlide);
     if (!guard) co_return;
     slide = next;
     if (next == Slide::End) co_return Close();

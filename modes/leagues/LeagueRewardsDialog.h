@@ -30,8 +30,8 @@ private:
     /// In this order; slides without content are skipped.
     enum class Slide { Intro, Standings, Chest, Rewards, Next, End };
     void OnTapRewardChest() { OnContinueClicked(); }
-    bool Has(Slide which) const;
-    platform::Task<void> Turn(Slide next);
+    bool HasContent(Slide which) const;
+    platform::Task<void> ShowSlide(Slide next);
     void FillIntro();
     void FillLadder();
     void FillStandings();
@@ -49,7 +49,7 @@ private:
     std::vector<platform::Ref<LeagueTierListItem>> TierItems; // the highest one first
 
     Slide slide = Slide::Intro;
-    bool isTurning = false;
+    bool isChangingSlide = false;
 };
 
 } // namespace client

@@ -18,7 +18,7 @@ const std::string seenFlag = "LeaguesTutorialAutoPrompt";
 
 } // namespace
 
-platform::Errand<void> LeagueTutorialDialog::Display() {
+platform::DetachedTask<void> LeagueTutorialDialog::Display() {
     const int points = co_await ShowForAnswer<int>("UI/Leagues/LeaguesTutorialDialog");
     if (points <= 0) co_return;
     PlayClip("CashRegister");

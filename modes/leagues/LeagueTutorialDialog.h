@@ -9,7 +9,7 @@ namespace client {
 class LeagueTutorialDialog : public AnswerDialog<int> {
 public:
     /// Waits until the dialog is closed and the first points have been animated.
-    static platform::Errand<void> Display();
+    static platform::DetachedTask<void> Display();
     /// Whether the player has seen all pages.
     static bool HasSeen();
     static void Describe(platform::Description& d);

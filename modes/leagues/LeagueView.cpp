@@ -62,7 +62,7 @@ void LeagueView::FitTierStrip() {
 
 void LeagueView::OnFrame() {
     FitTierStrip();
-    if (platform::MainLoop::Get().RealTime() - lastUpdated >= leagueTickRate && GameState::Player &&
+    if (platform::MainLoop::Get().RealTime() - lastUpdated >= leagueTickInterval && GameState::Player &&
         GameLeagueManager::IsOpen())
         Render();
 }
@@ -91,8 +91,8 @@ Task<void> LeagueView::Display() {
 /// Refreshes the standings. The old ones stay visible until then.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
-    const bool isAllKnown = service.Standings() || !service.Points(); // a player without points has no group
-    if (isAllKnown && !service.IsOutdated()) co_return;
+    const bool isLoaded = service.Standings() || !service.Points(); // a player without points has no group
+    if (isLoaded && !service.IsOutdated()) co_return;
     Loading->SetActive(!service.Standings());
     co_await service.Refresh();
     Loading->SetActive(false);
@@ -138,17 +138,20 @@ Task<void> LeagueView::RenderTiers() {
     Badge->Render(shownLeague);
     LeagueTitle->SetText(LeagueName(shownLeague));
     const auto& tiers = service.Rules()->Tiers;
-    const int mine = service.Rules()->IndexOf(shownLeague);
+    const int tierIndex = service.Rules()->IndexOf(shownLeague);
     for (int i = 0; i < int(LeagueTiers.size()); ++i) {
         LeagueTiers[size_t(i)]->node->SetActive(i < int(tiers.size()));
-        if (i < int(tiers.size())) LeagueTiers[size_t(i)]->Render(tiers[size_t(i)].Id, i, mine);
+        if (i < int(tiers.size())) LeagueTiers[size_t(i)]->Render(tiers[size_t(i)].Id, i, tierIndex);
     }
     if (!TierStrip) co_return;
     co_await platform::NextFrame(); // the strip's size is known then
-    const float all = TierStrip->Content().Size().x, seen = TierStrip->node->Size().x;
-    if (all > seen)
+    const float contentWidth = TierStrip->Content().Size().x, visibleWidth = TierStrip->node->Size().x;
+    if (contentWidth > visibleWidth)
         TierStrip->SetNormalizedPosition(
-            {std::clamp((all * (float(mine) + .5f) / float(tiers.size()) - seen / 2) / (all - seen), 0.f, 1.f), 0});
+            {std::clamp((contentWidth * (float(tierIndex) + .5f) / float(tiers.size()) - visibleWidth / 2) /
+                            (contentWidth - visibleWidth),
+                        0.f, 1.f),
+             0});
 }
 
 void LeagueView::OnRetryClicked() { RestartGame(); }

@@ -39,9 +39,10 @@ std::optional<LeagueStandings> FindStandings() {
     return tier ? std::optional(LeagueStandings{std::move(*board), *tier}) : std::nullopt;
 }
 
-int IsInLeague(const game::LivePlayer&, const game::Requirement& asked, platform::Time) {
+int IsInLeague(const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
     const auto& social = ServiceLocator::Social;
-    return social && social->Leagues && social->Leagues->Rules() && social->Me().CurrentLeague == asked.check_subject();
+    return social && social->Leagues && social->Leagues->Rules() &&
+           social->Me().CurrentLeague == requirement.check_subject();
 }
 
 void GiveLeaguePoints(game::LivePlayer&, const game::Grant& grant, platform::Time, const game::GrantContext&,
@@ -56,7 +57,7 @@ void GiveLeaguePoints(game::LivePlayer&, const game::Grant& grant, platform::Tim
 
 // --- Local notifications
 
-void Remind(const ScheduleReminder& schedule, platform::Time at, const char* key) {
+void ScheduleIfFuture(const ScheduleReminder& schedule, platform::Time at, const char* key) {
     if (at > ServiceLocator::Time->GetGameTime(false)) schedule(at, "", Loc::alize(game::Notifications, key));
 }
 platform::Time EndOfJoinedSeason() {
@@ -64,23 +65,26 @@ platform::Time EndOfJoinedSeason() {
     return hasLeague ? GameLeagueManager::Service().SeasonEnd() : platform::Time();
 }
 /// Returns 17:00 local time, 19 to 43 hours before the season ends.
-platform::Time LastAfternoon() {
+platform::Time AfternoonBeforeSeasonEnd() {
     const platform::Time end = EndOfJoinedSeason();
     if (end == platform::Time()) return end;
-    return platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(end - 36h)) + 17h);
+    return platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(end - 36h)) + 17h);
 }
 
 void AddReminders() {
     LocalNotifManager::Get().Add(
         {.StatsId = "leagues",
          .StatsAdditional = "ended",
-         .Schedule = [](const ScheduleReminder& schedule) { Remind(schedule, EndOfJoinedSeason(), "league_ended"); },
+         .Schedule =
+             [](const ScheduleReminder& schedule) { ScheduleIfFuture(schedule, EndOfJoinedSeason(), "league_ended"); },
          .Feature = game::KnownETs::FeatureLeagues});
-    LocalNotifManager::Get().Add(
-        {.StatsId = "leagues",
-         .StatsAdditional = "ending",
-         .Schedule = [](const ScheduleReminder& schedule) { Remind(schedule, LastAfternoon(), "league_ending_soon"); },
-         .Feature = game::KnownETs::FeatureLeagues});
+    LocalNotifManager::Get().Add({.StatsId = "leagues",
+                                  .StatsAdditional = "ending",
+                                  .Schedule =
+                                      [](const ScheduleReminder& schedule) {
+                                          ScheduleIfFuture(schedule, AfternoonBeforeSeasonEnd(), "league_ending_soon");
+                                      },
+                                  .Feature = game::KnownETs::FeatureLeagues});
 }
 
 // --- Entries at home
@@ -92,7 +96,7 @@ platform::Task<bool> ShowLastSeason() {
     co_return co_await LeagueRewardsDialog::Display(*season, true);
 }
 
-void FillPlaces() {
+void RegisterLeagueHomeEntries() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<TabButton>(HomeTab::Leagues, "UI/Lobby/Tabs/Leagues", &GameLeagueManager::IsUnlocked);
     home.Show<LeagueHudButton>(HomeShortcut::League, "UI/Leagues/LeagueHudButton", &GameLeagueManager::IsOpen);
@@ -151,7 +155,7 @@ void RegisterLeagues(Features& features) {
     game::RegisterRequirement(game::LeagueTierRequirement, &IsInLeague);
     game::RegisterGrant(game::LeagueScoreGrant, &GiveLeaguePoints);
     AddReminders();
-    FillPlaces();
+    RegisterLeagueHomeEntries();
 }
 
 } // namespace client

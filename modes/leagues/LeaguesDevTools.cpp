@@ -11,7 +11,7 @@ bool wasRefused = false;
 platform::Task<void> CallService(const char* type) {
     wasRefused = !co_await GameLeagueManager::Service().AdminAction(type);
 }
-void Act(const char* type) {
+void RunAdminAction(const char* type) {
     if (GameLeagueManager::IsOpen()) WrapErrors(CallService(type));
 }
 
@@ -24,10 +24,12 @@ const DeveloperTools leaguesTools([](DeveloperTools& tools) {
         rows.push_back({fmt::format("{}, season {}, {} points, place {}", tier ? tier->Id : "no league",
                                     service.CurrentSeason(), service.Points(), ServiceLocator::Leagues->Position()),
                         {{"+50 points", [] { ServiceLocator::Leagues->AddPoints(50); }},
-                         {"Zero League Points", [] { Act("ZeroPoints"); }},
-                         {"Fill with bots", [] { Act("FillLeagueWithBots"); }},
-                         {"End season", [] { Act("SimulateEnd"); }}}});
-        rows.push_back({"League", {{"Up", [] { Act("AddLeagueTier"); }}, {"Down", [] { Act("SubLeagueTier"); }}}});
+                         {"Zero League Points", [] { RunAdminAction("ZeroPoints"); }},
+                         {"Fill with bots", [] { RunAdminAction("FillLeagueWithBots"); }},
+                         {"End season", [] { RunAdminAction("SimulateEnd"); }}}});
+        rows.push_back(
+            {"League",
+             {{"Up", [] { RunAdminAction("AddLeagueTier"); }}, {"Down", [] { RunAdminAction("SubLeagueTier"); }}}});
         if (wasRefused) rows.push_back({"Refused: the service moves seasons only when it runs with --trial", {}});
         return rows;
     });

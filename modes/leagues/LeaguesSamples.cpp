@@ -83,7 +83,7 @@ json::object Board(int place) {
 }
 
 /// Puts the player at `place` in the middle of the second season.
-void BeInLeague(int place) {
+void JoinSampleLeague(int place) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     PlayerProfile me = ServiceLocator::Social->Me();
     me.CurrentLeague = "Rookie2";
@@ -106,25 +106,25 @@ void UnlockByTurns(game::LivePlayer& player) {
 }
 
 Task<void> OpenLeague(int place) {
-    BeInLeague(place);
+    JoinSampleLeague(place);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     ShowLeague("sample");
 }
 
 /// Shows the league's button at home, after a fall in the standings.
 Task<void> OpenHomeInLeague() {
-    BeInLeague(17);
+    JoinSampleLeague(17);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
 Task<void> OpenScreen() {
-    BeInLeague(12);
+    JoinSampleLeague(12);
     const auto scene = co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await scene->BeginShowScreenAsync(LeagueScreenView::ScreenId);
 }
 
 Task<void> EndSeason(int place) {
-    BeInLeague(12);
+    JoinSampleLeague(12);
     LeagueReward season{.Season = 1,
                         .Position = place,
                         .CompletedLeague = "Rookie2",
@@ -147,8 +147,8 @@ Task<void> EndSeason(int place, int slides) {
     }
 }
 
-Task<void> Boost() {
-    BeInLeague(12);
+Task<void> ShowBoosterList() {
+    JoinSampleLeague(12);
     auto& booster = *GameState::Player->record.mutable_league_booster();
     booster.set_multiplier_percent(50);
     *booster.mutable_expiration() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(47));
@@ -163,14 +163,14 @@ const Samples leaguesSamples("leagues", {
                                             {"League-screen", &OpenScreen, &UnlockByTurns},
                                             {"LeagueActionsDialog",
                                              [] {
-                                                 BeInLeague(12);
+                                                 JoinSampleLeague(12);
                                                  return LeagueActionsDialog::Display();
                                              },
                                              &UnlockByTurns},
-                                            {"LeagueBoosterDialog", &Boost, &UnlockByTurns},
+                                            {"LeagueBoosterDialog", &ShowBoosterList, &UnlockByTurns},
                                             {"LeagueDivisionsDialog",
                                              [] {
-                                                 BeInLeague(12);
+                                                 JoinSampleLeague(12);
                                                  return LeagueDivisionsDialog::Display();
                                              },
                                              &UnlockByTurns},

@@ -22,13 +22,13 @@ PlayerCommand CreateClaimLeagueRewardsCommand(int season, int position, std::str
 static PlayerCommandResult ExecuteCommand(const ClaimLeagueRewardsCommand& command, CommandScope& scope) {
     auto& claimed = *scope.player.record.mutable_league_rewards();
     if (!claimed.contains(command.season())) {
-        const GrantResult given =
+        const GrantResult grantResult =
             ProcessGrants(scope.player, command.grants(), scope.now, scope.CreateContext(GrantContextType::League));
         ClaimedLeagueReward& season = claimed[command.season()];
         season.set_season(command.season());
         season.set_position(command.position());
         season.set_note(command.note());
-        for (const Grant& grant : given.Flattened())
+        for (const Grant& grant : grantResult.Flattened())
             *(grant.grant_type() == ResourceGrant ? season.add_resource_grants() : season.add_other_grants()) = grant;
     }
     const ClaimedLeagueReward& season = claimed[command.season()];
@@ -55,14 +55,14 @@ std::vector<LeagueReward> FindUnclaimedSeasons() {
     return seasons;
 }
 
-platform::Errand<std::vector<game::Grant>> ClaimSeason(LeagueReward season) {
+platform::DetachedTask<std::vector<game::Grant>> ClaimSeason(LeagueReward season) {
     const auto result = co_await Enqueue(
         game::CreateClaimLeagueRewardsCommand(season.Season, season.Position, season.Note,
                                               season.Reward ? season.Reward->Rewards : std::vector<game::Grant>()));
     if (co_await WhenSaved() && ServiceLocator::Social)
         ServiceLocator::Social->Letters->Add({"League", "ClaimRewards", {{"Season", season.Season}}});
-    const auto& given = result.claim_league_rewards_result().grants();
-    co_return std::vector<game::Grant>(given.begin(), given.end());
+    const auto& rewards = result.claim_league_rewards_result().grants();
+    co_return std::vector<game::Grant>(rewards.begin(), rewards.end());
 }
 
 } // namespace client

@@ -19,6 +19,6 @@ namespace client {
 std::vector<LeagueReward> FindUnclaimedSeasons();
 /// Grants a season's reward and returns it for display. A season without a prize must be claimed too, or it is offered
 /// again.
-platform::Errand<std::vector<game::Grant>> ClaimSeason(LeagueReward season);
+platform::DetachedTask<std::vector<game::Grant>> ClaimSeason(LeagueReward season);
 
 } // namespace client

@@ -255,14 +255,14 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     EXPECT_EQ(Service().Points(), 70);
     for (const auto& [minutes, points] : {std::pair(59, 40), {60, 20}})
         EXPECT_EQ(
-            game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(minutes)),
+            game::BoostLeaguePoints(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(minutes)),
             points)
             << "it lasts an hour";
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::LeagueBoosterGrant, 0, 1, 7200), Reward(game::LeagueScoreGrant, 0, 10)},
         game::GrantContextType::Event)));
     EXPECT_EQ(Service().Points(), 90) << "it counts for a prize, too";
-    EXPECT_EQ(game::WithLeagueBooster(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(119)), 40)
+    EXPECT_EQ(game::BoostLeaguePoints(GameState::Player->record, 20, GameTime::Now() + std::chrono::minutes(119)), 40)
         << "a weaker one as a gift prolongs what he has";
     const auto offered = LeagueHooks::OfferBooster("game_over");
     PressBack();

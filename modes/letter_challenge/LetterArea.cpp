@@ -17,9 +17,9 @@ using platform::Vec2;
 namespace {
 
 constexpr float stagedScale = .85f, liftedScale = 1.3f, gap = 12;
-constexpr Seconds quick{.1};
+constexpr Seconds shortDuration{.1};
 
-void Glide(GameLetter& letter, Vec2 to, float scale, Seconds time) {
+void AnimateLetter(GameLetter& letter, Vec2 to, float scale, Seconds time) {
     platform::StopTweens(*letter.node);
     platform::MoveTo(*letter.node, to, {time, Ease::OutSine});
     platform::ScaleTo(*letter.node, scale, {time, Ease::OutSine});
@@ -60,14 +60,14 @@ void LetterArea::Setup(std::string_view value) {
     staged.clear();
     dragged = nullptr;
     tray = {};
-    std::string shuffled(value.substr(0, places));
+    std::string shuffled(value.substr(0, maxLetters));
     do client::Shuffle(shuffled);
-    while (game::ReadsAsRude(shuffled));
+    while (game::ContainsRudeWord(shuffled));
     for (int i = 0; i < int(shuffled.size()); ++i) {
-        auto& made = platform::Copy(*LetterTemplate, node.Get());
-        made.SetActive(true);
-        made.SetAnchoredPosition(TrayPlace(i));
-        auto& letter = *made.Get<GameLetter>();
+        auto& copy = platform::Copy(*LetterTemplate, node.Get());
+        copy.SetActive(true);
+        copy.SetAnchoredPosition(TrayPosition(i));
+        auto& letter = *copy.Get<GameLetter>();
         letter.Setup(*this, std::string(1, shuffled[i]));
         letters.emplace_back(letter);
         tray[i] = letter;
@@ -82,12 +82,12 @@ void LetterArea::SetInteractable(bool on) {
             platform::FadeTo(*letter->node->Get<platform::OpacityGroup>(), on ? 1 : .5f, {Seconds(.15)});
 }
 
-Vec2 LetterArea::TrayPlace(int place) const {
+Vec2 LetterArea::TrayPosition(int place) const {
     const float step = LetterTemplate->Size().x + gap;
-    return {(float(place) - float(places - 1) / 2) * step, -node->Size().y / 2 + LetterTemplate->Size().y / 2};
+    return {(float(place) - float(maxLetters - 1) / 2) * step, -node->Size().y / 2 + LetterTemplate->Size().y / 2};
 }
 
-Vec2 LetterArea::StagePlace(int place) const {
+Vec2 LetterArea::StagePosition(int place) const {
     const float step = (LetterTemplate->Size().x + gap) * stagedScale;
     return {(float(place) - float(staged.size() - 1) / 2) * step, StageArea->AnchoredPosition().y};
 }
@@ -99,38 +99,39 @@ std::string LetterArea::StagedWord() const {
 }
 
 bool LetterArea::IsStaged(const GameLetter& letter) const {
-    return std::ranges::any_of(staged, [&](const auto& one) { return one.Get() == &letter; });
+    return std::ranges::any_of(staged, [&](const auto& candidate) { return candidate.Get() == &letter; });
 }
 void LetterArea::Unstage(const GameLetter& letter) {
-    std::erase_if(staged, [&](const auto& one) { return one.Get() == &letter; });
+    std::erase_if(staged, [&](const auto& candidate) { return candidate.Get() == &letter; });
 }
 
 void LetterArea::ArrangeStage() {
     for (int i = 0; i < int(staged.size()); ++i)
-        if (staged[i] != dragged) Glide(*staged[i], StagePlace(i), stagedScale, quick);
+        if (staged[i] != dragged) AnimateLetter(*staged[i], StagePosition(i), stagedScale, shortDuration);
 }
 
-void LetterArea::MoveHome(const GameLetter& letter) {
+void LetterArea::TakeNearestPlace(const GameLetter& letter) {
     // The place of a staged letter counts as free.
     const auto isFree = [&](int place) {
         return !tray[place] || tray[place].Get() == &letter || IsStaged(*tray[place]);
     };
     const Vec2 from = letter.node->AnchoredPosition();
-    int nearest = HomeOf(letter);
-    for (int i = 0; i < places; ++i)
-        if (isFree(i) && (TrayPlace(i) - from).LengthSquared() < (TrayPlace(nearest) - from).LengthSquared())
+    int nearest = TrayIndexOf(letter);
+    for (int i = 0; i < maxLetters; ++i)
+        if (isFree(i) && (TrayPosition(i) - from).LengthSquared() < (TrayPosition(nearest) - from).LengthSquared())
             nearest = i;
-    std::swap(tray[HomeOf(letter)], tray[nearest]);
+    std::swap(tray[TrayIndexOf(letter)], tray[nearest]);
 }
 
-int LetterArea::HomeOf(const GameLetter& letter) const {
-    return int(std::ranges::find_if(tray, [&](const auto& one) { return one.Get() == &letter; }) - tray.begin());
+int LetterArea::TrayIndexOf(const GameLetter& letter) const {
+    return int(std::ranges::find_if(tray, [&](const auto& candidate) { return candidate.Get() == &letter; }) -
+               tray.begin());
 }
 
 void LetterArea::ReturnToTray(GameLetter& letter) {
-    const Vec2 home = TrayPlace(HomeOf(letter));
+    const Vec2 home = TrayPosition(TrayIndexOf(letter));
     const float distance = std::sqrt((home - letter.node->AnchoredPosition()).LengthSquared());
-    Glide(letter, home, 1, Seconds(distance / 200 * .05));
+    AnimateLetter(letter, home, 1, Seconds(distance / 200 * .05));
     PlayClip("Drag");
 }
 
@@ -149,7 +150,7 @@ void LetterArea::OnGameLetterTapped(GameLetter& letter) {
 
 void LetterArea::OnKey(platform::Key key) {
     if (!isInteractable || dragged || IsCovered()) return;
-    if (key == platform::Key::Enter) entered();
+    if (key == platform::Key::Enter) enterPressed();
     if (key == platform::Key::Backspace && !staged.empty()) OnGameLetterTapped(*staged.back());
 }
 
@@ -178,7 +179,7 @@ void LetterArea::Shuffle() {
     PlayClip("Shuffle");
     // Moves each letter to the place of the next in a random cycle, so that none stays.
     std::vector<int> order;
-    for (int i = 0; i < places; ++i)
+    for (int i = 0; i < maxLetters; ++i)
         if (tray[i]) order.push_back(i);
     const auto before = tray;
     std::string row;
@@ -187,8 +188,8 @@ void LetterArea::Shuffle() {
         for (size_t i = 0; i < order.size(); ++i) tray[order[(i + 1) % order.size()]] = before[order[i]];
         row.clear();
         for (const auto& letter : tray) row += letter ? letter->Letter() : " ";
-    } while (game::ReadsAsRude(row));
-    for (const int place : order) Glide(*tray[place], TrayPlace(place), 1, Seconds(.15));
+    } while (game::ContainsRudeWord(row));
+    for (const int place : order) AnimateLetter(*tray[place], TrayPosition(place), 1, Seconds(.15));
 }
 
 void LetterArea::BeginDrag(GameLetter& letter) {
@@ -196,7 +197,7 @@ void LetterArea::BeginDrag(GameLetter& letter) {
     dragged = letter;
     letter.node->SetAsLastSibling();
     platform::StopTweens(*letter.node);
-    platform::ScaleTo(*letter.node, liftedScale, {quick, Ease::OutSine});
+    platform::ScaleTo(*letter.node, liftedScale, {shortDuration, Ease::OutSine});
     PlayClip("Drag");
 }
 
@@ -224,7 +225,7 @@ void LetterArea::EndDrag(GameLetter& letter) {
     if (IsStaged(letter)) {
         PlayClip("Drop");
     } else {
-        MoveHome(letter);
+        TakeNearestPlace(letter);
         ReturnToTray(letter);
     }
     ArrangeStage();

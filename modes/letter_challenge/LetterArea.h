@@ -49,7 +49,7 @@ public:
     /// Locks or unlocks the letters. Those in the tray are dimmed while locked.
     void SetInteractable(bool on);
     platform::Signal<> changed;
-    platform::Signal<> entered; // Enter was pressed
+    platform::Signal<> enterPressed; // Enter was pressed
 
     void OnKey(platform::Key key) override;
     void OnTyped(const std::string& text) override;
@@ -61,20 +61,20 @@ public:
     void EndDrag(GameLetter& letter);
 
 private:
-    static constexpr int places = 7;
-    platform::Vec2 TrayPlace(int place) const;
-    platform::Vec2 StagePlace(int place) const;
+    static constexpr int maxLetters = 7;
+    platform::Vec2 TrayPosition(int place) const;
+    platform::Vec2 StagePosition(int place) const;
     bool IsStaged(const GameLetter& letter) const;
     void Unstage(const GameLetter& letter);
-    int HomeOf(const GameLetter& letter) const;
+    int TrayIndexOf(const GameLetter& letter) const;
     /// Gives the letter the nearest free place in the tray.
-    void MoveHome(const GameLetter& letter);
+    void TakeNearestPlace(const GameLetter& letter);
     void ReturnToTray(GameLetter& letter);
     void ArrangeStage();
 
     platform::Ref<platform::Node> LetterTemplate, StageArea;
     std::vector<platform::Ref<GameLetter>> letters, staged;
-    std::array<platform::Ref<GameLetter>, places> tray; // the letter that owns each place
+    std::array<platform::Ref<GameLetter>, maxLetters> tray; // the letter that owns each place
     platform::Ref<GameLetter> dragged;
     bool isInteractable = false;
 };

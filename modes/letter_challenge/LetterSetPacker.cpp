@@ -7,25 +7,25 @@ namespace client {
 
 std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content) {
     const auto sets = platform::ReadFile(words / "letter_sets.txt"),
-               known = platform::ReadFile(words / "dictionary.txt");
-    if (!sets || !known) return {(sets ? known : sets).error()};
+               dictionaryText = platform::ReadFile(words / "dictionary.txt");
+    if (!sets || !dictionaryText) return {(sets ? dictionaryText : sets).error()};
     DawgBuilder<bool> builder;
-    for (const auto word : std::views::split(*known, '\n'))
+    for (const auto word : std::views::split(*dictionaryText, '\n'))
         if (!word.empty()) builder.Insert(std::string_view(word.begin(), word.end()), true);
     const auto dictionary = builder.BuildDawg();
 
-    std::vector<std::string> faults;
-    const auto read = ReadLetterSets(*sets);
+    std::vector<std::string> errors;
+    const auto letterSets = ReadLetterSets(*sets);
     const auto lines = size_t(std::ranges::count(*sets, '\n'));
-    if (read.size() != lines)
-        faults.push_back(fmt::format("letter_sets.txt: {} of {} lines can be used", read.size(), lines));
-    for (const auto& set : read)
+    if (letterSets.size() != lines)
+        errors.push_back(fmt::format("letter_sets.txt: {} of {} lines can be used", letterSets.size(), lines));
+    for (const auto& set : letterSets)
         for (const auto& word : set.Words()) {
-            if (!CanBeLaid(word, set.Letters))
-                faults.push_back(fmt::format("{} cannot be laid from {}", word, set.Letters));
-            if (!dictionary[word]) faults.push_back(fmt::format("{} is not in the dictionary", word));
+            if (!CanBeSpelled(word, set.Letters))
+                errors.push_back(fmt::format("{} cannot be laid from {}", word, set.Letters));
+            if (!dictionary[word]) errors.push_back(fmt::format("{} is not in the dictionary", word));
         }
-    if (!faults.empty()) return faults;
+    if (!errors.empty()) return errors;
     std::filesystem::create_directories((content / letterSetFile).parent_path());
     for (const auto& [name, bytes] : {std::pair(letterSetFile, *sets), {dictionaryFile, SaveAsYaleDawg(dictionary)}})
         if (const int error = platform::ReplaceFile(content / name, bytes))

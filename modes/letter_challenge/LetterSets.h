@@ -16,7 +16,7 @@ struct DailyChallengeLetterSet {
 std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 
 /// Whether the word can be spelt with these letters, each used once.
-inline bool CanBeLaid(std::string_view word, std::string letters) {
+inline bool CanBeSpelled(std::string_view word, std::string letters) {
     return std::ranges::all_of(word, [&](char letter) {
         const size_t place = letters.find(letter);
         if (place != letters.npos) letters[place] = '.';

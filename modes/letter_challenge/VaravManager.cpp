@@ -37,7 +37,7 @@ std::string ReadPacked(const char* name) {
 
 void VaravManager::Init() { letterSets = ReadLetterSets(ReadPacked(letterSetFile)); }
 
-bool VaravManager::ReadDictionary() {
+bool VaravManager::LoadDictionary() {
     if (dictionary) return true;
     auto words = Dawg<bool>::Load(ReadPacked(dictionaryFile));
     if (words) {
@@ -60,7 +60,7 @@ const DailyChallengeLetterSet& VaravManager::NextLetterSet() const {
 
 Task<void> VaravManager::PlayDailyChallenge() {
     const ReentrancyGuard guard(isStarting);
-    if (!guard || !CanPlay() || !ReadDictionary()) co_return;
+    if (!guard || !CanPlay() || !LoadDictionary()) co_return;
     const game::LivePlayer& player = *GameState::Player;
     const bool isNew = !game::HasVaravOfToday(player.record, GameTime::Now());
     if (isNew) {
@@ -101,11 +101,11 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
         tuning.local_notif_no_streak().empty())
         return;
     // Varies the minute and the text of the notifications.
-    const std::chrono::minutes around(Random::Shared().Next(-20, 31));
+    const std::chrono::minutes randomOffset(Random::Shared().Next(-20, 31));
     const game::VaravState& state = player.record.varav_state();
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
     const game::Time midnight = NextClockTime(now, game::TimeSpan(0));
-    const auto hour = std::chrono::hours(tuning.local_notif_hour()) + around;
+    const auto hour = std::chrono::hours(tuning.local_notif_hour()) + randomOffset;
     const game::Time first = NextClockTime(hasPlayed ? midnight : now, hour);
     std::string letters;
     for (const char letter : NextLetterSet().Letters) letters += ToUpper(std::string(1, letter)) + " ";

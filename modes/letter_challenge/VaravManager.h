@@ -18,13 +18,13 @@ public:
     bool CanPlay() const;
     /// Starts or resumes today's challenge. If a streak is about to be lost, first offers to keep it.
     platform::Task<void> PlayDailyChallenge();
-    bool IsWordValid(std::string_view word) { return ReadDictionary() && (*dictionary)[word]; }
+    bool IsWordValid(std::string_view word) { return LoadDictionary() && (*dictionary)[word]; }
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
     const DailyChallengeLetterSet& NextLetterSet() const;
     /// Loads the dictionary on first use. Returns false if it cannot be read.
-    bool ReadDictionary();
+    bool LoadDictionary();
 
     std::vector<DailyChallengeLetterSet> letterSets;
     std::optional<Dawg<bool>> dictionary;

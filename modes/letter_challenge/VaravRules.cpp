@@ -17,7 +17,7 @@ namespace {
 
 constexpr int firstDay = 365; // 1 January 2023 as a LocalDayNumber()
 const std::string streakName = "varav";
-constexpr auto brokenStreak = "varav_streak";
+constexpr auto streakBackupKey = "varav_streak";
 
 bool HasWord(const VaravState& state, int slot) { return state.current_entered_words().contains(slot); }
 
@@ -33,7 +33,7 @@ VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;
     CopyStreak(state, streak);
-    if (!FindFromAhead(player, brokenStreak, now, streak)) return streak;
+    if (!FindFromAhead(player, streakBackupKey, now, streak)) return streak;
     const int last = streak.last_day_index(), yesterday = VaravDay(now) - 1;
     streak.set_last_day_index(std::max(last, std::min(last + state.streak(), yesterday)));
     return streak;
@@ -54,7 +54,7 @@ void BreakStreak(Player& player, Time now) {
     VaravState& state = *player.mutable_varav_state();
     VaravState broken;
     CopyStreak(state, broken);
-    BackUpRun(player, brokenStreak, state.last_day_index(), broken, now);
+    BackUpRun(player, streakBackupKey, state.last_day_index(), broken, now);
     state.set_prev_streak(state.streak());
     state.set_streak(0);
 }
@@ -90,9 +90,9 @@ int VaravStreakAtRisk(const LivePlayer& player, Time now) {
 }
 
 int VaravKeepStreakCost(const LivePlayer& player, int streak) {
-    for (const auto& band : VaravTuning(player).daily_streak_tuning().costs())
-        if (streak >= band.min_streak() && (band.max_streak() == 0 || streak <= band.max_streak()))
-            return band.coin_cost();
+    for (const auto& costRange : VaravTuning(player).daily_streak_tuning().costs())
+        if (streak >= costRange.min_streak() && (costRange.max_streak() == 0 || streak <= costRange.max_streak()))
+            return costRange.coin_cost();
     return 0;
 }
 
@@ -110,14 +110,14 @@ std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player) {
     VaravHint hint;
     while (hint.slot < lengths.size() && HasWord(state, hint.slot)) ++hint.slot;
     // If a hint has already revealed letters of an unplaced word, the next hint continues that word.
-    for (const auto& given : state.current_hint_states())
-        if (hint.word.empty() && !HasWord(state, given.word_slot_index())) {
-            hint.slot = given.word_slot_index();
-            hint.word = given.revealed_word();
+    for (const auto& hintState : state.current_hint_states())
+        if (hint.word.empty() && !HasWord(state, hintState.word_slot_index())) {
+            hint.slot = hintState.word_slot_index();
+            hint.word = hintState.revealed_word();
         }
     if (hint.slot < 0 || hint.slot >= lengths.size()) return std::unexpected("failed to find word slot");
-    for (const auto& given : state.current_hint_states())
-        if (given.word_slot_index() == hint.slot) hint.letter = std::max(hint.letter, given.letter_index() + 1);
+    for (const auto& hintState : state.current_hint_states())
+        if (hintState.word_slot_index() == hint.slot) hint.letter = std::max(hint.letter, hintState.letter_index() + 1);
     const int length = lengths[hint.slot];
     for (const auto& word : state.current_words()) {
         const bool isPlaced = std::ranges::any_of(state.current_entered_words(),
@@ -162,14 +162,14 @@ PlayerCommand CreateCompleteVaravCommand() { return Command(CompleteVaravCommand
 PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScope& scope) {
     VaravState& state = *scope.player.record.mutable_varav_state();
     const VaravState streak = StreakOf(scope.player.record, scope.now);
-    if (VaravState before; TakeBackFromAhead(scope.player.record, brokenStreak, scope.now, before))
+    if (VaravState before; TakeBackFromAhead(scope.player.record, streakBackupKey, scope.now, before))
         CopyStreak(streak, state);
-    const bool goesOn = !HasMissedDay(scope.player, streak, command.day_index(), scope.now);
+    const bool continuesStreak = !HasMissedDay(scope.player, streak, command.day_index(), scope.now);
     if (command.paid_keep_streak()) {
         if (command.keep_streak_cost() > 0)
             GrantResource(scope.player, KnownETs::Coins, -command.keep_streak_cost(), scope.now,
                           scope.CreateContext(GrantContextType::VaravKeepStreak));
-    } else if (!goesOn) {
+    } else if (!continuesStreak) {
         BreakStreak(scope.player.record, scope.now);
     }
     state.set_is_completed(false);
@@ -211,11 +211,11 @@ PlayerCommandResult ExecuteCommand(const HintVaravCommand& command, CommandScope
     const auto hint = NextVaravHint(scope.player);
     if (!hint) return ErrorResult(hint.error());
     VaravState& state = *scope.player.record.mutable_varav_state();
-    auto& given = *state.add_current_hint_states();
-    given.set_word_slot_index(hint->slot);
-    given.set_letter_index(hint->letter);
-    given.set_revealed_letter(hint->word.substr(hint->letter, 1));
-    given.set_revealed_word(hint->word);
+    auto& hintState = *state.add_current_hint_states();
+    hintState.set_word_slot_index(hint->slot);
+    hintState.set_letter_index(hint->letter);
+    hintState.set_revealed_letter(hint->word.substr(hint->letter, 1));
+    hintState.set_revealed_word(hint->word);
     if (hint->completesWord) (*state.mutable_current_entered_words())[hint->slot] = hint->word;
     if (isPaid)
         GrantResource(scope.player, command.cost_currency(), -command.cost_amount(), scope.now,
@@ -225,7 +225,7 @@ PlayerCommandResult ExecuteCommand(const HintVaravCommand& command, CommandScope
     HintVaravCommandResult result;
     result.set_word_index(hint->slot);
     result.set_letter_index(hint->letter);
-    result.set_hinted_letter(given.revealed_letter());
+    result.set_hinted_letter(hintState.revealed_letter());
     result.set_completes_word(hint->completesWord);
     return OkResult(std::move(result));
 }
@@ -242,10 +242,10 @@ PlayerCommandResult ExecuteCommand(const CompleteVaravCommand&, CommandScope& sc
     state.set_is_completed(true);
     state.set_streak(state.streak() + 1);
     state.set_best_streak(std::max(state.best_streak(), state.streak()));
-    const auto given = ProcessGrants(scope.player, VaravTuning(scope.player).rewards(), scope.now,
-                                     scope.CreateContext(GrantContextType::VaravReward));
+    const auto grantResult = ProcessGrants(scope.player, VaravTuning(scope.player).rewards(), scope.now,
+                                           scope.CreateContext(GrantContextType::VaravReward));
     scope.player.Raise(VaravCompletedModelEvent());
-    return OkResult(given.ToCommandResult());
+    return OkResult(grantResult.ToCommandResult());
 }
 
 void AddVaravCommands(CommandTable& commands) {

@@ -328,8 +328,8 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
     }
     state.set_last_day_index(today);
     {
-        const auto tomorrowNight = platform::MomentOfLocalTime(
-            platform::GetStartOfDay(platform::LocalTimeOf(GameTime::Now())) + std::chrono::minutes(48 * 60 - 30));
+        const auto tomorrowNight = platform::FromLocalTime(
+            platform::GetStartOfDay(platform::ToLocalTime(GameTime::Now())) + std::chrono::minutes(48 * 60 - 30));
         const platform::TestTimeZone east("Pacific/Kiritimati"); // past midnight there
         EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, tomorrowNight), 0) << "who flies there loses no day";
     }

@@ -110,15 +110,15 @@ void VaravView::Describe(platform::Description& d) {
 void VaravView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     Letters->changed.Add(*this, [this] { Render(); });
-    Letters->entered.Add(*this, [this] {
+    Letters->enterPressed.Add(*this, [this] {
         for (int slot = 0; slot < int(MyWordSlots.size()); ++slot)
             if (CanSubmitWord(slot, Letters->StagedWord())) return TrySubmitWord(slot);
     });
 }
 
 Task<void> VaravView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto given = std::dynamic_pointer_cast<VaravViewParameters>(parameters);
-    isNewDay = given && given->IsNewDay;
+    const auto viewParameters = std::dynamic_pointer_cast<VaravViewParameters>(parameters);
+    isNewDay = viewParameters && viewParameters->IsNewDay;
     co_return;
 }
 
@@ -271,7 +271,7 @@ Task<void> VaravView::BuyHint() {
     co_await ShowHint(std::move(paid.Answers));
 }
 
-Task<void> VaravView::WatchForHint() {
+Task<void> VaravView::WatchVideoForHint() {
     const auto hint = game::NextVaravHint(*GameState::Player);
     if (isBusy || !hint || game::VaravVideoHintsLeft(*GameState::Player) < 1) co_return;
     SetIdle(false);
@@ -313,11 +313,11 @@ void VaravView::OnStartTimerTapped() {
 void VaravView::OnFrame() {
     if (!isTimerActive || isBusy || ServiceLocator::UI->IsDialogOpen()) return;
     secondsLeft -= platform::MainLoop::Get().FrameDelta().count();
-    const int shown = std::max(int(std::ceil(secondsLeft)), 0);
-    if (shown == State().seconds_left()) return;
-    WrapErrors(Enqueue(game::CreateVaravUpdateTimerCommand(shown)));
-    SafeSetText(TimerLabel, FormatNumber(shown));
-    if (shown > 0) return;
+    const int wholeSeconds = std::max(int(std::ceil(secondsLeft)), 0);
+    if (wholeSeconds == State().seconds_left()) return;
+    WrapErrors(Enqueue(game::CreateVaravUpdateTimerCommand(wholeSeconds)));
+    SafeSetText(TimerLabel, FormatNumber(wholeSeconds));
+    if (wholeSeconds > 0) return;
     isTimerActive = false;
     WrapErrors(ShowTimeExtend());
 }

@@ -19,7 +19,7 @@ class GameboardWordSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    void Init(std::function<void()> onPlaced) { place = std::move(onPlaced); }
+    void Init(std::function<void()> onPlaced) { placeWord = std::move(onPlaced); }
     /// `entered` and `offered` are empty for none; `hints` maps positions to letters.
     void Render(int length, const std::string& entered, const std::string& offered,
                 const std::map<int, std::string>& hints);
@@ -27,11 +27,11 @@ public:
     platform::Task<void> PlayScoredAnimation();
 
 private:
-    void OnMyScoreTapped() { place(); }
+    void OnMyScoreTapped() { placeWord(); }
 
     std::vector<platform::Ref<LetterLook>> LetterSlots;
     platform::Ref<platform::Node> ChallengePlaceScoreButton;
-    std::function<void()> place;
+    std::function<void()> placeWord;
     int shownLetters = 0;
 };
 
@@ -63,9 +63,9 @@ private:
     platform::Task<void> Celebrate(std::vector<game::Grant> rewards);
 
     void OnHintPaidTapped();
-    void OnHintRvTapped() { WrapErrors(WatchForHint()); }
+    void OnHintRvTapped() { WrapErrors(WatchVideoForHint()); }
     platform::Task<void> BuyHint();
-    platform::Task<void> WatchForHint();
+    platform::Task<void> WatchVideoForHint();
     platform::Task<void> ShowHint(std::vector<game::PlayerCommandResult> results);
     void OnShuffleTapped();
     void OnHelpTapped();

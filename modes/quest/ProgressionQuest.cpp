@@ -22,15 +22,15 @@ const ProgressionQuestComponent& Content(const LivePlayer& player) {
     return content ? *content : ProgressionQuestComponent::default_instance();
 }
 
-bool IsMeantFor(const ProgressionQuestConfig& config, const LivePlayer& player, Time now) {
+bool IsAvailableTo(const ProgressionQuestConfig& config, const LivePlayer& player, Time now) {
     return config.schedule().recur_duration() > 0 && bool(CheckRequirements(config.requirements(), player, now));
 }
 
 /// Returns -1 if no configuration is in force.
-int FindConfigInForce(const LivePlayer& player, Time now) {
+int FindActiveConfig(const LivePlayer& player, Time now) {
     const auto& configs = Content(player).configs();
     for (int i = 0; i < configs.size(); ++i)
-        if (IsMeantFor(configs[i], player, now) && QuestPeriodAt(configs[i].schedule(), now).IsOpen(now)) return i;
+        if (IsAvailableTo(configs[i], player, now) && QuestPeriodAt(configs[i].schedule(), now).IsOpen(now)) return i;
     return -1;
 }
 
@@ -56,7 +56,7 @@ bool CanUseExistingState(const LivePlayer& player, Time now) {
     const auto& round = player.record.progression_quest_state();
     const auto* config = ConfigAt(player, round.config_index());
     if (!player.record.has_progression_quest_state() || round.config_index() < 0 || !config) return false;
-    if (round.config_index() == FindConfigInForce(player, now)) return true;
+    if (round.config_index() == FindActiveConfig(player, now)) return true;
     const auto state = StateOf(round, config->schedule(), now);
     return state == QuestRoundState::Active || state == QuestRoundState::Claimable;
 }
@@ -66,13 +66,13 @@ struct RunningQuest {
     ProgressionQuestState& round;
     const ProgressionQuestConfig& config;
 };
-std::optional<RunningQuest> Running(CommandScope& scope) {
+std::optional<RunningQuest> FindRunningQuest(CommandScope& scope) {
     const auto* config = FindQuestConfig(scope.player, scope.now);
     if (!config) return std::nullopt;
     auto& round = *scope.player.record.mutable_progression_quest_state();
     if (!CanUseExistingState(scope.player, scope.now)) {
         round.Clear();
-        round.set_config_index(FindConfigInForce(scope.player, scope.now));
+        round.set_config_index(FindActiveConfig(scope.player, scope.now));
     }
     return RunningQuest{round, *config};
 }
@@ -99,7 +99,7 @@ QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now) {
 
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now) {
     for (const auto& config : Content(player).configs())
-        if (IsMeantFor(config, player, now)) return QuestPeriodAt(config.schedule(), now);
+        if (IsAvailableTo(config, player, now)) return QuestPeriodAt(config.schedule(), now);
     return std::nullopt;
 }
 
@@ -111,8 +111,8 @@ const ProgressionQuestState& QuestOf(const LivePlayer& player, Time now) {
 const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now) {
     if (CanUseExistingState(player, now))
         return ConfigAt(player, player.record.progression_quest_state().config_index());
-    const int inForce = FindConfigInForce(player, now);
-    return inForce < 0 ? nullptr : ConfigAt(player, inForce);
+    const int activeIndex = FindActiveConfig(player, now);
+    return activeIndex < 0 ? nullptr : ConfigAt(player, activeIndex);
 }
 
 QuestRoundState GetRoundState(const LivePlayer& player, Time now) {
@@ -120,39 +120,40 @@ QuestRoundState GetRoundState(const LivePlayer& player, Time now) {
     return config ? StateOf(QuestOf(player, now), config->schedule(), now) : QuestRoundState::NotStarted;
 }
 
-QuestField MakeQuestField(const ProgressionQuestConfig& config, const ProgressionQuestState& round) {
-    client::SplitMix64 dice(std::uint32_t(round.round_started_at().nanos()));
-    const auto draw = [&](int count) { return int(dice.Generate() % std::uint32_t(count)); };
-    QuestField field;
+QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round) {
+    client::SplitMix64 random(std::uint32_t(round.round_started_at().nanos()));
+    const auto draw = [&](int count) { return int(random.Generate() % std::uint32_t(count)); };
+    QuestOpponents opponents;
     std::vector<int> left;
     for (int bot = 0; bot < config.total_players() - 1; ++bot) {
         left.push_back(bot);
-        field.faces.push_back(dice.Generate());
+        opponents.avatarSeeds.push_back(random.Generate());
     }
-    field.botsAtEachLevel.push_back(left);
-    const int all = int(left.size());
+    opponents.botsAtEachLevel.push_back(left);
+    const int botCount = int(left.size());
     for (int level = 1; level <= config.levels(); ++level) {
-        const int uneven = draw(5) - 2;
+        const int variation = draw(5) - 2;
         const int target =
-            (all * config.levels() + (round.num_winning_bots() - all) * level) / config.levels() + uneven;
+            (botCount * config.levels() + (round.num_winning_bots() - botCount) * level) / config.levels() + variation;
         while (int(left.size()) > std::max(0, target)) left.erase(left.begin() + draw(int(left.size())));
-        field.botsAtEachLevel.push_back(left);
+        opponents.botsAtEachLevel.push_back(left);
     }
-    return field;
+    return opponents;
 }
 
 int StageOf(const ProgressionQuestConfig& config, int levelsWon) { return std::clamp(levelsWon, 0, config.levels()); }
 
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round) {
-    return config.coin_reward() / (int(MakeQuestField(config, round).botsAtEachLevel.back().size()) + 1);
+    return config.coin_reward() / (int(MakeQuestOpponents(config, round).botsAtEachLevel.back().size()) + 1);
 }
 
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
-    constexpr int otherwise = 100;
+    constexpr int defaultCost = 100;
     const int left = std::max(1, config.levels() - levelIndex); // the round may have begun with more levels
-    for (const auto& band : config.revive_costs())
-        if (left >= band.min_level() && (band.max_level() == 0 || left <= band.max_level())) return band.coin_cost();
-    return otherwise;
+    for (const auto& costRange : config.revive_costs())
+        if (left >= costRange.min_level() && (costRange.max_level() == 0 || left <= costRange.max_level()))
+            return costRange.coin_cost();
+    return defaultCost;
 }
 
 void WinQuestLevel(LivePlayer& player) {
@@ -162,11 +163,11 @@ void WinQuestLevel(LivePlayer& player) {
     round.set_level_index(round.level_index() + 1);
     if (round.level_index() >= config->levels()) round.set_round_over(true);
     round.clear_sologamestate();
-    const auto field = MakeQuestField(*config, round);
+    const auto opponents = MakeQuestOpponents(*config, round);
     client::Stats::Count(
         client::StatsAction::sky_quest_level_complete,
         {{client::StatsProp::level, round.level_index()},
-         {client::StatsProp::bots_left, int(field.LeftAt(StageOf(*config, round.level_index())).size())}});
+         {client::StatsProp::bots_left, int(opponents.BotsLeftAt(StageOf(*config, round.level_index())).size())}});
 }
 
 // --- Commands
@@ -195,18 +196,18 @@ PlayerCommand CreateProgressionQuestLevelFinishedCommand(bool didWin) {
 /// Ignores the cooldown, since the player may have paid to skip it. Only an active or unclaimed round blocks a new one.
 PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, CommandScope& scope) {
     logger.Info("Executing StartProgressionQuestRound command.");
-    const auto quest = Running(scope);
+    const auto quest = FindRunningQuest(scope);
     const auto state = GetRoundState(scope.player, scope.now);
     if (!quest || state == QuestRoundState::Active || state == QuestRoundState::Claimable) return OkResult();
     const auto& [round, config] = *quest;
     const int index = round.config_index();
     const auto length = seconds(config.schedule().round_duration()),
-               pause = seconds(config.schedule().round_cooldown());
+               cooldown = seconds(config.schedule().round_cooldown());
     round.Clear();
     round.set_config_index(index);
     *round.mutable_round_started_at() = ToTimestamp(scope.now);
     *round.mutable_round_ends_at() = ToTimestamp(scope.now + length);
-    *round.mutable_next_round_at() = ToTimestamp(scope.now + length + pause);
+    *round.mutable_next_round_at() = ToTimestamp(scope.now + length + cooldown);
     round.set_num_winning_bots(scope.player.Get<RandomManager>().RollInclusive("ProgressionQuest", config.min_winners(),
                                                                                config.max_winners()));
     return OkResult();
@@ -215,7 +216,7 @@ PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, Com
 PlayerCommandResult ExecuteCommand(const ProgressionQuestSoloLevelStartedCommand& command, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestSoloLevelStarted command.");
     auto& solo = *scope.player.record.mutable_solo_game_state();
-    const auto quest = Running(scope);
+    const auto quest = FindRunningQuest(scope);
     if (!command.has_solo_game_state() || !quest || !IsPlaying(quest->round)) {
         solo.clear_solo_game_last_used_powerups();
         return OkResult();
@@ -230,13 +231,13 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestSoloLevelStartedCommand
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestSetLastLevelCommand&, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestSetLastLevel command.");
-    if (const auto quest = Running(scope)) quest->round.set_last_completed_level(quest->round.level_index());
+    if (const auto quest = FindRunningQuest(scope)) quest->round.set_last_completed_level(quest->round.level_index());
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestLost command.");
-    const auto quest = Running(scope);
+    const auto quest = FindRunningQuest(scope);
     if (!quest || !IsPlaying(quest->round)) return OkResult();
     quest->round.set_player_lost(true);
     quest->round.clear_sologamestate();
@@ -246,7 +247,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandSc
 /// Counts the lost level as passed, even the last one.
 PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestResume command.");
-    const auto quest = Running(scope);
+    const auto quest = FindRunningQuest(scope);
     if (!quest || !quest->round.player_lost() || quest->round.round_over()) return OkResult();
     const auto& [round, config] = *quest;
     round.set_player_lost(false);
@@ -258,7 +259,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, Command
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestRoundOverCommand& command, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestRoundOver command.");
-    const auto quest = Running(scope);
+    const auto quest = FindRunningQuest(scope);
     const bool isWon = GetRoundState(scope.player, scope.now) == QuestRoundState::Claimable;
     if (!quest || isWon != command.did_win() || (!isWon && quest->round.round_over())) return OkResult();
     CloseRound(*quest, !isWon, scope.now);

@@ -26,13 +26,13 @@ enum class QuestRoundState { NotStarted, Active, RoundOver, Claimable };
 QuestRoundState GetRoundState(const LivePlayer& player, Time now);
 
 /// The player's opponents, always the same in one round.
-struct QuestField {
+struct QuestOpponents {
     std::vector<std::vector<int>> botsAtEachLevel; // at the start, then those left after each level
-    std::vector<std::uint32_t> faces;              // a random number per bot, to pick its avatar
+    std::vector<std::uint32_t> avatarSeeds;        // a random number per bot, to pick its avatar
 
-    const std::vector<int>& LeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
+    const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
-QuestField MakeQuestField(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
+QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
 /// Returns the stage for a number of levels won. Capped at the top, since the round may have begun with more levels
 /// than there are now.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);

@@ -38,8 +38,8 @@ void ProgressionQuestCard::Setup() {
             until = game::ToTime(round.round_ends_at());
             break;
         case game::QuestRoundState::RoundOver:
-            state = quest.CurrentPause().isLast ? "last_round" : "round_cooldown";
-            until = quest.CurrentPause().until;
+            state = quest.CurrentCooldown().isLast ? "last_round" : "round_cooldown";
+            until = quest.CurrentCooldown().until;
             break;
         case game::QuestRoundState::Claimable: state = "claim"; break;
         }

@@ -68,7 +68,7 @@ void ProgressionQuestOfferDialog::Show() {
     const auto& offer = GetSubject<QuestOffer>();
     SafeSetText(coinCostLabel, offer.priceText(offer.price()));
     if (!offer.headerKey.empty()) SafeSetText(headerText, game::General, offer.headerKey);
-    for (const auto& text : goTexts) text->SetText(Loc::alize(offer.goKey));
+    for (const auto& text : goTexts) text->SetText(Loc::alize(offer.continueKey));
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
     if (timerLabel)
         timerLabel->Show({.End = offer.until, .TextKey = offer.timeKey, .Format = &TimeLeftLabel::TwoParts});
@@ -86,7 +86,7 @@ Task<void> ProgressionQuestOfferDialog::PayCoins() {
         return offer.IsOver() ? std::nullopt : std::optional(ResourcePrice{offer.price()});
     };
     const auto& offer = GetSubject<QuestOffer>();
-    if (co_await Pay(OfferForCoins(price, offer.source, offer.marks))) CloseWith(QuestAnswer::Accepted);
+    if (co_await Pay(OfferForCoins(price, offer.source, offer.commands))) CloseWith(QuestAnswer::Accepted);
 }
 
 Task<void> ProgressionQuestOfferDialog::WatchVideo() {
@@ -94,23 +94,23 @@ Task<void> ProgressionQuestOfferDialog::WatchVideo() {
     if (!guard) co_return;
     const auto& offer = GetSubject<QuestOffer>();
     if (co_await game::FeatureHooks::WatchRewardedVideo(
-            {.Reason = offer.source, .Placement = offer.source, .RewardedAmount = -1, .Reward = offer.marks}))
+            {.Reason = offer.source, .Placement = offer.source, .RewardedAmount = -1, .Reward = offer.commands}))
         CloseWith(QuestAnswer::Accepted);
     else
         Show();
 }
 
 Task<bool> OfferToSkipQuestCooldown() {
-    const auto pause = Quest().CurrentPause();
+    const auto cooldown = Quest().CurrentCooldown();
     QuestOffer offer{.source = "quest_cooldown",
                      .price = [] { return Quest().GetConfig().skip_wait_coin_cost(); },
-                     .marks = {game::CreateStartProgressionQuestRoundCommand()},
+                     .commands = {game::CreateStartProgressionQuestRoundCommand()},
                      .priceText = &AmountText,
                      .allowsVideo = true,
-                     .until = pause.until,
-                     .headerKey = pause.isLast ? "progression_quest_last_header" : "progression_quest_pause_header",
-                     .timeKey = pause.isLast ? "progression_quest_ends_in" : "progression_quest_round_in",
-                     .goKey = pause.isLast ? "progression_quest_last_round" : "progression_quest_next"};
+                     .until = cooldown.until,
+                     .headerKey = cooldown.isLast ? "progression_quest_last_header" : "progression_quest_pause_header",
+                     .timeKey = cooldown.isLast ? "progression_quest_ends_in" : "progression_quest_round_in",
+                     .continueKey = cooldown.isLast ? "progression_quest_last_round" : "progression_quest_next"};
     const auto answer = co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestRoundCooldownDialog",
                                                             std::move(offer));
     const bool isAccepted = answer == QuestAnswer::Accepted;
@@ -121,7 +121,7 @@ Task<bool> OfferToSkipQuestCooldown() {
 Task<bool> OfferQuestRevive() {
     QuestOffer offer{.source = "progression_quest_revive",
                      .price = [] { return game::GetReviveCost(Quest().GetConfig(), Quest().GetState().level_index()); },
-                     .marks = {game::CreateProgressionQuestResumeCommand()},
+                     .commands = {game::CreateProgressionQuestResumeCommand()},
                      .priceText = &FormatNumber,
                      .until = game::ToTime(Quest().GetState().round_ends_at())};
     const auto answer =
@@ -133,7 +133,7 @@ Task<bool> OfferQuestRevive() {
     co_return isAccepted;
 }
 
-Task<bool> AskToLeaveQuestLevel() {
+Task<bool> ConfirmLeavingQuestLevel() {
     const bool isLeaving =
         co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("progression_quest_quit_header"),
                                         Loc::alize("progression_quest_quit_body"), Loc::alize("progression_quest_quit"),
@@ -173,13 +173,13 @@ void ProgressionQuestRewardDialog::Show() {
 }
 
 /// Returns the player's share; nullopt if nothing is won.
-static std::optional<int> FindShare() {
+static std::optional<int> FindCoinShare() {
     if (game::GetRoundState(*GameState::Player, GameTime::Now()) != game::QuestRoundState::Claimable) return {};
     return game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
 }
 
 Task<bool> ClaimQuestPrize() {
-    const auto share = FindShare();
+    const auto share = FindCoinShare();
     if (!share) co_return false;
     QuestPrize prize{.pot = Quest().GetConfig().coin_reward(), .share = *share};
     for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().PictureOf(bot));
@@ -188,13 +188,13 @@ Task<bool> ClaimQuestPrize() {
     co_return true;
 }
 
-static platform::Errand<std::vector<game::Grant>> ClaimShare(int share) {
+static platform::DetachedTask<std::vector<game::Grant>> ClaimShare(int share) {
     co_await Quest().HandleRoundOver(true);
     co_return std::vector{game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, share)};
 }
 
 std::vector<DueReward> FindQuestPrize() {
-    const auto share = ServiceLocator::ProgressionQuest && Quest().IsActive() ? FindShare() : std::nullopt;
+    const auto share = ServiceLocator::ProgressionQuest && Quest().IsActive() ? FindCoinShare() : std::nullopt;
     if (!share) return {};
     return {{"Art/Quest/Tower", Loc::alize("progression_quest_title"), [share = *share] { return ClaimShare(share); },
              &ClaimQuestPrize}};

@@ -25,11 +25,11 @@ platform::Task<bool> AnnounceQuest();
 struct QuestOffer {
     std::string source;
     std::function<int()> price;
-    std::vector<game::PlayerCommand> marks; // run together with the payment
+    std::vector<game::PlayerCommand> commands; // run together with the payment
     std::string (*priceText)(std::int64_t price);
     bool allowsVideo = false;
-    game::Time until;                                     // the dialog closes then
-    std::string headerKey = {}, timeKey = {}, goKey = {}; // for texts that the layout leaves open
+    game::Time until;                                           // the dialog closes then
+    std::string headerKey = {}, timeKey = {}, continueKey = {}; // for texts that the layout leaves open
     bool IsOver() const { return GameTime::Now() >= until; }
 };
 enum class QuestAnswer { Left, Declined, Accepted };
@@ -56,7 +56,7 @@ platform::Task<bool> OfferToSkipQuestCooldown();
 /// Offers to continue after a lost level. Returns whether the player accepted; declining ends the round.
 platform::Task<bool> OfferQuestRevive();
 /// Asks for confirmation, since leaving a level loses it. Returns whether the player leaves.
-platform::Task<bool> AskToLeaveQuestLevel();
+platform::Task<bool> ConfirmLeavingQuestLevel();
 
 /// The coins won in a round, the player's share, and the bots that share them.
 struct QuestPrize {

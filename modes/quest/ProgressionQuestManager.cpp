@@ -51,24 +51,24 @@ const game::ProgressionQuestState& ProgressionQuestManager::GetState() const {
     return game::QuestOf(*GameState::Player, GameTime::Now());
 }
 
-ProgressionQuestManager::Pause ProgressionQuestManager::CurrentPause() const {
+ProgressionQuestManager::Cooldown ProgressionQuestManager::CurrentCooldown() const {
     const auto next = game::ToTime(GetState().next_round_at());
     const auto ends = game::QuestPeriodAt(GetConfig().schedule(), GameTime::Now()).ends;
     return {std::min(next, ends), ends < next};
 }
 
-const game::QuestField& ProgressionQuestManager::BotInfo() {
+const game::QuestOpponents& ProgressionQuestManager::BotInfo() {
     const auto startedAt = game::ToTime(GetState().round_started_at());
     if (!round || round->startedAt != startedAt)
-        round = Round{startedAt, game::MakeQuestField(GetConfig(), GetState())};
-    return round->field;
+        round = Round{startedAt, game::MakeQuestOpponents(GetConfig(), GetState())};
+    return round->opponents;
 }
 
 std::string ProgressionQuestManager::PictureOf(int bot) {
     auto pictures =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
     if (pictures.empty()) pictures = {"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
-    return pictures[BotInfo().faces.at(size_t(bot)) % pictures.size()];
+    return pictures[BotInfo().avatarSeeds.at(size_t(bot)) % pictures.size()];
 }
 
 // --- Rounds
@@ -90,7 +90,7 @@ Task<void> ProgressionQuestManager::Play() {
 
 Task<void> ProgressionQuestManager::HandleRoundOver(bool didWin) {
     const int level = GetState().level_index();
-    const int botsLeft = int(BotInfo().LeftAt(Stage()).size());
+    const int botsLeft = int(BotInfo().BotsLeftAt(Stage()).size());
     co_await Enqueue(game::CreateProgressionQuestRoundOverCommand(didWin));
     Stats::Count(StatsAction::sky_quest_round_finished,
                  {{StatsProp::level, level}, {StatsProp::won, didWin}, {StatsProp::bots_left, botsLeft}});
@@ -107,7 +107,7 @@ Task<bool> ProgressionQuestManager::PlayLevel() {
 Task<bool> ProgressionQuestManager::PlaySoloLevel() {
     const LoadingCover cover("quest_loading_screen");
     // Resumes an interrupted level.
-    if (!GetState().has_sologamestate() || !game::IsSoundSoloBoard(GetState().sologamestate())) {
+    if (!GetState().has_sologamestate() || !game::IsValidSoloBoard(GetState().sologamestate())) {
         const std::string difficulty = PickRandom(game::BoardSizes);
         auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
@@ -141,7 +141,7 @@ void PlayQuest(const std::string&) {
 }
 
 /// Whether to show the card. Between two quests it shows when the next one starts.
-bool IsQuestKnown() {
+bool ShouldShowQuestCard() {
     return IsQuestActive() || (ServiceLocator::ProgressionQuest && Quest().IsUnlocked() &&
                                game::FindQuestPeriod(*GameState::Player, GameTime::Now()));
 }
@@ -159,7 +159,8 @@ void RegisterProgressionQuest(Features& features) {
         default: return HomeCards::Share(Quest().Stage(), Quest().GetConfig().levels());
         }
     });
-    home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView", &IsQuestKnown);
+    home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView",
+                                    &ShouldShowQuestCard);
     home.Screen<ProgressionQuestView>("ProgressionQuestView", "UI/ProgressionQuest/ProgressionQuestView");
     home.Prompt(HomePrompt::NewQuest, [](HomeArrival) { return AnnounceQuest(); });
     AddDueRewards(HomePrompt::SoloEventReward, &FindQuestPrize);
@@ -171,7 +172,7 @@ void RegisterProgressionQuest(Features& features) {
     game::FeatureHooks::IsProgressionQuestActive = &IsQuestActive;
     game::FeatureHooks::WinQuestLevel = &game::WinQuestLevel;
     WordlyManager::HandleQuestResult = [](bool isWon) { return Quest().HandleLevelResult(isWon); };
-    SoloGameScreen::MayLeaveQuest = &AskToLeaveQuestLevel;
+    SoloGameScreen::ConfirmLeavingQuest = &ConfirmLeavingQuestLevel;
 
     features.Layout<ProgressionQuestNewFeatureDialog>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog");
     features.Layout<ProgressionQuestOfferDialog>("UI/ProgressionQuest/ProgressionQuestLostDialog");

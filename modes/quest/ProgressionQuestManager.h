@@ -39,13 +39,13 @@ public:
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
     /// The cooldown after a round. `until` is when the next round may begin. If the quest ends before that, `isLast` is
     /// set and `until` is the end of the quest.
-    struct Pause {
+    struct Cooldown {
         game::Time until;
         bool isLast = false;
     };
-    Pause CurrentPause() const;
+    Cooldown CurrentCooldown() const;
     /// Returns the bots of the round.
-    const game::QuestField& BotInfo();
+    const game::QuestOpponents& BotInfo();
     /// Returns the name of the bot's avatar.
     std::string PictureOf(int bot);
 
@@ -55,7 +55,7 @@ private:
 
     struct Round {
         game::Time startedAt;
-        game::QuestField field;
+        game::QuestOpponents opponents;
     };
     std::optional<Round> round;
     bool isBeginning = false;

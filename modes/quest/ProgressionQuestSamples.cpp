@@ -45,14 +45,14 @@ Task<void> OpenSearch() {
     co_await OpenAt(0, true);
     co_await platform::Wait(std::chrono::seconds(1));
     platform::Object* view = ServiceLocator::UI->ActiveScene()->node->GetBelow<ProgressionQuestView>();
-    platform::EndTasks({&view, 1});
+    platform::CancelTasks({&view, 1});
 }
 
 /// Shows the card on the events page, before a round or between two.
-Task<void> ShowCard(bool isResting) {
+Task<void> ShowCard(bool isInCooldown) {
     platform::SetTestDate(platform::TestNoon + std::chrono::hours(72)); // a Saturday
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    if (isResting) {
+    if (isInCooldown) {
         BeginRound(3);
         GameState::Player->record.mutable_progression_quest_state()->set_player_lost(true);
         GameState::Player->record.mutable_progression_quest_state()->set_round_over(true);

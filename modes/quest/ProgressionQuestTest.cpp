@@ -77,16 +77,16 @@ TEST_F(ProgressionQuestRulesTest, IsOpenForSomeDaysOfEachPeriod) {
 
 TEST_F(ProgressionQuestRulesTest, TheFieldShrinksAndStaysTheSame) {
     Run(CreateStartProgressionQuestRoundCommand());
-    const auto field = MakeQuestField(Config(), QuestOf(*player, now));
-    ASSERT_EQ(field.botsAtEachLevel.size(), 5u);
-    EXPECT_EQ(field.botsAtEachLevel[0].size(), 19u);
+    const auto opponents = MakeQuestOpponents(Config(), QuestOf(*player, now));
+    ASSERT_EQ(opponents.botsAtEachLevel.size(), 5u);
+    EXPECT_EQ(opponents.botsAtEachLevel[0].size(), 19u);
     for (size_t i = 1; i < 5; ++i) {
-        EXPECT_LE(field.botsAtEachLevel[i].size(), field.botsAtEachLevel[i - 1].size());
-        EXPECT_TRUE(std::ranges::includes(field.botsAtEachLevel[i - 1], field.botsAtEachLevel[i]));
+        EXPECT_LE(opponents.botsAtEachLevel[i].size(), opponents.botsAtEachLevel[i - 1].size());
+        EXPECT_TRUE(std::ranges::includes(opponents.botsAtEachLevel[i - 1], opponents.botsAtEachLevel[i]));
     }
-    EXPECT_NEAR(double(field.botsAtEachLevel[4].size()), 4, 2);
+    EXPECT_NEAR(double(opponents.botsAtEachLevel[4].size()), 4, 2);
     Win(2);
-    EXPECT_EQ(MakeQuestField(Config(), QuestOf(*player, now)).botsAtEachLevel, field.botsAtEachLevel);
+    EXPECT_EQ(MakeQuestOpponents(Config(), QuestOf(*player, now)).botsAtEachLevel, opponents.botsAtEachLevel);
 }
 
 TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
@@ -102,7 +102,7 @@ TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
     Run(CreateProgressionQuestRoundOverCommand(false));
     const int share = GetQuestReward(Config(), QuestOf(*player, now));
     EXPECT_GE(share, 8);
-    const auto winners = MakeQuestField(Config(), QuestOf(*player, now)).botsAtEachLevel.back().size() + 1;
+    const auto winners = MakeQuestOpponents(Config(), QuestOf(*player, now)).botsAtEachLevel.back().size() + 1;
     EXPECT_LE(share * int(winners), 60);
     for (int i = 0; i < 3; ++i) Run(CreateProgressionQuestRoundOverCommand(true));
     EXPECT_EQ(Coins(), share);

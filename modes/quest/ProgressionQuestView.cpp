@@ -33,13 +33,13 @@ constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
 constexpr int maxInRow = 9; // players in one row on a platform
 
-bool IsThere() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
+bool HasActiveQuest() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
 /// Whether a level was won or lost since the tower was last shown.
 bool HasUnseenResult() { return Quest().SeenStage() < Quest().Stage() || Quest().GetState().player_lost(); }
 QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
 
-double Between(double min, double max) {
+double RandomBetween(double min, double max) {
     return std::uniform_real_distribution<double>(min, max)(platform::CosmeticRandom());
 }
 
@@ -55,32 +55,32 @@ void ProgressionQuestView::Describe(platform::Description& d) {
 }
 
 Task<void> ProgressionQuestView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto* given = dynamic_cast<const ProgressionQuestViewParams*>(parameters.get());
-    playStartRound = given && given->startedRound;
+    const auto* viewParameters = dynamic_cast<const ProgressionQuestViewParams*>(parameters.get());
+    playStartRound = viewParameters && viewParameters->startedRound;
     co_return;
 }
 
 void ProgressionQuestView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     ShowRunOrLeave(*this, &CurrentRun);
-    if (!IsThere()) return;
+    if (!HasActiveQuest()) return;
     WrapErrors(playerProfile->InitAsMe());
     SafeSetText(coinRewardAmount, AmountText(Quest().GetConfig().coin_reward()));
     stateSwitch->SetState(playStartRound ? "starting" : "active");
     ShowRoundInfo();
     buttonSwitch->SetState("none");
     if (playStartRound) return;
-    Build(Quest().SeenStage());
+    BuildTower(Quest().SeenStage());
     if (!HasUnseenResult()) ShowButton();
 }
 
 void ProgressionQuestView::OnShown(bool back) {
     ScreenView::OnShown(back);
-    if (!IsThere()) return;
+    if (!HasActiveQuest()) return;
     if (std::exchange(playStartRound, false))
-        WrapErrors(Open());
+        WrapErrors(PlayOpening());
     else if (HasUnseenResult())
-        WrapErrors(ShowLevelOver(back && !Quest().GetState().player_lost()));
+        WrapErrors(ShowLevelResult(back && !Quest().GetState().player_lost()));
 }
 
 void ProgressionQuestView::OnHidding(bool back) {
@@ -92,7 +92,7 @@ void ProgressionQuestView::ShowRoundInfo() {
     const auto& round = Quest().GetState();
     const auto& config = Quest().GetConfig();
     const int stage = game::StageOf(config, Quest().Stage() + int(round.player_lost()));
-    const int players = int(Quest().BotInfo().LeftAt(stage).size()) + int(!round.player_lost());
+    const int players = int(Quest().BotInfo().BotsLeftAt(stage).size()) + int(!round.player_lost());
     SafeSetText(progressText, fmt::format("{}/{}", Quest().Stage(), config.levels()));
     SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
     const bool isRunning = RoundState() == QuestRoundState::Active; // a won prize does not expire
@@ -114,11 +114,12 @@ void ProgressionQuestView::ShowButton() {
 
 /// Returns a platform's position. The remaining platforms are centred vertically; rows of players on the lowest one
 /// push the others up.
-Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
-    constexpr float highest = 420, above = 260; // maximum gap between platforms; room above the last
+Vec2 ProgressionQuestView::PlatformPosition(int platform, int stage) const {
+    constexpr float maxGap = 420, topMargin = 260; // maximum gap between platforms; room above the last
     const int left = Quest().GetConfig().levels() - stage;
-    const float crowd = left > 0 ? float(Quest().BotInfo().LeftAt(stage).size() / maxInRow) * 84 : 0;
-    const float height = tower->Size().y - above - crowd, step = std::min(highest, height / float(std::max(1, left)));
+    const float crowd = left > 0 ? float(Quest().BotInfo().BotsLeftAt(stage).size() / maxInRow) * 84 : 0;
+    const float height = tower->Size().y - topMargin - crowd,
+                step = std::min(maxGap, height / float(std::max(1, left)));
     return {0, (height - step * float(left)) / 2 + step * float(platform - stage) + (platform > stage ? crowd : 0)};
 }
 
@@ -127,7 +128,8 @@ void ProgressionQuestView::OnFrame() {
     towerHeight = tower->Size().y; // the window was resized
     const int stage =
         int(std::ranges::find_if(platforms, [](const auto& platform) { return bool(platform); }) - platforms.begin());
-    for (int i = stage; i < int(platforms.size()); ++i) platforms[size_t(i)]->SetAnchoredPosition(PlaceOf(i, stage));
+    for (int i = stage; i < int(platforms.size()); ++i)
+        platforms[size_t(i)]->SetAnchoredPosition(PlatformPosition(i, stage));
 }
 
 Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
@@ -137,7 +139,7 @@ Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
     return runner;
 }
 
-void ProgressionQuestView::Build(int stage) {
+void ProgressionQuestView::BuildTower(int stage) {
     playerProfile->node->SetParent(tower.Get());
     playerProfile->node->SetActive(true);
     for (const auto& platform : std::exchange(platforms, {}))
@@ -151,14 +153,14 @@ void ProgressionQuestView::Build(int stage) {
         platform = &Copy(*platformTemplate, tower.Get());
         platform->SetActive(true);
         platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y}); // fewer players higher up
-        platform->SetAnchoredPosition(PlaceOf(i, stage));
+        platform->SetAnchoredPosition(PlatformPosition(i, stage));
         SafeSetActive(platform->Find("goal"), i == last);
         platform->Find("number")->Get<platform::Text>()->SetText(i > stage && i < last ? std::to_string(i) : "");
         platform->SetAsFirstSibling(); // higher platforms are drawn behind lower ones
     }
     tower->SetScale(stage == last ? 1.5f : 1); // zooms in on the winners
     std::vector<Node*> standing;
-    for (const int bot : Quest().BotInfo().LeftAt(stage)) {
+    for (const int bot : Quest().BotInfo().BotsLeftAt(stage)) {
         standing.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));
         runners[bot] = standing.back();
     }
@@ -167,21 +169,23 @@ void ProgressionQuestView::Build(int stage) {
 }
 
 /// Places the players in rows from the middle outwards, the last one in front.
-void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>& all, bool animate) {
-    const int count = int(all.size()), rows = (count + maxInRow - 1) / maxInRow, perRow = (count + rows - 1) / rows;
+void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>& placedRunners, bool animate) {
+    const int count = int(placedRunners.size()), rows = (count + maxInRow - 1) / maxInRow,
+              perRow = (count + rows - 1) / rows;
     for (int i = 0; i < count; ++i) {
-        const int fromLast = count - 1 - i, row = fromLast / perRow, place = fromLast % perRow;
+        const int fromLast = count - 1 - i, row = fromLast / perRow, indexInRow = fromLast % perRow;
         const int inRow = std::min(perRow, count - row * perRow);
         const float gap = std::min(124.f, (platform.Size().x - 100) / float(inRow));
-        const float steps = float((place + 1) / 2) * (place % 2 == 0 ? -1.f : 1.f) - (inRow % 2 == 0 ? .5f : 0);
+        const float steps =
+            float((indexInRow + 1) / 2) * (indexInRow % 2 == 0 ? -1.f : 1.f) - (inRow % 2 == 0 ? .5f : 0);
         const Vec2 target{steps * gap, float(row) * 74};
-        Node& runner = *all[size_t(i)];
+        Node& runner = *placedRunners[size_t(i)];
         runner.SetParent(&platform, animate ? platform::Keep::PlaceOnScreen : platform::Keep::Placement);
         if (!animate) {
             runner.SetAnchoredPosition(target);
             continue;
         }
-        const platform::Seconds delay(i == count - 1 ? 0 : Between(.1, .6));
+        const platform::Seconds delay(i == count - 1 ? 0 : RandomBetween(.1, .6));
         MoveXTo(runner, target.x, {.length = 600ms, .ease = Ease::InOutQuad, .delay = delay});
         MoveYTo(runner, target.y, {.length = 600ms, .ease = Ease::OutBack, .delay = delay});
     }
@@ -189,7 +193,7 @@ void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>
 
 // --- Animations
 
-Task<void> ProgressionQuestView::Open() {
+Task<void> ProgressionQuestView::PlayOpening() {
     co_await HowToPlayDialog::DisplayOnce(tutorial, tutorialFlag);
     const InputLock lock(Scene());
     for (auto* seat : openingGrid->Children())
@@ -206,50 +210,50 @@ Task<void> ProgressionQuestView::Open() {
         for (const auto& label : {totalPlayersLabel, playersText})
             SafeSetText(label, fmt::format("{}/{}", found, total));
         if (found == total) break;
-        co_await platform::Wait(std::chrono::milliseconds(int(Between(20, 100))));
+        co_await platform::Wait(std::chrono::milliseconds(int(RandomBetween(20, 100))));
         LoadCannedAvatarIcon(Quest().PictureOf(found - 1), *seats[size_t(found)]);
         PunchScale(*seats[size_t(found)], {.2f, .2f, 0}, 250ms);
     }
     co_await platform::Wait(600ms);
-    Build(0);
+    BuildTower(0);
     ShowButton();
     tower->GetUpwards<platform::OpacityGroup>()->opacity = 0;
     co_await stateSwitch->SetStateFade("active", 500ms);
 }
 
-Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
+Task<void> ProgressionQuestView::ShowLevelResult(bool allowsPrompt) {
     if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
     const int from = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
     // The quest may now have fewer levels than the player has won; then there is no higher platform.
-    if (from < Quest().GetConfig().levels()) co_await Jump(from, isLost);
+    if (from < Quest().GetConfig().levels()) co_await AnimateJump(from, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
-        if (Quest().Stage() != from + 1) Build(Quest().Stage());
+        if (Quest().Stage() != from + 1) BuildTower(Quest().Stage());
     } else {
         if (RoundState() != QuestRoundState::Active) co_return; // no revive once the time is up
         if (!co_await OfferQuestRevive()) co_return Back();
-        Build(Quest().Stage());
+        BuildTower(Quest().Stage());
     }
     ShowRoundInfo();
     ShowButton();
 }
 
-Task<void> ProgressionQuestView::Jump(int from, bool isLost) {
+Task<void> ProgressionQuestView::AnimateJump(int from, bool isLost) {
     const InputLock lock(Scene());
     co_await platform::Wait(300ms);
     const int to = from + 1;
     const Ref<Node> old = platforms.at(size_t(from)), next = platforms.at(size_t(to));
     std::vector<Node*> survivors;
-    for (const int bot : Quest().BotInfo().LeftAt(to)) survivors.push_back(runners.at(bot).Get());
+    for (const int bot : Quest().BotInfo().BotsLeftAt(to)) survivors.push_back(runners.at(bot).Get());
     if (!isLost) survivors.push_back(playerProfile->node.Get());
     PlaceRunners(*next, survivors, true);
     co_await platform::Wait(1300ms);
 
     // The old platform falls with the players left on it.
-    const float turn = Between(0, 1) < .5 ? 15.f : -15.f;
+    const float tilt = RandomBetween(0, 1) < .5 ? 15.f : -15.f;
     MoveYTo(*old, -900, {700ms, Ease::InCubic});
-    TurnTo(*old, turn, {700ms, Ease::InCubic});
+    RotateTo(*old, tilt, {700ms, Ease::InCubic});
     co_await FadeTo(old->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
     if (isLost) { // hidden until the player revives
         playerProfile->node->SetParent(tower.Get());
@@ -257,7 +261,7 @@ Task<void> ProgressionQuestView::Jump(int from, bool isLost) {
     }
     DestroyNow(old);
     for (int i = to; i < int(platforms.size()); ++i)
-        MoveTo(*platforms[size_t(i)], PlaceOf(i, to), {500ms, Ease::InOutQuad});
+        MoveTo(*platforms[size_t(i)], PlatformPosition(i, to), {500ms, Ease::InOutQuad});
     co_await platform::Wait(500ms);
 }
 

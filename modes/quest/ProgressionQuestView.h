@@ -25,18 +25,18 @@ public:
 private:
     void OnFrame() override;
     /// Builds the tower from this stage up, with the players who have reached it.
-    void Build(int stage);
+    void BuildTower(int stage);
     void PlaceRunners(platform::Node& platform, const std::vector<platform::Node*>& runners, bool animate);
     platform::Node& MakeRunner(int bot, platform::Node& parent);
-    platform::Vec2 PlaceOf(int platform, int stage) const;
+    platform::Vec2 PlatformPosition(int platform, int stage) const;
     void ShowRoundInfo();
     void ShowButton();
 
     /// Opens a new round: its players arrive one by one.
-    platform::Task<void> Open();
+    platform::Task<void> PlayOpening();
     /// Shows how the last level ended, and moves the players on to the next platform.
-    platform::Task<void> ShowLevelOver(bool allowsPrompt);
-    platform::Task<void> Jump(int from, bool isLost);
+    platform::Task<void> ShowLevelResult(bool allowsPrompt);
+    platform::Task<void> AnimateJump(int from, bool isLost);
     platform::Task<void> Claim();
 
     void OnPlayButtonClicked();

@@ -22,7 +22,7 @@ namespace client {
 namespace {
 
 /// Returns the goal of the running race, if any.
-game::OpenGoals RunningRace(const game::LivePlayer& player) {
+game::OpenGoals FindRunningRaceGoals(const game::LivePlayer& player) {
     if (!player.record.has_race_mode_state()) return {};
     const auto standing = game::GetRaceStanding(player, GameTime::Now());
     const auto* goal = standing.Round == game::RaceRound::Active
@@ -31,19 +31,20 @@ game::OpenGoals RunningRace(const game::LivePlayer& player) {
     return goal ? game::OpenGoals{goal} : game::OpenGoals();
 }
 
-int IsRunning(const game::LivePlayer& player, const game::Requirement& asked, platform::Time now) {
+int IsRaceRunning(const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {
     const auto standing = game::GetRaceStanding(player, now);
     return standing.Round == game::RaceRound::Active &&
-           (asked.check_subject_id() == 0 || asked.check_subject_id() == standing.Config->achievement_etid());
+           (requirement.check_subject_id() == 0 ||
+            requirement.check_subject_id() == standing.Config->achievement_etid());
 }
 
 std::optional<TurnProgress> DescribeRace(const TurnSummary&) {
     if (!RaceModeManager::IsActive()) return std::nullopt;
     const auto standing = RaceModeManager::Standing();
-    auto moved =
+    auto progress =
         ProgressOfTurn(*GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid()));
-    if (moved) moved->Open = [] { WrapErrors(RaceModeDialog::Display("end_turn", true)); };
-    return moved;
+    if (progress) progress->Open = [] { WrapErrors(RaceModeDialog::Display("end_turn", true)); };
+    return progress;
 }
 
 /// Whether a race has ended with a reward or an unseen result. Its prompt then ignores the cooldown for news.
@@ -63,10 +64,10 @@ platform::Task<bool> ShowWonRace() {
 std::vector<DueReward> FindWonRace() {
     const auto standing = RaceModeManager::IsUnlocked() ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.HasReward()) return {};
-    const auto& look = RaceModeManager::PresentationOf(*standing.Config);
-    return {{look.icon().path(),
+    const auto& presentation = RaceModeManager::PresentationOf(*standing.Config);
+    return {{presentation.icon().path(),
              Loc::alize("event_ended_at_place",
-                        {{"event", Loc::alize(look.name())}, {"place", std::to_string(standing.Place + 1)}}),
+                        {{"event", Loc::alize(presentation.name())}, {"place", std::to_string(standing.Place + 1)}}),
              [] { return ServiceLocator::RaceMode->Claim(); }, &ShowWonRace}};
 }
 
@@ -79,8 +80,8 @@ platform::Task<bool> ShowRace() {
 
 void RegisterRaceMode(Features& features) {
     game::AddRaceCommands(*features.commands);
-    game::AddOpenGoals("race", &RunningRace);
-    game::RegisterRequirement(game::RaceModeActiveRequirement, &IsRunning);
+    game::AddOpenGoals("race", &FindRunningRaceGoals);
+    game::RegisterRequirement(game::RaceModeActiveRequirement, &IsRaceRunning);
     game::FindRaceRivals = [] {
         const auto& social = ServiceLocator::Social;
         return social ? social->Bots() : std::vector<std::int64_t>();

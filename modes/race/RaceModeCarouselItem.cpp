@@ -27,10 +27,10 @@ void RaceModeCarouselItem::Setup() {
     lastTick = platform::MainLoop::Get().RealTime();
     const auto standing = GameState::Player ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.Config) return;
-    stateSwitch->SetState(standing.HasReward() ? "claim" : StateOfRace(standing));
+    stateSwitch->SetState(standing.HasReward() ? "claim" : RaceStateName(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
-    rankLabel->SetText(PlaceInRace(standing));
-    scoreLabel->SetText(ScoreInRace(standing));
+    rankLabel->SetText(RacePlaceText(standing));
+    scoreLabel->SetText(RaceScoreText(standing));
     timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTimeLeft(standing.EndsAt - GameTime::Now(), 2)
                                                                   : "");
     RacePrize::ShowAll(prizes, standing);

@@ -26,7 +26,7 @@ using namespace std::chrono_literals;
 namespace {
 
 const std::string seenAtTimer = "RaceModeDialog_SeenAt";
-constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
+constexpr auto tutorialLayout = "UI/RaceMode/RaceModeTutorialDialog";
 
 std::string GoalOfRace(const game::RaceModeConfig& race) {
     const auto& goal =
@@ -37,7 +37,7 @@ std::string GoalOfRace(const game::RaceModeConfig& race) {
 
 } // namespace
 
-const char* StateOfRace(const game::RaceStanding& standing) {
+const char* RaceStateName(const game::RaceStanding& standing) {
     switch (standing.Round) {
     case RaceRound::Active: return "active";
     case RaceRound::TimesUp: return "over_timesup";
@@ -48,11 +48,11 @@ const char* StateOfRace(const game::RaceStanding& standing) {
     }
 }
 
-std::string PlaceInRace(const game::RaceStanding& standing) {
+std::string RacePlaceText(const game::RaceStanding& standing) {
     return standing.Round == RaceRound::NotStarted || standing.Place < 0 ? "---"
                                                                          : fmt::format("# {}", standing.Place + 1);
 }
-std::string ScoreInRace(const game::RaceStanding& standing) {
+std::string RaceScoreText(const game::RaceStanding& standing) {
     return standing.Round == RaceRound::NotStarted ? "---" : std::to_string(standing.Score);
 }
 
@@ -75,12 +75,12 @@ void RaceModePlayerLane::Describe(platform::Description& d) {
 }
 
 void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
-    const bool isMe = rival < 0, isKnown = isMe || rival < int(standing.Rivals.size());
-    node->SetActive(isKnown || standing.Round == RaceRound::NotStarted); // before the start, shows empty lanes
+    const bool isMe = rival < 0, hasRunner = isMe || rival < int(standing.Rivals.size());
+    node->SetActive(hasRunner || standing.Round == RaceRound::NotStarted); // before the start, shows empty lanes
     playerStateSwitch->SetState(isMe ? "player" : "bot");
-    if (!isKnown) {
+    if (!hasRunner) {
         placeMark->SetActive(false);
-        StandAt(0, 1);
+        SetProgress(0, 1);
         shownId = 0;
         WrapErrors(playerProfile->InitAsOther(std::nullopt));
         return;
@@ -90,26 +90,26 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
     placeMark->SetActive(isPlaced);
     placeLabel->SetText(std::to_string(place + 1));
-    StandAt(score, std::max(standing.Goal, 1));
+    SetProgress(score, std::max(standing.Goal, 1));
     const std::int64_t id = isMe ? GameState::Player->record.id() : standing.Rivals[size_t(rival)];
     if (std::exchange(shownId, id) == id) return;
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
 }
 
 /// Progress starts at a seventh of the lane, which the avatar covers, so that even the first point is visible.
-void RaceModePlayerLane::StandAt(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
+void RaceModePlayerLane::SetProgress(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
 
-void RaceModePlayerLane::RunFrom(int score) {
+void RaceModePlayerLane::AnimateFrom(int score) {
     const int now = lane->Value(), goal = lane->Total() / 7;
     if (shownId == 0 || goal + 6 * score >= now) return;
-    StandAt(score, goal);
+    SetProgress(score, goal);
     WrapErrors(lane->AnimateProgressBar(now, 900ms, 300ms));
 }
 
 // --- The race
 
 Task<bool> RaceModeDialog::Display(std::string source, bool displayOnly) {
-    return ShowForAnswer<bool>("UI/RaceMode/RaceModeDialog", Look{std::move(source), displayOnly});
+    return ShowForAnswer<bool>("UI/RaceMode/RaceModeDialog", DisplayOptions{std::move(source), displayOnly});
 }
 
 bool RaceModeDialog::IsDue() {
@@ -136,24 +136,24 @@ void RaceModeDialog::Describe(platform::Description& d) {
 void RaceModeDialog::Show() {
     Feature::MarkOpened(game::KnownETs::FeatureRaceMode);
     Setup();
-    for (const auto& lane : playerLanes) lane->RunFrom(game::GetCounterValue(GameState::Player->record, SeenScore));
+    for (const auto& lane : playerLanes) lane->AnimateFrom(game::GetCounterValue(GameState::Player->record, SeenScore));
     WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAtTimer, GameTime::Now())));
     WrapErrors(Enqueue(game::CreateSetCounterCommand(SeenScore, RaceModeManager::Standing().Score)));
 }
 
 void RaceModeDialog::Setup() {
     ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
-    const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), watched);
+    const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), shownRaceStart);
     if (!standing.Config) return Close(); // the race can no longer be started
-    watched = standing.StartedAt;
+    shownRaceStart = standing.StartedAt;
     const bool isActive = standing.Round == RaceRound::Active;
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
-    stateSwitch->SetState(standing.IsWon() && standing.IsClaimed ? "claimed" : StateOfRace(standing));
+    stateSwitch->SetState(standing.IsWon() && standing.IsClaimed ? "claimed" : RaceStateName(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
-    rankLabel->SetText(PlaceInRace(standing));
-    scoreLabel->SetText(ScoreInRace(standing));
+    rankLabel->SetText(RacePlaceText(standing));
+    scoreLabel->SetText(RaceScoreText(standing));
     const bool canAct =
-        isActive ? !GetSubject<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
+        isActive ? !GetSubject<DisplayOptions>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
     closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0); // hidden the first time
@@ -172,7 +172,7 @@ void RaceModeDialog::Setup() {
 
 void RaceModeDialog::Count(const game::RaceStanding& standing) const {
     Stats::Count(StatsAction::race_start_view,
-                 {{StatsProp::id, standing.Config->id()}, {StatsProp::source, GetSubject<Look>().source}});
+                 {{StatsProp::id, standing.Config->id()}, {StatsProp::source, GetSubject<DisplayOptions>().source}});
     const bool isOver = standing.Round == RaceRound::OverLost || standing.Round == RaceRound::OverPlaced;
     if (!isOver || GameState::Player->record.race_mode_state().logged_finish()) return;
     Stats::Count(StatsAction::race_finish, {{StatsProp::id, standing.Config->id()},
@@ -192,7 +192,7 @@ Task<void> RaceModeDialog::StartRound() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     answer = true;
-    co_await HowToPlayDialog::DisplayOnce(howTo, "RaceModeTutorialDialog_Seen");
+    co_await HowToPlayDialog::DisplayOnce(tutorialLayout, "RaceModeTutorialDialog_Seen");
     stateSwitch->SetState("starting");
     co_await platform::Wait(std::chrono::milliseconds(Random::Shared().Next(1500, 3000)));
     co_await ServiceLocator::RaceMode->StartNewRace();
@@ -204,16 +204,16 @@ Task<void> RaceModeDialog::ClaimRewards() {
     if (!guard) co_return;
     answer = true;
     const auto standing = RaceModeManager::Standing();
-    if (auto given = co_await ServiceLocator::RaceMode->Claim(); !given.empty())
-        co_await RaceModeRewardDialog::Display(standing, std::move(given));
+    if (auto rewards = co_await ServiceLocator::RaceMode->Claim(); !rewards.empty())
+        co_await RaceModeRewardDialog::Display(standing, std::move(rewards));
     Setup();
 }
 
 void RaceModeDialog::Close() {
     if (IsPrepared() && !isBusy && RaceModeManager::Standing().HasReward())
-        WrapErrors([]() -> platform::Errand<void> {
-            const auto given = co_await ServiceLocator::RaceMode->Claim();
-            co_await FlyUpText::Play(given, 400ms);
+        WrapErrors([]() -> platform::DetachedTask<void> {
+            const auto rewards = co_await ServiceLocator::RaceMode->Claim();
+            co_await FlyUpText::Play(rewards, 400ms);
         }());
     AnswerDialog::Close();
 }
@@ -223,6 +223,6 @@ void RaceModeDialog::OnPlay() {
     WrapErrors(PlayMatchNow("race", &Match::IsClassicMatch));
 }
 
-void RaceModeDialog::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(howTo)); }
+void RaceModeDialog::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(tutorialLayout)); }
 
 } // namespace client

@@ -19,10 +19,10 @@ public:
     /// `rival` is an index into the rivals, -1 for the player.
     void Setup(const game::RaceStanding& standing, int rival);
     /// Animates the runner to the current position from `score`, which the player saw last.
-    void RunFrom(int score);
+    void AnimateFrom(int score);
 
 private:
-    void StandAt(int score, int goal);
+    void SetProgress(int score, int goal);
 
     platform::Ref<StateSwitch> playerStateSwitch;
     platform::Ref<ProgressBar> lane;
@@ -59,7 +59,7 @@ public:
     void Close() override;
 
 private:
-    struct Look {
+    struct DisplayOptions {
         std::string source;
         bool displayOnly = false;
     };
@@ -80,14 +80,14 @@ private:
     std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is the player's
     std::vector<platform::Ref<RacePrize>> prizes;
     platform::Ref<platform::Node> buttonsContainer, continueButton, closeButton;
-    platform::Time watched; // start time of the race shown here
+    platform::Time shownRaceStart; // start time of the race shown here
     std::optional<platform::Time> roundEndsAt;
     bool isBusy = false;
 };
 
 /// Returns the race's state for layouts: "start", "active", "over_firstplace"…
-const char* StateOfRace(const game::RaceStanding& standing);
-std::string PlaceInRace(const game::RaceStanding& standing); // "# 3"
-std::string ScoreInRace(const game::RaceStanding& standing);
+const char* RaceStateName(const game::RaceStanding& standing);
+std::string RacePlaceText(const game::RaceStanding& standing); // "# 3"
+std::string RaceScoreText(const game::RaceStanding& standing);
 
 } // namespace client

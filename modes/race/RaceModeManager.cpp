@@ -65,10 +65,10 @@ Task<void> RaceModeManager::StartNewRace() {
         Stats::Count(StatsAction::race_start, {{StatsProp::id, standing.Config->id()}});
 }
 
-platform::Errand<std::vector<game::Grant>> RaceModeManager::Claim() {
+platform::DetachedTask<std::vector<game::Grant>> RaceModeManager::Claim() {
     const auto result = co_await Enqueue(game::CreateRaceModeClaimRewardsCommand());
-    const auto& given = result.generic_grants_command_result().grants();
-    co_return std::vector<game::Grant>(given.begin(), given.end());
+    const auto& rewards = result.generic_grants_command_result().grants();
+    co_return std::vector<game::Grant>(rewards.begin(), rewards.end());
 }
 
 } // namespace client

@@ -27,7 +27,7 @@ public:
 
     platform::Task<void> StartNewRace();
     /// Claims and returns the reward for the player's place; empty if already claimed.
-    platform::Errand<std::vector<game::Grant>> Claim();
+    platform::DetachedTask<std::vector<game::Grant>> Claim();
 
 private:
     void OnScored(const game::AchievementScoredModelEvent& scored);

@@ -33,10 +33,10 @@ void RaceModeMatchWidget::OnEnabled() {
     container->SetActive(isShown);
     if (!isShown) return;
     const auto standing = RaceModeManager::Standing();
-    const auto& look = RaceModeManager::PresentationOf(*standing.Config);
+    const auto& presentation = RaceModeManager::PresentationOf(*standing.Config);
     scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
-    SafeSetText(nameText, Loc::alize(look.name()));
-    SafeSetSprite(icon, look.icon().path());
+    SafeSetText(nameText, Loc::alize(presentation.name()));
+    SafeSetSprite(icon, presentation.icon().path());
 }
 
 void RaceModeMatchWidget::OnClicked() { WrapErrors(RaceModeDialog::Display("end_turn", true)); }

@@ -7,8 +7,8 @@
 
 namespace client {
 
-platform::Task<bool> RaceModeRewardDialog::Display(game::RaceStanding standing, std::vector<game::Grant> given) {
-    return ShowForAnswer<bool>("UI/RaceMode/RaceModeRewardDialog", Won{std::move(standing), std::move(given)});
+platform::Task<bool> RaceModeRewardDialog::Display(game::RaceStanding standing, std::vector<game::Grant> rewards) {
+    return ShowForAnswer<bool>("UI/RaceMode/RaceModeRewardDialog", RaceResult{std::move(standing), std::move(rewards)});
 }
 
 void RaceModeRewardDialog::Describe(platform::Description& d) {
@@ -18,11 +18,11 @@ void RaceModeRewardDialog::Describe(platform::Description& d) {
 }
 
 void RaceModeRewardDialog::Show() {
-    const auto& [standing, given] = GetSubject<Won>();
+    const auto& [standing, rewards] = GetSubject<RaceResult>();
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     placeText->SetText(Loc::alize("leagues_final_place", {{"place", std::to_string(standing.Place + 1)}}));
     if (const auto* reward = standing.Reward()) SafeSetSprite(chestIcon, reward->reward_icon().path() + "_Open");
-    ChestOpenedRewardItem::PopulateItemsFromGrants(items, given);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(items, rewards);
     PlayClip("ChestOpen");
 }
 

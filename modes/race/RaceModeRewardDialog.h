@@ -9,11 +9,11 @@ namespace client {
 /// Shows the chest for the player's place. Its content has already been granted.
 class RaceModeRewardDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display(game::RaceStanding standing, std::vector<game::Grant> given);
+    static platform::Task<bool> Display(game::RaceStanding standing, std::vector<game::Grant> rewards);
     static void Describe(platform::Description& d);
 
 private:
-    struct Won {
+    struct RaceResult {
         game::RaceStanding Standing;
         std::vector<game::Grant> Given;
     };

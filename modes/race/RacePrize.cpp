@@ -16,7 +16,7 @@ void RacePrize::ShowAll(const std::vector<platform::Ref<RacePrize>>& prizes, con
         if (!isPaid) continue;
         prize.heldMark->SetActive(isHeld && standing.Place == place);
         const game::Grant& grant = standing.Config->rewards(place).rewards(0);
-        if (std::exchange(prize.shown, &grant) == &grant) continue;
+        if (std::exchange(prize.shownGrant, &grant) == &grant) continue;
         prize.placeLabel->SetText(std::to_string(place + 1));
         prize.prize->Load(grant, {});
     }

@@ -16,7 +16,7 @@ private:
     platform::Ref<platform::Text> placeLabel;
     platform::Ref<ShopBundleSingleItem> prize;
     platform::Ref<platform::Node> heldMark;
-    const game::Grant* shown = nullptr;
+    const game::Grant* shownGrant = nullptr;
 };
 
 } // namespace client

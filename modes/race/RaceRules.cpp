@@ -14,8 +14,8 @@ namespace game {
 
 namespace {
 
-constexpr int rivals = 4, placesThatCount = 3;
-constexpr auto keptFor = std::chrono::hours(6 * 24);
+constexpr int rivalCount = 4, winningPlaces = 3;
+constexpr auto retentionTime = std::chrono::hours(6 * 24);
 
 const RaceModeComponent* Content(const LivePlayer& player) {
     return FindComponent<RaceModeComponent>(player, KnownETs::FeatureRaceMode);
@@ -34,12 +34,12 @@ int ExpectedPlace(const RaceModeState& race, int rival) {
 }
 
 RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time now) {
-    const bool hasArrived = standing.Goal > 0 && standing.Score >= standing.Goal,
-               isOld = std::chrono::abs(now - ToTime(race.ends_at())) > keptFor;
-    if (!race.has_started_at() || (isOld && (!hasArrived || race.claimed_rewards()))) return RaceRound::NotStarted;
-    if (hasArrived) return RaceRound::OverPlaced;
+    const bool hasReachedGoal = standing.Goal > 0 && standing.Score >= standing.Goal,
+               isOld = std::chrono::abs(now - ToTime(race.ends_at())) > retentionTime;
+    if (!race.has_started_at() || (isOld && (!hasReachedGoal || race.claimed_rewards()))) return RaceRound::NotStarted;
+    if (hasReachedGoal) return RaceRound::OverPlaced;
     const auto finished = std::ranges::count_if(standing.Scores, [&](int score) { return score >= standing.Goal; });
-    if (finished >= placesThatCount) return RaceRound::OverLost;
+    if (finished >= winningPlaces) return RaceRound::OverLost;
     return now >= ToTime(race.ends_at()) ? RaceRound::TimesUp : RaceRound::Active;
 }
 
@@ -73,7 +73,7 @@ int FindOpenRace(const LivePlayer& player, Time now) {
 }
 
 /// A running race continues after its event has closed. A won race stays until its prize is claimed.
-RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time watched) {
+RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);
     if (!content) return {};
     const RaceModeState& race = player.record.race_mode_state();
@@ -85,14 +85,15 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time watched) {
         const auto* goal = player.Templates().GetEntityTemplateById(standing.Config->achievement_etid());
         const GoalTrack track = goal ? TrackOf(player, *goal, now) : GoalTrack();
         standing.Score = track.Points;
-        standing.Goal = track.Goals.empty() ? 0 : track.Goals.front();
+        standing.Goal = track.TierPoints.empty() ? 0 : track.TierPoints.front();
         standing.Rivals.assign(race.bot_ids().begin(), race.bot_ids().end());
         standing.Scores.assign(race.last_bot_scores().begin(), race.last_bot_scores().end());
         standing.Scores.resize(standing.Rivals.size());
         standing.Round = RoundOf(race, standing, now);
         RankAll(race, standing);
         if (standing.Round == RaceRound::Active || standing.HasReward()) return standing;
-        if ((race.config_index() == open || standing.StartedAt == watched) && standing.Round != RaceRound::NotStarted)
+        if ((race.config_index() == open || standing.StartedAt == shownRaceStart) &&
+            standing.Round != RaceRound::NotStarted)
             return standing;
     }
     return {.Config = open >= 0 ? &content->configs(open) : nullptr};
@@ -133,10 +134,10 @@ PlayerCommand CreateRaceModeSaveBotScoresCommand(const std::vector<int>& scores,
 }
 
 /// Picks the place that the player gets for reaching the goal, by the chances in the content.
-static int DrawPlace(LivePlayer& player, const RaceModeConfig& config, Time now) {
+static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Time now) {
     const auto& tables = config.rank_positions();
     const auto table = std::ranges::find_if(
-        tables, [&](const auto& one) { return bool(CheckRequirements(one.requirements(), player, now)); });
+        tables, [&](const auto& candidate) { return bool(CheckRequirements(candidate.requirements(), player, now)); });
     if (table == tables.end()) return 0;
     int roll = player.Get<RandomManager>().RollExclusive("race", 0, 100);
     for (int place = 0; place < table->rank_position_chances_size(); ++place)
@@ -154,12 +155,12 @@ static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, Comm
     race.set_config_index(open);
     *race.mutable_started_at() = ToTimestamp(scope.now);
     *race.mutable_ends_at() = ToTimestamp(scope.now + std::chrono::seconds(config.round_duration()));
-    std::vector<std::int64_t> all = FindRaceRivals();
-    auto& dice = scope.player.Get<RandomManager>();
-    client::Shuffle(all, [&](int n) { return dice.RollExclusive("race", 0, n); });
-    all.resize(std::min(all.size(), size_t(rivals)));
-    race.mutable_bot_ids()->Assign(all.begin(), all.end());
-    race.set_expected_player_rank(DrawPlace(scope.player, config, scope.now));
+    std::vector<std::int64_t> chosenRivals = FindRaceRivals();
+    auto& random = scope.player.Get<RandomManager>();
+    client::Shuffle(chosenRivals, [&](int n) { return random.RollExclusive("race", 0, n); });
+    chosenRivals.resize(std::min(chosenRivals.size(), size_t(rivalCount)));
+    race.mutable_bot_ids()->Assign(chosenRivals.begin(), chosenRivals.end());
+    race.set_expected_player_rank(PickPlayerPlace(scope.player, config, scope.now));
     scope.player.record.mutable_race_mode_state()->CopyFrom(race);
 
     ResetGoalState(GoalStateOf(scope.player, config.achievement_etid(), scope.now));
@@ -182,12 +183,12 @@ static PlayerCommandResult ExecuteCommand(const RaceModeClaimRewardsCommand&, Co
     SetCounter(scope.player, "race_mode_win_streak",
                standing.Place == 0 ? GetCounterValue(scope.player.record, "race_mode_win_streak") + 1 : 0);
     scope.player.record.mutable_race_mode_state()->set_claimed_rewards(true);
-    GrantResult given;
+    GrantResult grantResult;
     if (const auto* reward = standing.Reward())
-        given =
+        grantResult =
             ProcessGrants(scope.player, reward->rewards(), scope.now, scope.CreateContext(GrantContextType::RaceMode));
     scope.player.Raise(RaceModeRewardsClaimedModelEvent());
-    return OkResult(given.ToCommandResult());
+    return OkResult(grantResult.ToCommandResult());
 }
 
 static PlayerCommandResult ExecuteCommand(const RaceModeLoggedFinishCommand&, CommandScope& scope) {

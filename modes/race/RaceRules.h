@@ -26,8 +26,8 @@ struct RaceStanding {
     bool IsWon() const { return Round == RaceRound::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-/// `watched` is the start time of a race on screen: its result is returned even if no races are open any more.
-RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time watched = {});
+/// `shownRaceStart` is the start time of a race on screen: its result is returned even if no races are open any more.
+RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart = {});
 
 /// Returns the index of the race that can be started now, -1 for none.
 int FindOpenRace(const LivePlayer& player, Time now);

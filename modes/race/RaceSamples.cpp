@@ -25,7 +25,7 @@ void UnlockRace(game::LivePlayer& player) {
 }
 
 /// Puts the player into a race with this score and place.
-void BeInRace(int score, int place) {
+void StartSampleRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
     AnswerInSample(GameConstants::IsReleaseBuild, false); // allows moving the clock
     TimeSpan on{};
@@ -52,54 +52,54 @@ void BeInRace(int score, int place) {
 }
 
 /// Shows a race that can be started.
-Task<bool> BeginRace() {
-    BeInRace(0, 0);
+Task<bool> ShowRaceStart() {
+    StartSampleRace(0, 0);
     GameState::Player->record.clear_race_mode_state();
     AnswerInSample(game::FindRaceRivals, [] { return std::vector<std::int64_t>{100, 101, 102, 103}; });
     return RaceModeDialog::Display("sample");
 }
 
-Task<bool> Explain() {
-    BeInRace(0, 0);
+Task<bool> ShowRaceRules() {
+    StartSampleRace(0, 0);
     return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog");
 }
 
 /// Shows the race's card on the events page.
-Task<void> FindRace() {
-    BeInRace(23, 1);
+Task<void> ShowRaceCard() {
+    StartSampleRace(23, 1);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await ShowEventsCard("RaceModeCarouselItem");
 }
 
-Task<bool> Race(int score, int place) {
-    BeInRace(score, place);
+Task<bool> ShowSampleRace(int score, int place) {
+    StartSampleRace(score, place);
     return RaceModeDialog::Display("sample");
 }
 
 /// Shows a race that ran out of time.
 Task<bool> RunOutOfTime() {
-    BeInRace(16, 1);
+    StartSampleRace(16, 1);
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     *race.mutable_ends_at() = game::ToTimestamp(GameTime::Now());
     return RaceModeDialog::Display("sample");
 }
 
-Task<bool> Win() {
-    BeInRace(50, 1);
+Task<bool> ShowWonChest() {
+    StartSampleRace(50, 1);
     return RaceModeRewardDialog::Display(RaceModeManager::Standing(),
                                          {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)});
 }
 
 const Samples raceSamples("race", {
-                                      {"HowToPlay", &Explain, &UnlockRace},
-                                      {"Race-0-start", &BeginRace, &UnlockRace},
-                                      {"Race-1-running", [] { return Race(23, 1); }, &UnlockRace},
-                                      {"Race-2-first", [] { return Race(50, 0); }, &UnlockRace},
-                                      {"Race-3-third", [] { return Race(50, 2); }, &UnlockRace},
-                                      {"Race-4-lost", [] { return Race(46, 3); }, &UnlockRace},
+                                      {"HowToPlay", &ShowRaceRules, &UnlockRace},
+                                      {"Race-0-start", &ShowRaceStart, &UnlockRace},
+                                      {"Race-1-running", [] { return ShowSampleRace(23, 1); }, &UnlockRace},
+                                      {"Race-2-first", [] { return ShowSampleRace(50, 0); }, &UnlockRace},
+                                      {"Race-3-third", [] { return ShowSampleRace(50, 2); }, &UnlockRace},
+                                      {"Race-4-lost", [] { return ShowSampleRace(46, 3); }, &UnlockRace},
                                       {"Race-4-late", &RunOutOfTime, &UnlockRace},
-                                      {"Race-5-chest", &Win, &UnlockRace},
-                                      {"Race-6-events", &FindRace, &UnlockRace},
+                                      {"Race-5-chest", &ShowWonChest, &UnlockRace},
+                                      {"Race-6-events", &ShowRaceCard, &UnlockRace},
                                   });
 
 } // namespace

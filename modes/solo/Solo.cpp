@@ -32,25 +32,27 @@ namespace {
 bool IsFreeDayPlayable() {
     return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsFreeDayPlayable();
 }
-bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0; }
+bool ShouldShowSoloCard() {
+    return IsFreeDayPlayable() && GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0;
+}
 
 /// Returns the chests of a past month that the player reached but never claimed.
 std::vector<DueReward> FindOldChests() {
     if (!GameState::Player || !SoloModeManager::HasChestsOfPastMonth()) return {};
-    return {{"Art/Icons/Chest", Loc::alize("solo_title"), &SoloModeManager::TakeChests}};
+    return {{"Art/Icons/Chest", Loc::alize("solo_title"), &SoloModeManager::ClaimChestRewards}};
 }
 
-void FillHome() {
+void RegisterSoloHomeEntries() {
     HomeEntries& home = HomeEntries::Get();
     AddDueRewards(HomePrompt::MonthChests, &FindOldChests);
     home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
-    home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &ShouldShowSoloCard);
     HomeCards::Get().Rank(HomeCard::SoloPuzzle, [] { return HomeCards::ForToday; });
     home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);
     home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
     });
-    home.Badge(HomeBadge::WaitingEvent, [] { return CountUnseenSoloPuzzles() > 0; });
+    home.Badge(HomeBadge::WaitingEvent, [] { return HasUnseenSoloPuzzle(); });
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         if (IsFreeDayPlayable() || !SoloModeManager::IsSoloMetaEnabled())
             WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay());
@@ -63,7 +65,7 @@ void FillHome() {
 
 void RegisterSolo(Features& features) {
     game::FeatureHooks::IsPuzzleWaiting = &IsFreeDayPlayable;
-    FillHome();
+    RegisterSoloHomeEntries();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);
     LocalNotifManager::Get().Add({"solo", "new",

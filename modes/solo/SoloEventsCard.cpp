@@ -25,7 +25,7 @@ constexpr const char* SOLO_TAB_BADGE_FLAG = "solo_mode_tab_badge";
 
 } // namespace
 
-int CountUnseenSoloPuzzles() {
+bool HasUnseenSoloPuzzle() {
     const auto& manager = ServiceLocator::SoloModeManager;
     return manager && manager->IsSoloModeUnlocked() &&
            game::GetFlag(GameState::Player->record, SOLO_TAB_BADGE_FLAG, -1) < SoloModeManager::Today();
@@ -46,7 +46,7 @@ void SoloEventsCard::OnEnabled() {
 
 void SoloEventsCard::RenderSolo() {
     ObserveRun(*this, &CurrentDay, [this] { RenderSolo(); });
-    if (CountUnseenSoloPuzzles() > 0)
+    if (HasUnseenSoloPuzzle())
         WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, SoloModeManager::Today())));
     const auto now = GameTime::NowLocal();
     const auto* board = SoloModeManager::GetGameStateForDay(SoloModeManager::Today());
@@ -57,8 +57,8 @@ void SoloEventsCard::RenderSolo() {
     SafeSetActive(TodayCheck, isDone);
     monthButton->SetState(isDone ? "done" : "play");
     const auto& best = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
-    const auto known = best.find(SoloModeManager::Today());
-    const int stars = std::max(board ? board->stars_earned() : 0, known == best.end() ? 0 : known->second);
+    const auto bestToday = best.find(SoloModeManager::Today());
+    const int stars = std::max(board ? board->stars_earned() : 0, bestToday == best.end() ? 0 : bestToday->second);
     for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
 
     TimerLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
@@ -86,8 +86,8 @@ void SoloEventsCard::RenderLeaguePoints() {
 }
 
 void SoloEventsCard::OnPlaySoloClicked() {
-    const bool knowsHow = game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame);
-    WrapErrors(ServiceLocator::SoloModeManager->Begin(SoloModeManager::Today(), knowsHow));
+    const bool hasFinishedTutorial = game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame);
+    WrapErrors(ServiceLocator::SoloModeManager->Begin(SoloModeManager::Today(), hasFinishedTutorial));
 }
 void SoloEventsCard::OnPlaySoloMetaClicked() {
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView"));

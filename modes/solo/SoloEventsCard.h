@@ -30,6 +30,6 @@ private:
 };
 
 /// Whether the player has not yet seen today's puzzle on the events page.
-int CountUnseenSoloPuzzles();
+bool HasUnseenSoloPuzzle();
 
 } // namespace client

@@ -22,15 +22,15 @@ namespace {
 /// lost.
 struct Pace {
     int stars = 1;
-    milliseconds until = milliseconds::max();
+    milliseconds starLostAt = milliseconds::max();
 };
 
-Pace PaceOf(const game::SoloBoard& board, milliseconds played) {
+Pace PaceOf(const game::SoloBoard& board, milliseconds timePlayed) {
     const auto* limits = game::SoloStarLimits(*GameState::Player, board.difficulty());
     if (!limits) return {};
     const seconds three(limits->time_limit_3_stars_seconds()), two(limits->time_limit_2_stars_seconds());
-    if (played < three) return {3, three};
-    if (played < two) return {2, two};
+    if (timePlayed < three) return {3, three};
+    if (timePlayed < two) return {2, two};
     return {};
 }
 
@@ -55,13 +55,14 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
 }
 
 void SoloGameHeader::RenderTimer(const game::SoloBoard& board) {
-    const auto played = game::SoloPlayTime(board, GameTime::Now());
-    SafeSetText(TimerText, FormatTimeDigitalTwoParts(played));
-    const auto pace = PaceOf(board, played);
+    const auto timePlayed = game::SoloPlayTime(board, GameTime::Now());
+    SafeSetText(TimerText, FormatTimeDigitalTwoParts(timePlayed));
+    const auto pace = PaceOf(board, timePlayed);
     const int stars = board.is_complete() ? board.stars_earned() : pace.stars;
     if (stars != shownStars) RenderRewards(board, stars);
-    const bool isGoing = !board.is_complete() && pace.until != milliseconds::max() && pace.until - played < seconds(10);
-    if (isGoing != pulse.IsRunning()) Pulse(isGoing);
+    const bool isStarExpiring =
+        !board.is_complete() && pace.starLostAt != milliseconds::max() && pace.starLostAt - timePlayed < seconds(10);
+    if (isStarExpiring != pulse.IsRunning()) Pulse(isStarExpiring);
 }
 
 void SoloGameHeader::RenderRewards(const game::SoloBoard& board, int stars) {

@@ -59,7 +59,7 @@ void SoloGameScreen::Setup() {
                                               Prompts->ResetHintPromptTimer();
                                               Prompts->TryPromptSeeWrong();
                                           },
-                                      .onSolved = [this] { CountSolved(); },
+                                      .onSolved = [this] { ScoreSolvedBoard(); },
                                       .onGameOver = gameOver});
     Powerups->Init(*GameGrid, gameOver);
     Prompts->Init(*GameGrid, *Powerups);
@@ -131,7 +131,7 @@ void SoloGameScreen::OnPaused(bool paused) {
     Prompts->ResetHintPromptTimer();
 }
 
-void SoloGameScreen::MarkTime(bool begins) const {
+void SoloGameScreen::RecordPlayTime(bool begins) const {
     if (!GameState::Player || !game::FindSoloBoard(std::as_const(GameState::Player->record), arguments->Board)) return;
     const auto command = begins ? game::CreateSoloGameBeginTimerCommand : game::CreateSoloGameEndTimerCommand;
     WrapErrors(Enqueue(command(arguments->Board)));
@@ -207,8 +207,8 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 // --- The end
 
 /// Records the solved board immediately, so that the result is kept even if the player closes the game.
-void SoloGameScreen::CountSolved() {
-    const PlayClock::Stopped saved(clock, PlayClock::Over);
+void SoloGameScreen::ScoreSolvedBoard() {
+    const PlayClock::ScopedStop saved(clock, PlayClock::Over);
     const auto& board = GameGrid->Board();
     if (board.type() != game::SoloBoard::Normal) return;
     const bool isToday = game::LocalDayNumber(GameTime::Now()) == board.day_index();
@@ -221,7 +221,7 @@ void SoloGameScreen::CountSolved() {
 }
 
 Task<void> SoloGameScreen::GameOver() {
-    const PlayClock::Stopped over(clock, PlayClock::Over);
+    const PlayClock::ScopedStop over(clock, PlayClock::Over);
     const auto board = GameGrid->Board();
     Header->RenderTimer(board);
     const bool isDaily = board.type() == game::SoloBoard::Normal;
@@ -244,9 +244,9 @@ Task<void> SoloGameScreen::Leave() {
     if (isUnfinished && co_await Prompts->OfferOnLeaving()) co_return;
     const bool isInQuest =
         GameGrid->Board().type() == game::SoloBoard::ProgressionQuest && !GameGrid->Board().is_complete();
-    if (isInQuest && !co_await MayLeaveQuest()) co_return;
+    if (isInQuest && !co_await ConfirmLeavingQuest()) co_return;
     clock.Stop(PlayClock::NotShown);
-    if (isUnfinished) CountExit();
+    if (isUnfinished) LogExit();
     Navigate();
 }
 
@@ -258,7 +258,7 @@ void SoloGameScreen::Navigate() {
         Back();
 }
 
-void SoloGameScreen::CountExit() const {
+void SoloGameScreen::LogExit() const {
     const auto& board = GameGrid->Board();
     Stats::Count(StatsAction::solo_mode_exit,
                  {{StatsProp::game_mode, "quibblets_solo"},

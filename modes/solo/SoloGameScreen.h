@@ -28,7 +28,7 @@ class SoloGameScreen : public ScreenView, public PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
     /// Asks whether to leave a board of the quest, which loses it. Set by the quest.
-    static inline platform::Task<bool> (*MayLeaveQuest)() = []() -> platform::Task<bool> { co_return true; };
+    static inline platform::Task<bool> (*ConfirmLeavingQuest)() = []() -> platform::Task<bool> { co_return true; };
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
     void OnShown(bool back) override;
@@ -40,7 +40,7 @@ private:
     void OnFrame() override;
     void OnPaused(bool paused) override;
     void OnQuitting() override { clock.Stop(PlayClock::NotShown); }
-    void MarkTime(bool begins) const;
+    void RecordPlayTime(bool begins) const;
 
     void Setup();
     /// Places the power-ups beside the board on wide screens, so that the board can be higher.
@@ -50,21 +50,23 @@ private:
     platform::Task<void> Begin();
     platform::Task<bool> OfferPowerups();
     std::vector<int> PowerUps() const override;
-    bool TakesInput() const override { return !IsProcessingInput() && !GameGrid->Board().is_complete(); }
+    bool AcceptsInput() const override { return !IsProcessingInput() && !GameGrid->Board().is_complete(); }
     void UsePowerUp(int etid, bool isFree) override;
     bool IsPowerUpActive(int etid) const override;
-    std::shared_ptr<void> HoldTime() override { return std::make_shared<PlayClock::Stopped>(clock, PlayClock::Video); }
+    std::shared_ptr<void> PauseClock() override {
+        return std::make_shared<PlayClock::ScopedStop>(clock, PlayClock::Video);
+    }
     std::string VideoSource() const override { return "solo_"; }
     void OnClueSelected(const game::QuibbletHint& hint);
     void OnHelpClicked();
     void OnSettingsClicked();
     void OnCoinsClicked();
 
-    void CountSolved();
+    void ScoreSolvedBoard();
     platform::Task<void> GameOver();
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();
-    void CountExit() const;
+    void LogExit() const;
     /// Returns to the monthly calendar, or to the previous screen.
     void Navigate();
 
@@ -80,7 +82,7 @@ private:
     platform::Ref<platform::Node> BoardArea, BesideBoard, BelowBoard;
 
     std::optional<SoloGameScreenArguments> arguments;
-    PlayClock clock{[this] { MarkTime(true); }, [this] { MarkTime(false); }};
+    PlayClock clock{[this] { RecordPlayTime(true); }, [this] { RecordPlayTime(false); }};
     bool isLeaving = false;
 };
 

@@ -22,7 +22,7 @@ constexpr auto warningTime = 5s, minDelay = 30s;
 /// Whether the player sees ads and one is available.
 bool AreInterstitialsAllowed() { return GetModeInterstitial("solo_mode").has_value(); }
 
-std::optional<platform::Time> LastForced() {
+std::optional<platform::Time> LastForcedAdTime() {
     const auto& record = GameState::Player->record;
     if (!record.has_ads_last_forced_timestamp()) return std::nullopt;
     return game::ToTime(record.ads_last_forced_timestamp());
@@ -35,8 +35,8 @@ void SoloInterstitials::Describe(platform::Description& d) {
 }
 
 void SoloInterstitials::Init(PlayClock& newClock, std::function<bool()> newIsComplete) {
-    platform::Object* const own[] = {this};
-    EndTasks(own);
+    platform::Object* const taskOwners[] = {this};
+    CancelTasks(taskOwners);
     clock = &newClock;
     isComplete = std::move(newIsComplete);
     InterstitialSwitch->SetState("header");
@@ -50,7 +50,7 @@ void SoloInterstitials::SetNextAdTime() {
     const std::chrono::seconds interval(FeatureHooks::InterstitialInterval());
     if (interval < 1s) return;
     const auto now = GameTime::Now();
-    interstitialAt = std::max(LastForced().value_or(now) + interval, now + minDelay);
+    interstitialAt = std::max(LastForcedAdTime().value_or(now) + interval, now + minDelay);
 }
 
 void SoloInterstitials::OnUpdate() {
@@ -68,7 +68,7 @@ Task<void> SoloInterstitials::StartInterstitialFlow() {
         [this](float value) { InterstitialSlider->SetValue(value); }, 1.f, {warningTime, platform::Ease::OutQuart});
     co_await platform::Wait(warningTime);
     if (node->IsActiveInTree() && !isComplete()) {
-        const PlayClock::Stopped watching(*clock, PlayClock::Ad);
+        const PlayClock::ScopedStop watching(*clock, PlayClock::Ad);
         co_await FeatureHooks::ShowInterstitial("solo_mode");
     }
     InterstitialSwitch->SetState("header");
@@ -78,7 +78,7 @@ Task<void> SoloInterstitials::StartInterstitialFlow() {
 
 bool SoloInterstitials::ShouldEndGameITT() {
     if (!AreInterstitialsAllowed()) return false;
-    const auto last = LastForced();
+    const auto last = LastForcedAdTime();
     const std::chrono::seconds cooldown(game::Tuning(*GameState::Player).solo_tuning().end_game_itt_seconds_cooldown());
     return !last || GameTime::Now() - *last >= cooldown;
 }

@@ -17,8 +17,8 @@ namespace {
 std::string StreakText() {
     const game::Player& player = GameState::Player->record;
     const auto& meta = player.solo_game_state().meta_state();
-    const bool runs = meta.has_streak_expires_after() && !game::HasSoloStreakLapsed(player, GameTime::Now());
-    if (!runs || meta.current_streak() < 1) return Loc::alize(game::Embedded, "play_now");
+    const bool isStreakRunning = meta.has_streak_expires_after() && !game::HasSoloStreakLapsed(player, GameTime::Now());
+    if (!isStreakRunning || meta.current_streak() < 1) return Loc::alize(game::Embedded, "play_now");
     return Loc::alize("solo_streak_lobby", {{"num", std::to_string(meta.current_streak())}});
 }
 
@@ -32,9 +32,9 @@ void SoloChallengeLobbyItem::Describe(platform::Description& d) {
 
 void SoloChallengeLobbyItem::UpdateUI() {
     if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
-    const auto offered = [] { return Run{.id = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex()}; };
-    ObserveRun(*this, offered, [this] { UpdateUI(); }); // changes at midnight, or when a board is finished
-    const int day = int(offered().id);
+    const auto currentPuzzle = [] { return Run{.id = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex()}; };
+    ObserveRun(*this, currentPuzzle, [this] { UpdateUI(); }); // changes at midnight, or when a board is finished
+    const int day = int(currentPuzzle().id);
     if (day < 0) return;
     SafeSetText(DateLabel, SoloModeManager::FormatDay(day));
     SafeSetText(StreakLabel, StreakText());

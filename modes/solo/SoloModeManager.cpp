@@ -48,7 +48,7 @@ int FirstOfMonth() {
     return SoloModeManager::Today() - day + 1;
 }
 
-bool IsPresentMonth(const game::Date& month) {
+bool IsCurrentMonth(const game::Date& month) {
     return game::AreSameMonth(month, game::FromDateTime(GameTime::NowLocal(), game::DateType_Local));
 }
 
@@ -116,7 +116,7 @@ std::string SoloModeManager::GetLeagueScoringAction(const std::string& difficult
 }
 int SoloModeManager::GetLeagueCupsForSolo(const std::string& difficulty, int numStars, bool withBooster) {
     const int points = game::FeatureHooks::GetLeaguePointsForAction(GetLeagueScoringAction(difficulty, numStars), 1);
-    return withBooster ? game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now()) : points;
+    return withBooster ? game::BoostLeaguePoints(GameState::Player->record, points, GameTime::Now()) : points;
 }
 
 // --- Playing
@@ -124,7 +124,7 @@ int SoloModeManager::GetLeagueCupsForSolo(const std::string& difficulty, int num
 Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
     const auto levels = ServiceLocator::LevelCreator;
     auto board = levels ? co_await levels->CreateSoloLevel(difficulty, "en-US") : std::nullopt;
-    if (!board || !game::IsSoundSoloBoard(*board)) {
+    if (!board || !game::IsValidSoloBoard(*board)) {
         soloLog.Error("There is no solo board of difficulty {}", difficulty);
         WrapErrors(ShowMatchStartFailure());
         co_return std::nullopt;
@@ -156,13 +156,13 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
     if (!IsSoloModeUnlocked() || day < 0) co_return false;
     co_await ClaimChests(true);
     // The screen may show an outdated day, so check the current board.
-    const auto* known = GetGameStateForDay(day);
-    if (known && known->is_complete() && !IsSoloMetaEnabled()) co_return false;
+    const auto* existingBoard = GetGameStateForDay(day);
+    if (existingBoard && existingBoard->is_complete() && !IsSoloMetaEnabled()) co_return false;
     if (entry == SoloEntry::Coins && !CanPay({ReplayPrice()})) {
         co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
         if (!CanPay({ReplayPrice()})) co_return false;
     }
-    if (!known) co_await RefreshEngagement();
+    if (!existingBoard) co_await RefreshEngagement();
 
     const auto difficulty = GetDifficultyForDay(day);
     const bool isNew = game::ShouldCreateGameState(*GameState::Player, day);
@@ -217,11 +217,11 @@ bool SoloModeManager::HasChestsOfPastMonth() {
     const auto isDue = [&](const auto& chest) {
         return !chest.isClaimed && chest.IsReached(month.current_month_stars());
     };
-    return game::HasUnseenSoloStars(GameState::Player->record) && !IsPresentMonth(month.current_month()) &&
+    return game::HasUnseenSoloStars(GameState::Player->record) && !IsCurrentMonth(month.current_month()) &&
            std::ranges::any_of(game::SoloChests(*GameState::Player, month.current_month()), isDue);
 }
 
-platform::Errand<std::vector<game::Grant>> SoloModeManager::TakeChests() {
+platform::DetachedTask<std::vector<game::Grant>> SoloModeManager::ClaimChestRewards() {
     const game::Player& record = GameState::Player->record;
     if (!game::HasUnseenSoloStars(record)) co_return std::vector<game::Grant>();
     const auto result =
@@ -232,8 +232,8 @@ platform::Errand<std::vector<game::Grant>> SoloModeManager::TakeChests() {
 
 Task<bool> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
     const auto& month = GameState::Player->record.solo_game_state().meta_state();
-    if (onlyOfPastMonths && IsPresentMonth(month.current_month())) co_return false;
-    auto rewards = co_await TakeChests();
+    if (onlyOfPastMonths && IsCurrentMonth(month.current_month())) co_return false;
+    auto rewards = co_await ClaimChestRewards();
     if (rewards.empty()) co_return false;
     co_await ChestOpenedDialog::DisplayAsOverlay(std::move(rewards));
     co_return true;
@@ -246,9 +246,9 @@ void SoloModeManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) cons
     const auto& solo = GameState::Player->record.solo_game_state();
     const bool hasPlayed = solo.has_last_played() && solo.total_solo_matches_started() > 0;
     if (hasPlayed && now - game::ToTime(solo.last_played()) >= std::chrono::days(6)) return;
-    const auto today = platform::GetStartOfDay(LocalTimeOf(now));
+    const auto today = platform::GetStartOfDay(ToLocalTime(now));
     for (int day = 1; day <= 6; ++day)
-        schedule(MomentOfLocalTime(today + std::chrono::days(day) + std::chrono::hours(mode->daily_notif_hour())), "",
+        schedule(FromLocalTime(today + std::chrono::days(day) + std::chrono::hours(mode->daily_notif_hour())), "",
                  Loc::alize(mode->daily_notif_loc()));
 }
 

@@ -42,7 +42,7 @@ public:
     platform::Task<bool> BeginFreeDay();
     /// Whether the player reached chests in a past month but never claimed them.
     static bool HasChestsOfPastMonth();
-    static platform::Errand<std::vector<game::Grant>> TakeChests();
+    static platform::DetachedTask<std::vector<game::Grant>> ClaimChestRewards();
     /// Grants and shows the chests reached; with `onlyOfPastMonths`, not those of the current month. Returns whether
     /// there were any rewards.
     platform::Task<bool> ClaimChests(bool onlyOfPastMonths);

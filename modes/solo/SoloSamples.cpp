@@ -28,7 +28,7 @@
 namespace client {
 namespace {
 
-platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
+platform::Task<void> OpenBoard(std::string difficulty, int filledPercent) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 5); // newcomers see no power-up counts
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
@@ -37,7 +37,7 @@ platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
     board.set_day_index(day);
     board.set_num_fillable_cells(CountFillableCells(board));
     const game::SoloBoardId id{game::SoloBoard::Normal, day};
-    for (int i = 0; i < board.cell_states_size() * lettersInHundred / 100; ++i)
+    for (int i = 0; i < board.cell_states_size() * filledPercent / 100; ++i)
         if (const auto& cell = game::CellAt(board, i); game::IsLetterCell(cell))
             co_await Enqueue(game::CreateSoloGameEnterLetterCommand(id, i, cell.correct_letter(), false));
     co_await BeginSoloGame(id, false);
@@ -51,18 +51,18 @@ platform::Task<void> OpenMonth() {
     game::OpenSoloMonth(solo, today);
     auto& meta = *solo.mutable_meta_state();
     const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
-    for (int back = dayOfMonth - 1; back > 0; --back) {
-        if (back % 7 == 3) continue;
+    for (int daysAgo = dayOfMonth - 1; daysAgo > 0; --daysAgo) {
+        if (daysAgo % 7 == 3) continue;
         co_await platform::NextFrame(); // creates one board per frame, to avoid a long frame
-        auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy").Result();
-        board.set_day_index(today - back);
+        auto& board = (*solo.mutable_day_states())[today - daysAgo] = *CreateSoloLevel("Easy").Result();
+        board.set_day_index(today - daysAgo);
         board.set_num_fillable_cells(CountFillableCells(board));
         board.set_cells_filled(board.num_fillable_cells() / 2);
-        if (back % 5 == 2) continue;
+        if (daysAgo % 5 == 2) continue;
         board.set_is_complete(true);
-        board.set_stars_earned(1 + back % 3);
-        board.set_time_played_ms((5 - back % 3) * 49'000);
-        (*meta.mutable_stars_earned_per_day())[today - back] = board.stars_earned();
+        board.set_stars_earned(1 + daysAgo % 3);
+        board.set_time_played_ms((5 - daysAgo % 3) * 49'000);
+        (*meta.mutable_stars_earned_per_day())[today - daysAgo] = board.stars_earned();
         meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned());
     }
     meta.set_prev_seen_stars(meta.current_month_stars());

@@ -8,7 +8,7 @@
 
 namespace client {
 
-static std::string Points(int points) {
+static std::string FormatRankingPoints(int points) {
     return Loc::alize(points == 1 ? "wordly_leaderboard_pt" : "wordly_leaderboard_pts",
                       {{"points", FormatNumber(points)}});
 }
@@ -26,8 +26,8 @@ void SurvivorModeLeaderboardHelpDialog::Describe(platform::Description& d) {
 void SurvivorModeLeaderboardHelpDialog::Show() {
     answer = true;
     const auto& tuning = *game::SurvivorTuning(*GameState::Player);
-    LetterPoints->SetText(Points(tuning.leaderboard_letter_placed_points()));
-    RoundPoints->SetText(Points(tuning.leaderboard_round_survived_points()));
+    LetterPoints->SetText(FormatRankingPoints(tuning.leaderboard_letter_placed_points()));
+    RoundPoints->SetText(FormatRankingPoints(tuning.leaderboard_round_survived_points()));
     const auto& ranges = tuning.leaderboard_placement_points();
     for (std::size_t i = 0; i < Places.size(); ++i) {
         const bool hasRange = int(i) < ranges.size();
@@ -38,7 +38,7 @@ void SurvivorModeLeaderboardHelpDialog::Show() {
         Places[i]->SetText(first == last ? Loc::alize("survivor_place", {{"place", FormatNumber(first)}})
                                          : Loc::alize("survivor_places",
                                                       {{"first", FormatNumber(first)}, {"last", FormatNumber(last)}}));
-        LeaderboardPoints[i]->SetText(Points(ranges[int(i)].leaderboard_points()));
+        LeaderboardPoints[i]->SetText(FormatRankingPoints(ranges[int(i)].leaderboard_points()));
     }
 }
 

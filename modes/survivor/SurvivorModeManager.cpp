@@ -36,7 +36,7 @@ namespace {
 
 const game::SurvivorModeComponent& Tuning() { return *game::SurvivorTuning(*GameState::Player); }
 
-int Roll(Random& random, const game::Int32Range& range) {
+int PickInRange(Random& random, const game::Int32Range& range) {
     return random.Next(range.min(), std::max(range.min(), range.max()) + 1);
 }
 
@@ -47,7 +47,7 @@ int PointsForPlace(int place) {
     return points ? points->leaderboard_points() : 0;
 }
 
-std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) {
+std::string_view PickBoardSize(Random& random, const game::SurvivorModeRound& round) {
     const int roll = random.Next(100);
     return roll < round.puzzle_small_weight()                                  ? PuzzleDifficulty_Easy
            : roll < round.puzzle_small_weight() + round.puzzle_medium_weight() ? PuzzleDifficulty_Medium
@@ -65,15 +65,15 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
     // Refunds the coins paid to re-enter a round that was never finished.
-    if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorComebackPaid, 0); paid > 0) {
+    if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorBuyBackCostFlag, 0); paid > 0) {
         commands.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, paid, "survivor_buy_back_refund"));
-        commands.push_back(game::CreateSetFlagCommand(game::SurvivorComebackPaid, 0));
+        commands.push_back(game::CreateSetFlagCommand(game::SurvivorBuyBackCostFlag, 0));
     }
     co_await EnqueueTogether(std::move(commands));
-    CountPlace(place);
+    ScorePlace(place);
 }
 
-platform::Errand<void> SurvivorModeManager::CancelTournament() {
+platform::DetachedTask<void> SurvivorModeManager::CancelTournament() {
     std::vector commands{game::CreateCloseSurvivorCommand()};
     if (const auto* tuning = game::SurvivorTuning(*GameState::Player))
         commands.push_back(game::CreateGrantResourceCommand(tuning->currency_cost_etid(),
@@ -111,23 +111,23 @@ Run SurvivorModeManager::CurrentRun() {
 }
 
 void SurvivorModeManager::SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const {
-    const int all = letterPoints + taskPoints + placePoints;
-    const auto event = all > 0 ? FindLeaderboard() : std::nullopt;
+    const int totalPoints = letterPoints + taskPoints + placePoints;
+    const auto event = totalPoints > 0 ? FindLeaderboard() : std::nullopt;
     if (!event) return;
-    Stats::Count(StatsAction::survivor_leaderboard_points, {{StatsProp::total_points, all},
+    Stats::Count(StatsAction::survivor_leaderboard_points, {{StatsProp::total_points, totalPoints},
                                                             {StatsProp::letter_placed_points, letterPoints},
                                                             {StatsProp::round_won_points, taskPoints},
                                                             {StatsProp::placement_points, placePoints}});
-    ServiceLocator::Events->ForceRegisterAndScore(*event, all);
+    ServiceLocator::Events->ForceRegisterAndScore(*event, totalPoints);
 }
 
 /// Counts the place for the ranking and for achievements.
-void SurvivorModeManager::CountPlace(int place) const {
+void SurvivorModeManager::ScorePlace(int place) const {
     SubmitLeaderboardScore(0, 0, PointsForPlace(place));
     WrapErrors(game::FeatureHooks::ScoreAchievements(game::SurvivorOutcome, {{game::Rank, place}}));
 }
 
-platform::Errand<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking() {
+platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking() {
     std::vector<game::Grant> rewards;
     const auto running = FindLeaderboard();
     const std::int64_t last = State().last_leaderboard_instance_id();
@@ -141,8 +141,8 @@ platform::Errand<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking
         place = claim->Rank + 1;
     }
     const auto result = co_await Enqueue(game::CreateSurvivorModeLeaderboardCommand(running->UniqueId, place));
-    const auto& given = result.generic_grants_command_result().grants();
-    rewards.assign(given.begin(), given.end());
+    const auto& grants = result.generic_grants_command_result().grants();
+    rewards.assign(grants.begin(), grants.end());
     co_return rewards;
 }
 
@@ -157,17 +157,18 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
     ids.resize(std::min(ids.size(), size_t(count)));
     const auto profiles = co_await social->LoadPlayerProfiles(ids);
     const auto& pictures = Tuning().valid_bot_profiles();
-    int ownPictures = Roll(random, Tuning().num_bot_profile_pics());
-    std::map<std::int64_t, std::string> found;
+    int customPicturesLeft = PickInRange(random, Tuning().num_bot_profile_pics());
+    std::map<std::int64_t, std::string> opponents;
     for (const std::int64_t id : ids) {
         const auto profile = profiles.find(id);
         if (profile == profiles.end()) continue;
-        const std::string& own = profile->second.AvatarUrl;
-        const bool isShown = own.starts_with("Avatar:") || (own.starts_with("https://") && ownPictures-- > 0);
-        found[id] = isShown ? own : PickRandom(pictures, random);
+        const std::string& avatar = profile->second.AvatarUrl;
+        const bool isShown =
+            avatar.starts_with("Avatar:") || (avatar.starts_with("https://") && customPicturesLeft-- > 0);
+        opponents[id] = isShown ? avatar : PickRandom(pictures, random);
     }
-    for (std::int64_t id = -2; int(found.size()) < count; --id) found[id] = PickRandom(pictures, random);
-    co_return found;
+    for (std::int64_t id = -2; int(opponents.size()) < count; --id) opponents[id] = PickRandom(pictures, random);
+    co_return opponents;
 }
 
 Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
@@ -184,9 +185,9 @@ Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
     co_return result.successful();
 }
 
-Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::DealBoard(game::SurvivorModeRound round) {
+Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::CreateRoundBoard(game::SurvivorModeRound round) {
     const game::BoardSetup setup{.player = GameState::Player->record.id(),
-                                 .difficulty = std::string(DrawSize(random, round)),
+                                 .difficulty = std::string(PickBoardSize(random, round)),
                                  .hasBonusCells = false,
                                  .hasSeasonalCells = false};
     const auto levels = ServiceLocator::LevelCreator;
@@ -200,23 +201,24 @@ Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::DealBoard(game
     co_return board;
 }
 
-Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> with) {
+Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> extraCommands) {
     const ReentrancyGuard guard(isStarting);
     const int index = State().round_index();
     if (!guard || !IsFeatureUnlocked() || index >= Tuning().round_tuning_size()) co_return false;
     const auto& round = Tuning().round_tuning(index);
-    auto board = co_await DealBoard(round);
+    auto board = co_await CreateRoundBoard(round);
     if (!board) co_return false;
     const std::string size = board->difficulty();
-    with.push_back(game::CreateSurvivorModeStartRoundCommand(*board, Roll(random, round.letters_goal())));
+    extraCommands.push_back(
+        game::CreateSurvivorModeStartRoundCommand(*board, PickInRange(random, round.letters_goal())));
     const std::string id(game::SurvivorMatchId);
-    with.push_back(game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::SurvivorMode,
-                                                          .board = std::move(*board),
-                                                          .id = id,
-                                                          .difficulty = size,
-                                                          .source = "survivor_mode",
-                                                          .rematchOf = id}));
-    for (const auto& result : co_await EnqueueTogether(std::move(with)))
+    extraCommands.push_back(game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::SurvivorMode,
+                                                                   .board = std::move(*board),
+                                                                   .id = id,
+                                                                   .difficulty = size,
+                                                                   .source = "survivor_mode",
+                                                                   .rematchOf = id}));
+    for (const auto& result : co_await EnqueueTogether(std::move(extraCommands)))
         if (!result.successful()) co_return false;
     WrapErrors(OpenRound());
     co_return true;
@@ -241,14 +243,14 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
     const int index = std::min(State().round_index(), tuning.round_tuning_size() - 1);
     const auto* bucket = game::FindSurvivorBucket(*GameState::Player, tuning.round_tuning(index), GameTime::Now());
     const bool isLast = index + 1 >= tuning.round_tuning_size();
-    const int lost = isLast ? State().players_remaining() : bucket ? Roll(random, bucket->bots_lose()) : 0;
+    const int eliminated = isLast ? State().players_remaining() : bucket ? PickInRange(random, bucket->bots_lose()) : 0;
     const int letterPoints = tuning.leaderboard_letter_placed_points() * validPlacedLetters,
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
-    auto round = game::CreateSurvivorModeEndRoundCommand(lost, letterPoints, taskPoints);
-    const int remaining = std::max(State().players_remaining() - lost, 1);
+    auto round = game::CreateSurvivorModeEndRoundCommand(eliminated, letterPoints, taskPoints);
+    const int remaining = std::max(State().players_remaining() - eliminated, 1);
     if (remaining == 1) { // saves round and prize together, or a killed game would turn the win into place 2
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
-        co_return co_await PayPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
+        co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
     }
     co_await Enqueue(std::move(round));
     SubmitLeaderboardScore(letterPoints, taskPoints, 0);
@@ -257,17 +259,18 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
         co_await EndTournament(didSurvive);
 }
 
-platform::Errand<void> SurvivorModeManager::EndTournament(bool didSurvive) {
-    if (GameState::Player) co_await PayPlace(game::SurvivorPlace(State().players_remaining(), didSurvive));
+platform::DetachedTask<void> SurvivorModeManager::EndTournament(bool didSurvive) {
+    if (GameState::Player) co_await GrantPrizeForPlace(game::SurvivorPlace(State().players_remaining(), didSurvive));
 }
 
-platform::Errand<void> SurvivorModeManager::PayPlace(int place, std::vector<game::PlayerCommand> with) {
+platform::DetachedTask<void> SurvivorModeManager::GrantPrizeForPlace(int place,
+                                                                     std::vector<game::PlayerCommand> extraCommands) {
     const ReentrancyGuard guard(isEnding);
     if (!guard || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
-    std::ranges::move(game::CreateEndSurvivorCommands(*GameState::Player, place), std::back_inserter(with));
+    std::ranges::move(game::CreateEndSurvivorCommands(*GameState::Player, place), std::back_inserter(extraCommands));
     auto prize = game::SurvivorPrize(*GameState::Player, place);
-    co_await EnqueueTogether(std::move(with));
-    CountPlace(place);
+    co_await EnqueueTogether(std::move(extraCommands));
+    ScorePlace(place);
     co_await SurvivorRewardDialog::Display({.DidWin = place == 1,
                                             .Place = place,
                                             .LetterPoints = State().total_letter_points(),

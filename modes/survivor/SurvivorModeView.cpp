@@ -32,7 +32,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr platform::Seconds tickRate = 500ms;
+constexpr platform::Seconds tickInterval = 500ms;
 SurvivorModeManager& Manager() { return *ServiceLocator::SurvivorModeManager; }
 
 } // namespace
@@ -58,7 +58,7 @@ void SurvivorModeView::OnShown(bool back) {
 }
 
 void SurvivorModeView::OnFrame() {
-    if (GameState::Player && platform::MainLoop::Get().RealTime() - lastTick >= tickRate) RenderTickets();
+    if (GameState::Player && platform::MainLoop::Get().RealTime() - lastTick >= tickInterval) RenderTickets();
 }
 
 void SurvivorModeView::RenderIdle() {
@@ -73,7 +73,7 @@ void SurvivorModeView::RenderIdle() {
     PlayersAmountLabel->SetText(FormatNumber(others + 1));
     for (int i = 0; i < int(BotProfiles.size()); ++i) {
         BotProfiles[size_t(i)]->node->SetActive(i < others);
-        BotProfiles[size_t(i)]->Empty(true);
+        BotProfiles[size_t(i)]->ShowEmpty(true);
     }
     WrapErrors(MyProfile->InitAsMe());
     ShowPrizes();
@@ -106,8 +106,8 @@ void SurvivorModeView::ShowPrizes() {
 }
 
 Task<void> SurvivorModeView::ShowLastRanking() {
-    if (auto given = co_await Manager().ClaimLastRanking(); !given.empty())
-        co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), false,
+    if (auto rewards = co_await Manager().ClaimLastRanking(); !rewards.empty())
+        co_await ChestOpenedDialog::DisplayAsOverlay(std::move(rewards), false,
                                                      Loc::alize("survivor_leaderboard_rewards_header"));
 }
 
@@ -117,11 +117,12 @@ void SurvivorModeView::RenderTickets() {
     const int tickets = SurvivorModeManager::Tickets();
     TicketAmountLabel->SetText(FormatNumber(tickets));
     PlayButtonSwitch->SetState(tickets > 0 ? "play" : game::FeatureHooks::IsRewardedVideoAvailable() ? "rv" : "off");
-    const int wait =
+    const int secondsToNextTicket =
         game::GetSecondsUntilNextResource(*GameState::Player, game::KnownETs::SurvivorModeTicket, GameTime::Now());
-    TicketText->SetText(
-        wait < 0 ? Loc::alize("survivor_tickets_full")
-                 : Loc::alize("survivor_tickets_timer", {{"time", FormatTimeLeft(std::chrono::seconds(wait), 2)}}));
+    TicketText->SetText(secondsToNextTicket < 0
+                            ? Loc::alize("survivor_tickets_full")
+                            : Loc::alize("survivor_tickets_timer",
+                                         {{"time", FormatTimeLeft(std::chrono::seconds(secondsToNextTicket), 2)}}));
 }
 
 Task<void> SurvivorModeView::Play(bool withVideo) {
@@ -154,7 +155,8 @@ Task<void> SurvivorModeView::FillSeats() {
     Shuffle(order);
     for (int i = 0; i < others; ++i) {
         const int seat = order[size_t(i)];
-        BotProfiles[size_t(seat)]->Seat(Manager().State().bot_profiles().at(Manager().State().bot_players_order(seat)));
+        BotProfiles[size_t(seat)]->ShowOpponent(
+            Manager().State().bot_profiles().at(Manager().State().bot_players_order(seat)));
         PlayersAmountLabel->SetText(fmt::format("{}/{}", i + 2, others + 1));
         co_await platform::Wait(std::chrono::milliseconds(110 - 90 * i / others));
     }

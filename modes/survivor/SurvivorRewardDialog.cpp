@@ -36,8 +36,8 @@ void SurvivorRewardDialog::Show() {
     LeagueScoreLabel->SetText(AmountText(0));
     std::vector<game::Grant> prizes;
     for (const auto& grant : result.Given)
-        if (const auto look = LookOf(grant); look && grant.grant_type() == game::LeagueScoreGrant)
-            LeagueScoreLabel->SetText(look->Text);
+        if (const auto presentation = LookOf(grant); presentation && grant.grant_type() == game::LeagueScoreGrant)
+            LeagueScoreLabel->SetText(presentation->Text);
         else
             prizes.push_back(grant);
     ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, prizes);
@@ -47,8 +47,8 @@ void SurvivorRewardDialog::Show() {
     MyProfile->node->SetActive(!result.DidWin);
     if (!result.DidWin) WrapErrors(MyProfile->InitAsMe());
     PrizesFromLabel->node->SetActive(!hasPrize);
-    PrizesFromLabel->SetText(
-        Loc::alize("survivor_prizes_from", {{"place", FormatNumber(game::LastSurvivorPrize(*GameState::Player))}}));
+    PrizesFromLabel->SetText(Loc::alize("survivor_prizes_from",
+                                        {{"place", FormatNumber(game::LastSurvivorPrizePlace(*GameState::Player))}}));
     const int rounds = GameState::Player->record.survivor_mode_state().round_index();
     Stats::Count(StatsAction::survivor_end_match,
                  {{StatsProp::round, rounds - 1}, {StatsProp::result, result.DidWin ? "win" : "lose"}});

@@ -34,7 +34,7 @@ int BuyBackCost() {
 
 } // namespace
 
-Task<bool> SurvivorRoundEndDialog::Display(SurvivorRound round) {
+Task<bool> SurvivorRoundEndDialog::Display(SurvivorRoundResult round) {
     return ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRoundEndDialog", round);
 }
 
@@ -49,11 +49,11 @@ void SurvivorRoundEndDialog::Describe(platform::Description& d) {
 }
 
 void SurvivorRoundEndDialog::Show() {
-    const auto& round = GetSubject<SurvivorRound>();
-    const int played = SurvivorModeManager::State().round_index();
+    const auto& round = GetSubject<SurvivorRoundResult>();
+    const int roundsPlayed = SurvivorModeManager::State().round_index();
     VictorySwitch->SetState(round.Victory ? "victory" : "defeat");
-    HeaderLabel->SetText(Loc::alize("survivor_round", {{"num", std::to_string(played)}}));
-    QualifiedRoundLabel->SetText(Loc::alize("survivor_round_qualify", {{"num", std::to_string(played + 1)}}));
+    HeaderLabel->SetText(Loc::alize("survivor_round", {{"num", std::to_string(roundsPlayed)}}));
+    QualifiedRoundLabel->SetText(Loc::alize("survivor_round_qualify", {{"num", std::to_string(roundsPlayed + 1)}}));
     BuyBackInCostLabel->SetText(FormatNumber(BuyBackCost()));
     LetterPointsLabel->SetText(std::to_string(round.LetterPoints));
     TaskPointsLabel->SetText(std::to_string(round.TaskPoints));
@@ -64,7 +64,7 @@ void SurvivorRoundEndDialog::Show() {
     ShowSeats();
     if (!round.Victory)
         Stats::Count(StatsAction::survivor_view_buy_back_in,
-                     {{StatsProp::round, played - 1},
+                     {{StatsProp::round, roundsPlayed - 1},
                       {StatsProp::opponents_left, SurvivorModeManager::State().players_remaining() - 1},
                       {StatsProp::cost, BuyBackCost()}});
 }
@@ -73,10 +73,10 @@ void SurvivorRoundEndDialog::Show() {
 void SurvivorRoundEndDialog::ShowPlace() {
     const int place = SurvivorModeManager::State().players_remaining();
     const auto prize = game::SurvivorPrize(*GameState::Player, place);
-    PlaceLabel->SetText(
-        prize.empty()
-            ? Loc::alize("survivor_prizes_from", {{"place", FormatNumber(game::LastSurvivorPrize(*GameState::Player))}})
-            : Loc::alize("survivor_place_now", {{"place", FormatNumber(place)}}));
+    PlaceLabel->SetText(prize.empty()
+                            ? Loc::alize("survivor_prizes_from",
+                                         {{"place", FormatNumber(game::LastSurvivorPrizePlace(*GameState::Player))}})
+                            : Loc::alize("survivor_place_now", {{"place", FormatNumber(place)}}));
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, prize);
 }
 
@@ -89,29 +89,30 @@ void SurvivorRoundEndDialog::ShowSeats() {
         const std::int64_t id = SurvivorModeManager::State().bot_players_order(i);
         const bool isOutNow = Contains(SurvivorModeManager::State().players_eliminated_last_round(), id);
         if (!SurvivorModeManager::State().bot_players().at(id) && !isOutNow) {
-            BotProfiles[size_t(i)]->Empty();
+            BotProfiles[size_t(i)]->ShowEmpty();
             continue;
         }
-        BotProfiles[size_t(i)]->Seat(SurvivorModeManager::State().bot_profiles().at(id));
+        BotProfiles[size_t(i)]->ShowOpponent(SurvivorModeManager::State().bot_profiles().at(id));
         const std::chrono::milliseconds delay(500 + random.Next(50, 2000));
-        WrapErrors(isOutNow ? DropOut(BotProfiles[size_t(i)], delay) : BotProfiles[size_t(i)]->Survive(delay));
+        WrapErrors(isOutNow ? PlayElimination(BotProfiles[size_t(i)], delay)
+                            : BotProfiles[size_t(i)]->PlaySurvival(delay));
     }
     RenderPlayerCounts();
 }
 
-Task<void> SurvivorRoundEndDialog::DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay) {
-    const auto fall = seat->DropOut(delay);
+Task<void> SurvivorRoundEndDialog::PlayElimination(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay) {
+    const auto elimination = seat->PlayElimination(delay);
     co_await platform::Wait(delay + 100ms);
-    ++dropped;
+    ++eliminatedShown;
     RenderPlayerCounts();
-    co_await fall;
+    co_await elimination;
 }
 
 void SurvivorRoundEndDialog::RenderPlayerCounts() {
     const int left = SurvivorModeManager::State().players_remaining() +
-                     SurvivorModeManager::State().players_eliminated_last_round_size() - dropped;
+                     SurvivorModeManager::State().players_eliminated_last_round_size() - eliminatedShown;
     PlayersRemainingLabel->SetText(FormatNumber(left));
-    PlayersEliminatedAmountLabel->SetText(FormatNumber(dropped));
+    PlayersEliminatedAmountLabel->SetText(FormatNumber(eliminatedShown));
 }
 
 void SurvivorRoundEndDialog::ReportAndClose(const char* result) {
@@ -138,7 +139,7 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     if (!CanPay({cost})) co_return co_await GetCoins();
     answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound(
         {game::CreateGrantResourceCommand(game::KnownETs::Coins, -cost, "survivor_buy_back"),
-         game::CreateSetFlagCommand(game::SurvivorComebackPaid, cost)});
+         game::CreateSetFlagCommand(game::SurvivorBuyBackCostFlag, cost)});
     if (answer)
         ReportAndClose("buy_back_in");
     else
@@ -147,28 +148,31 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
 
 /// Offers free coins before the shop.
 Task<void> SurvivorRoundEndDialog::GetCoins() {
-    const auto held = [] { return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now()); };
-    const int before = held();
+    const auto coinBalance = [] {
+        return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now());
+    };
+    const int before = coinBalance();
     const auto& ladders = ServiceLocator::AdLadders;
     if (ladders && ladders->CanClaimStep(game::KnownETs::FeatureW2ELadder))
         co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
-    if (held() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
+    if (coinBalance() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
 }
 
 /// Asks for confirmation if the player is still in.
 Task<void> SurvivorRoundEndDialog::GiveUp() {
     const ReentrancyGuard guard(isLocked);
     if (!guard) co_return;
-    const bool isIn = GetSubject<SurvivorRound>().Victory;
+    const bool hasQualified = GetSubject<SurvivorRoundResult>().Victory;
     const int place = SurvivorModeManager::State().players_remaining();
-    if (isIn && !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("survivor_leave_header"),
-                                                 Loc::alize(game::SurvivorPrize(*GameState::Player, place).empty()
-                                                                ? "survivor_leave_body_none"
-                                                                : "survivor_leave_body",
-                                                            {{"place", FormatNumber(place)}}),
-                                                 Loc::alize("survivor_quit"), Loc::alize("keep_playing")))
+    if (hasQualified &&
+        !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("survivor_leave_header"),
+                                         Loc::alize(game::SurvivorPrize(*GameState::Player, place).empty()
+                                                        ? "survivor_leave_body_none"
+                                                        : "survivor_leave_body",
+                                                    {{"place", FormatNumber(place)}}),
+                                         Loc::alize("survivor_quit"), Loc::alize("keep_playing")))
         co_return;
-    ReportAndClose(isIn ? "win" : "lose");
+    ReportAndClose(hasQualified ? "win" : "lose");
 }
 
 } // namespace client

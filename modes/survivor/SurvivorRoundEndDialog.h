@@ -9,7 +9,7 @@
 
 namespace client {
 
-struct SurvivorRound {
+struct SurvivorRoundResult {
     bool Victory = false;
     int LetterPoints = 0, TaskPoints = 0; // points for the ranking
 };
@@ -18,12 +18,14 @@ struct SurvivorRound {
 /// is in the next round.
 class SurvivorRoundEndDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display(SurvivorRound round);
+    static platform::Task<bool> Display(SurvivorRoundResult round);
     static void Describe(platform::Description& d);
 
 private:
     void Show() override;
-    void OnEscapePressed() override { GetSubject<SurvivorRound>().Victory ? OnContinueClicked() : OnCloseClicked(); }
+    void OnEscapePressed() override {
+        GetSubject<SurvivorRoundResult>().Victory ? OnContinueClicked() : OnCloseClicked();
+    }
     void OnContinueClicked() { WrapErrors(StartNextRound()); }
     void OnBuyBackInClicked() { WrapErrors(BuyBackIn()); }
     void OnCloseClicked() { WrapErrors(GiveUp()); }
@@ -33,7 +35,7 @@ private:
     platform::Task<void> GetCoins();
     void ReportAndClose(const char* result);
     void ShowSeats();
-    platform::Task<void> DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay);
+    platform::Task<void> PlayElimination(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay);
     void RenderPlayerCounts();
     void ShowPlace();
 
@@ -44,7 +46,7 @@ private:
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
-    int dropped = 0;
+    int eliminatedShown = 0;
     bool isLocked = false; // a decision is in progress
 };
 

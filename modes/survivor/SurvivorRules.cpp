@@ -41,7 +41,7 @@ std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place) {
     return reward ? std::vector<Grant>(reward->rewards().begin(), reward->rewards().end()) : std::vector<Grant>();
 }
 
-int LastSurvivorPrize(const LivePlayer& player) {
+int LastSurvivorPrizePlace(const LivePlayer& player) {
     int last = 0;
     if (const auto* tuning = SurvivorTuning(player))
         for (const auto& reward : tuning->reward_tuning())
@@ -122,7 +122,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeStartRoundCommand& c
 }
 
 static PlayerCommandResult ExecuteCommand(const SurvivorModeEndRoundCommand& command, CommandScope& scope) {
-    scope.player.record.mutable_flags()->erase(SurvivorComebackPaid);
+    scope.player.record.mutable_flags()->erase(SurvivorBuyBackCostFlag);
     auto& state = *scope.player.record.mutable_survivor_mode_state();
     state.set_round_index(state.round_index() + 1);
     state.set_total_letter_points(state.total_letter_points() + command.letter_points());
@@ -131,8 +131,8 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeEndRoundCommand& com
     std::vector<std::int64_t> left;
     for (const std::int64_t id : state.bot_players_order())
         if (state.bot_players().at(id)) left.push_back(id);
-    auto& dice = scope.player.Get<RandomManager>();
-    client::Shuffle(left, [&](int n) { return dice.RollExclusive("survivor", 0, n); });
+    auto& random = scope.player.Get<RandomManager>();
+    client::Shuffle(left, [&](int n) { return random.RollExclusive("survivor", 0, n); });
     left.resize(std::min(left.size(), size_t(std::max(command.num_bots_lost(), 0))));
     for (const std::int64_t id : left) {
         (*state.mutable_bot_players())[id] = false;
@@ -149,14 +149,14 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeLeaderboardCommand& 
     state.set_last_leaderboard_instance_id(command.cur_leaderboard_id());
     const auto* tuning = SurvivorTuning(scope.player);
     // With a wrong clock, a ranking can end twice; its reward is granted only once.
-    constexpr auto paidRanking = "survivor_ranking";
+    constexpr auto paidRankingKey = "survivor_ranking";
     SurvivorModeState none;
-    const bool isPaid = FindReplacedRun(scope.player.record, paidRanking, last, none);
+    const bool isPaid = FindReplacedRun(scope.player.record, paidRankingKey, last, none);
     const auto* reward = last > 0 && command.prev_leaderboard_rank() > 0 && tuning && !isPaid
                              ? FindSurvivorReward(tuning->leaderboard_final_rewards(), command.prev_leaderboard_rank())
                              : nullptr;
     if (!reward) return OkResult();
-    BackUpRun(scope.player.record, paidRanking, last, none, scope.now);
+    BackUpRun(scope.player.record, paidRankingKey, last, none, scope.now);
     return OkResult(ProcessGrants(scope.player, reward->rewards(), scope.now,
                                   scope.CreateContext(GrantContextType::survivor_leaderboard_reward))
                         .ToCommandResult());

@@ -11,7 +11,7 @@ const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player);
 /// Whether a tournament has begun and its prize is not yet granted.
 bool IsSurvivorRunning(const Player& player);
 /// A flag with the coins paid to re-enter the round in progress.
-inline const std::string SurvivorComebackPaid = "survivor_comeback_paid";
+inline const std::string SurvivorBuyBackCostFlag = "survivor_comeback_paid";
 bool CanEnterSurvivor(const LivePlayer& player, Time now);
 /// Returns the first reward whose range includes the place, counted from 1; null if there is none.
 const SurvivorModeRewardTuning*
@@ -19,7 +19,7 @@ FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTu
 /// Returns the prize for a place; empty for most places.
 std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place);
 /// Returns the last place with a prize.
-int LastSurvivorPrize(const LivePlayer& player);
+int LastSurvivorPrizePlace(const LivePlayer& player);
 /// Returns the first bucket whose requirements the player meets, else the first of all; null if there are none.
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);

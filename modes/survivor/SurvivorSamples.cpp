@@ -19,7 +19,7 @@ namespace {
 using platform::Task;
 
 /// Sets up a tournament after two rounds, the last of which eliminated three opponents.
-void BeInTournament(game::LivePlayer& player) {
+void SetUpTournament(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
@@ -58,15 +58,15 @@ const Samples survivorSamples(
     "survivor",
     {
         {"HowToPlay", [] { return HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"); }},
-        {"LeaderboardHelp", &SurvivorModeLeaderboardHelpDialog::Display, &BeInTournament},
-        {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &BeInTournament},
-        {"Reward-none", [] { return SurvivorRewardDialog::Display(Result(20)); }, &BeInTournament},
-        {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &BeInTournament},
-        {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &BeInTournament},
-        {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &BeInTournament},
-        {"RoundStart", &SurvivorRoundStartDialog::Display, &BeInTournament},
-        {"Survivor", [] { return OpenView(false); }, &BeInTournament},
-        {"Survivor-ranking", [] { return OpenView(true); }, &BeInTournament},
+        {"LeaderboardHelp", &SurvivorModeLeaderboardHelpDialog::Display, &SetUpTournament},
+        {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &SetUpTournament},
+        {"Reward-none", [] { return SurvivorRewardDialog::Display(Result(20)); }, &SetUpTournament},
+        {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &SetUpTournament},
+        {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &SetUpTournament},
+        {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &SetUpTournament},
+        {"RoundStart", &SurvivorRoundStartDialog::Display, &SetUpTournament},
+        {"Survivor", [] { return OpenView(false); }, &SetUpTournament},
+        {"Survivor-ranking", [] { return OpenView(true); }, &SetUpTournament},
     });
 
 } // namespace

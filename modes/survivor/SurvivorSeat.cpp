@@ -12,7 +12,7 @@ void SurvivorSeat::Describe(platform::Description& d) {
            &SurvivorSeat::SurviveEffect>();
 }
 
-void SurvivorSeat::Seat(const std::string& picture) {
+void SurvivorSeat::ShowOpponent(const std::string& picture) {
     SeatState->SetState("bot");
     HideEffects();
     if (picturePlace) platform::Destroy(picturePlace.Get());
@@ -23,12 +23,12 @@ void SurvivorSeat::Seat(const std::string& picture) {
         LoadCannedAvatarIcon(picture.starts_with("Avatar:") ? picture.substr(7) : "Anon", *picturePlace);
 }
 
-void SurvivorSeat::Empty(bool isStillUnknown) {
+void SurvivorSeat::ShowEmpty(bool isStillUnknown) {
     SeatState->SetState(isStillUnknown ? "anon" : "empty");
     HideEffects();
 }
 
-platform::Task<void> SurvivorSeat::DropOut(std::chrono::milliseconds delay) {
+platform::Task<void> SurvivorSeat::PlayElimination(std::chrono::milliseconds delay) {
     co_await platform::Wait(delay);
     EliminatedEffect->node->SetActive(true);
     EliminatedEffect->opacity = 0;
@@ -38,7 +38,7 @@ platform::Task<void> SurvivorSeat::DropOut(std::chrono::milliseconds delay) {
     EliminatedEffect->node->SetActive(false);
 }
 
-platform::Task<void> SurvivorSeat::Survive(std::chrono::milliseconds delay) {
+platform::Task<void> SurvivorSeat::PlaySurvival(std::chrono::milliseconds delay) {
     co_await platform::Wait(delay);
     SurviveEffect->node->SetActive(true);
     SurviveEffect->opacity = 0;

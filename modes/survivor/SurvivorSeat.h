@@ -12,12 +12,12 @@ class SurvivorSeat : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    void Seat(const std::string& picture);
-    void Empty(bool isStillUnknown = false);
+    void ShowOpponent(const std::string& picture);
+    void ShowEmpty(bool isStillUnknown = false);
     /// Shows after `delay` that the opponent is eliminated.
-    platform::Task<void> DropOut(std::chrono::milliseconds delay);
+    platform::Task<void> PlayElimination(std::chrono::milliseconds delay);
     /// Shows after `delay` that the opponent is still in.
-    platform::Task<void> Survive(std::chrono::milliseconds delay);
+    platform::Task<void> PlaySurvival(std::chrono::milliseconds delay);
 
 private:
     void HideEffects();

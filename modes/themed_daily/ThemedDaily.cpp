@@ -35,16 +35,16 @@ void ThemedDailyPuzzleLobbyItem::OnPlayClicked() { WrapErrors(ServiceLocator::Th
 
 void RegisterThemedDaily(Features& features) {
     constexpr const char* row = "UI/ThemedDaily/ThemedDailyPuzzleLobbyItem";
-    const auto isLeft = [] {
+    const auto hasUnfinishedMatch = [] {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
         return manager && manager->HasUnfinishedMatch();
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::LeftMatch, row, isLeft);
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, row, [isLeft] {
+    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::LeftMatch, row, hasUnfinishedMatch);
+    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, row, [hasUnfinishedMatch] {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
         return manager && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 && manager->IsNewMatchAvailable() &&
-               !isLeft();
+               !hasUnfinishedMatch();
     });
     home.Destination(game::KnownETs::FeatureThemedDailyPuzzle,
                      [](const std::string&) { WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play()); });

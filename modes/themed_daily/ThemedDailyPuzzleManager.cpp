@@ -26,7 +26,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -42,7 +42,7 @@ const game::PracticeMatch* CurrentMatch() {
 }
 
 /// Whether the player has begun a turn. If not, the next day's match may replace this one.
-bool WasBegun(const game::PracticeMatch& match) {
+bool HasBegunTurn(const game::PracticeMatch& match) {
     if (match.turn_count() > 0) return true;
     const auto turn = LocalTurnState::Load(ToMatch(match, GameState::Player->record.id()));
     return turn && turn->HasSeenTurnIntro;
@@ -66,25 +66,25 @@ game::PracticeOpponent ChooseOpponent() {
 } // namespace
 
 void ThemedDailyPuzzleManager::Init() {
-    MatchHooks::Settlements[game::LocalMatchType::ThemedDaily] = &ShowReward;
+    MatchHooks::Settlements[game::LocalMatchType::ThemedDaily] = &SettleResult;
     if (GameState::Player) WrapErrors(SettleLastMatch());
 }
 
-Errand<std::vector<game::Grant>> ThemedDailyPuzzleManager::SettleMatch(bool didWin) {
+DetachedTask<std::vector<game::Grant>> ThemedDailyPuzzleManager::SettleMatch(bool didWin) {
     const auto settled = co_await Enqueue(game::CreateFinishThemedDailyMatchCommand(didWin));
     const auto& grants = settled.generic_grants_command_result().grants();
     co_return std::vector(grants.begin(), grants.end());
 }
 
-Errand<MatchResult> ThemedDailyPuzzleManager::ShowReward(MatchResult result) {
+DetachedTask<MatchResult> ThemedDailyPuzzleManager::SettleResult(MatchResult result) {
     result.Coins = result.Crowns = result.Gems = result.LeaguePoints = 0;
-    result.IsFirstView = game::IsThemedMatchOpen(*GameState::Player);
+    result.IsFirstView = game::IsThemedMatchUnsettled(*GameState::Player);
     if (result.IsFirstView) result.ModeRewards = co_await SettleMatch(result.Outcome == MatchEnding::Won);
     co_return result;
 }
 
-Errand<void> ThemedDailyPuzzleManager::SettleLastMatch() {
-    if (!game::IsThemedMatchOpen(*GameState::Player)) co_return;
+DetachedTask<void> ThemedDailyPuzzleManager::SettleLastMatch() {
+    if (!game::IsThemedMatchUnsettled(*GameState::Player)) co_return;
     const auto* record = CurrentMatch();
     const auto result =
         record ? ResultOf(ToMatch(*record, GameState::Player->record.id()), record->save_state()) : std::nullopt;
@@ -109,7 +109,7 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
     const auto* match = GameState::Player ? CurrentMatch() : nullptr; // can be resumed in any language
-    return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || WasBegun(*match));
+    return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || HasBegunTurn(*match));
 }
 
 std::optional<ThemedDailyPuzzleManager::ThemeInfo>
@@ -117,20 +117,20 @@ ThemedDailyPuzzleManager::GetThemeInfo(const std::string& themeName) const {
     if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::FeatureThemedDailyPuzzle)) return std::nullopt;
     const auto theme = Tuning().theme_configs().find(themeName);
     if (theme == Tuning().theme_configs().end()) return std::nullopt;
-    const auto look = Tuning().theme_category_presentation().find(theme->second.theme_category());
-    if (look == Tuning().theme_category_presentation().end()) return std::nullopt;
-    const auto colour = ToColour(look->second.color());
-    return ThemeInfo{theme->second.theme_name(), look->second.icon(), colour,
-                     colour.WithOpacity(float(look->second.color_tile_alpha()) / 255)};
+    const auto presentation = Tuning().theme_category_presentation().find(theme->second.theme_category());
+    if (presentation == Tuning().theme_category_presentation().end()) return std::nullopt;
+    const auto colour = ToColour(presentation->second.color());
+    return ThemeInfo{theme->second.theme_name(), presentation->second.icon(), colour,
+                     colour.WithOpacity(float(presentation->second.color_tile_alpha()) / 255)};
 }
 
 std::optional<ThemedDailyPuzzleManager::ThemeInfo> ThemedDailyPuzzleManager::GetNextThemeMatchInfo() const {
     if (!GameState::Player) return std::nullopt;
-    const auto* left = HasUnfinishedMatch() ? CurrentMatch() : nullptr;
-    return GetThemeInfo(left ? left->save_state().theme() : game::ThemeOfDay(Tuning(), GameTime::Now()));
+    const auto* unfinished = HasUnfinishedMatch() ? CurrentMatch() : nullptr;
+    return GetThemeInfo(unfinished ? unfinished->save_state().theme() : game::ThemeOfDay(Tuning(), GameTime::Now()));
 }
 
-Errand<void> ThemedDailyPuzzleManager::Play() {
+DetachedTask<void> ThemedDailyPuzzleManager::Play() {
     const ReentrancyGuard guard(isStarting);
     if (!guard) co_return;
     Feature::MarkOpened(game::KnownETs::FeatureThemedDailyPuzzle);

@@ -31,16 +31,16 @@ public:
     std::optional<ThemeInfo> GetNextThemeMatchInfo() const;
 
     /// Resumes the unfinished match, or begins today's.
-    platform::Errand<void> Play();
+    platform::DetachedTask<void> Play();
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
     /// Begins today's match and returns its id; empty if there is no board.
     platform::Task<std::string> BeginDailyThemedMatch();
     /// Settles the match and returns the rewards that it granted.
-    static platform::Errand<std::vector<game::Grant>> SettleMatch(bool didWin);
-    static platform::Errand<MatchResult> ShowReward(MatchResult result);
-    platform::Errand<void> SettleLastMatch();
+    static platform::DetachedTask<std::vector<game::Grant>> SettleMatch(bool didWin);
+    static platform::DetachedTask<MatchResult> SettleResult(MatchResult result);
+    platform::DetachedTask<void> SettleLastMatch();
     bool isStarting = false;
 };
 

@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 /// A flag with the number of the last settled match.
-const std::string settledMatches = "themed_daily_settled";
+const std::string settledMatchFlag = "themed_daily_settled";
 
 } // namespace
 
@@ -30,7 +30,7 @@ const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time mom
 
 Time NextThemedDailyMatch(const LivePlayer& player, Time now) {
     const std::chrono::hours hour(ThemedDailyTuning(player).daily_unlock_local_hour());
-    return MomentOfLocalTime(GetStartOfDay(LocalTimeOf(now)) + std::chrono::days(1) + hour);
+    return FromLocalTime(GetStartOfDay(ToLocalTime(now)) + std::chrono::days(1) + hour);
 }
 
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty) {
@@ -52,11 +52,11 @@ int ThemedBotDifficulty(const LivePlayer& player, const std::string& league) {
     return cycle[player.record.themed_daily_puzzle_state().bot_cycle_index() % cycle.size()];
 }
 
-bool IsThemedMatchOpen(const LivePlayer& player) {
+bool IsThemedMatchUnsettled(const LivePlayer& player) {
     const auto& matches = player.record.practice_matches();
     const auto match = matches.find(std::string(ThemedDailyMatchId));
     return match != matches.end() && match->second.status() == MatchComplete &&
-           GetFlag(player, settledMatches, 0) != player.record.themed_daily_puzzle_state().bot_cycle_index();
+           GetFlag(player, settledMatchFlag, 0) != player.record.themed_daily_puzzle_state().bot_cycle_index();
 }
 
 PlayerCommand CreateBeginThemedDailyMatchCommand() { return Command(BeginThemedDailyMatchCommand()); }
@@ -78,13 +78,13 @@ PlayerCommandResult ExecuteCommand(const BeginThemedDailyMatchCommand&, CommandS
 }
 
 PlayerCommandResult ExecuteCommand(const FinishThemedDailyMatchCommand& command, CommandScope& scope) {
-    if (!IsThemedMatchOpen(scope.player)) return OkResult();
-    (*scope.player.record.mutable_flags())[settledMatches] =
+    if (!IsThemedMatchUnsettled(scope.player)) return OkResult();
+    (*scope.player.record.mutable_flags())[settledMatchFlag] =
         scope.player.record.themed_daily_puzzle_state().bot_cycle_index();
     if (!command.did_win()) return OkResult();
-    const auto given = ProcessGrants(scope.player, ThemedDailyTuning(scope.player).win_rewards(), scope.now,
-                                     scope.CreateContext(GrantContextType::ThemedDailyMatch));
-    return OkResult(given.ToCommandResult());
+    const auto grantResult = ProcessGrants(scope.player, ThemedDailyTuning(scope.player).win_rewards(), scope.now,
+                                           scope.CreateContext(GrantContextType::ThemedDailyMatch));
+    return OkResult(grantResult.ToCommandResult());
 }
 
 void AddThemedDailyCommands(CommandTable& commands) {

@@ -17,7 +17,7 @@ std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::st
 int ThemedBotDifficulty(const LivePlayer& player, const std::string& league);
 
 /// Whether the last match has ended but is not yet settled.
-bool IsThemedMatchOpen(const LivePlayer& player);
+bool IsThemedMatchUnsettled(const LivePlayer& player);
 
 PlayerCommand CreateBeginThemedDailyMatchCommand();
 /// Settles the match, and pays a win once.

@@ -15,7 +15,7 @@ platform::Task<void> OpenThemedMatch() {
 
 void UnlockThemedDaily(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 85);
-    (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
+    (*player.record.mutable_flags())[game::BrainStartSeenFlag] = 1;
 }
 
 const Samples themedDailySamples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &UnlockThemedDaily}});

@@ -19,7 +19,7 @@ class ThemedDailyTest : public RunningGameTest {
 protected:
     ThemedDailyTest() {
         UnlockByTurns(85);
-        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeen, 1}); // skips the brain challenge
+        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeenFlag, 1}); // skips the brain challenge
     }
     static const ThemedDailyPuzzleManager& Manager() { return *ServiceLocator::ThemedDailyPuzzleManager; }
     static const game::PracticeMatch& Record() {
@@ -134,7 +134,7 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     End(50);
     Start();
     EXPECT_EQ(CoinsHeld(), then) << "nobody has won that one";
-    EXPECT_FALSE(game::IsThemedMatchOpen(*GameState::Player)) << "it is settled, like the first";
+    EXPECT_FALSE(game::IsThemedMatchUnsettled(*GameState::Player)) << "it is settled, like the first";
 }
 
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
@@ -178,7 +178,7 @@ TEST(ThemedDailyRulesTest, WhatADayBrings) {
     const auto& tuning = ThemedDailyTuning(player);
     const auto day = [](int number) {
         const Time midnight = platform::StartOf(std::chrono::year(2022) / 1 / 1) + std::chrono::days(number);
-        return MomentOfLocalTime(midnight + std::chrono::hours(12));
+        return FromLocalTime(midnight + std::chrono::hours(12));
     };
     EXPECT_EQ(ThemeOfDay(tuning, day(0)), "a");
     EXPECT_EQ(ThemeOfDay(tuning, day(7)), "b");

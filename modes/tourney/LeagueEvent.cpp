@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr platform::Seconds tickRate = 1s;
+constexpr platform::Seconds tickInterval = 1s;
 
 std::optional<EventInstance> FindRunning() {
     const auto& tourney = ServiceLocator::WeekendPointsTourney;
@@ -44,14 +44,14 @@ void LeagueEventBar::OnEnabled() {
     Setup();
     if (!event) return;
     const int score = EventService().GetScore(*event);
-    const bool hasMore = before && before->UniqueId == event->UniqueId && score > shownScore;
+    const bool hasScoreRisen = before && before->UniqueId == event->UniqueId && score > shownScore;
     shownScore = score;
-    if (hasMore) ShowNewScore();
+    if (hasScoreRisen) ShowNewScore();
 }
 
 /// Refreshes each second, since the tourney and the double points may begin or end.
 void LeagueEventBar::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastTick >= tickRate) Setup();
+    if (platform::MainLoop::Get().RealTime() - lastTick >= tickInterval) Setup();
 }
 
 void LeagueEventBar::Setup() {
@@ -60,7 +60,7 @@ void LeagueEventBar::Setup() {
     container->SetActive(event.has_value());
     if (!event) return;
     titleTextAnimated->SetText(Loc::alize(game::Events, event->Presentation.ShortNameKey));
-    const bool isDouble = WeekendPointsTourneyManager::BoosterEnds().has_value();
+    const bool isDouble = WeekendPointsTourneyManager::BoosterEndTime().has_value();
     boosterIcon->SetActive(isDouble);
     eventIcon->node->SetActive(!isDouble);
     if (const std::string& icon = event->Presentation.ScoreIconPrefab; !isDouble && !icon.empty())
@@ -98,8 +98,8 @@ void LeagueEventDetailsDialog::Show() {
     rulesText->SetText(Loc::alize(game::Events, event.Presentation.ShortRulesKey));
     scoreText->SetText(EventService().HasRegistered(event.UniqueId) ? FormatNumber(EventService().GetScore(event))
                                                                     : "–");
-    const auto known = EventService().GetKnownPlace(event);
-    rankText->SetText(PlaceNumber(known.value_or(0)));
+    const auto knownPlace = EventService().GetKnownPlace(event);
+    rankText->SetText(PlaceNumber(knownPlace.value_or(0)));
     WrapErrors(ShowPlace());
     Render();
     Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));

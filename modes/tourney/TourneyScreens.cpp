@@ -34,12 +34,12 @@ std::string TitleOf(const EventInstance& event) {
 }
 
 /// Formats the time with all units, such as "1d 2h 14m 5s", since a weekend is short.
-std::string AllUnits(TimeSpan left) { return FormatTime(left, 4); }
+std::string FormatAllUnits(TimeSpan left) { return FormatTime(left, 4); }
 
 } // namespace
 
 /// Logs the result with the distance to the leader, even if the player closes the dialog first.
-static platform::Errand<void> CountOver(EventInstance event, int place, int score) {
+static platform::DetachedTask<void> LogTourneyResult(EventInstance event, int place, int score) {
     const auto board = co_await EventService().GetLeaderboardForEvent(event);
     const int best = board && !board->Members.empty() ? int(board->Members.front().Score) : score;
     Stats::Count(StatsAction::view_wpt_over, {{StatsProp::type, LeagueOf(event)},
@@ -48,7 +48,7 @@ static platform::Errand<void> CountOver(EventInstance event, int place, int scor
                                               {StatsProp::points_behind_leader, best - score}});
 }
 
-platform::Errand<std::optional<EventResult>> ClaimTourney(EventInstance event) {
+platform::DetachedTask<std::optional<EventResult>> ClaimTourney(EventInstance event) {
     auto result = co_await ClaimEventPrize(std::move(event));
     if (result && result->IsNew && result->Place == 1)
         WrapErrors(game::FeatureHooks::ScoreAchievements(game::FirstPlacePointsTourney, {}));
@@ -59,7 +59,7 @@ Task<void> ShowTourneyOver(EventResult result) {
     const int score = EventService().GetScore(result.Event);
     Stats::Count(StatsAction::weekend_tourney_end_pop_up,
                  {{StatsProp::position, result.Place}, {StatsProp::amount, score}});
-    WrapErrors(CountOver(result.Event, result.Place, score));
+    WrapErrors(LogTourneyResult(result.Event, result.Place, score));
     co_await EventRewardsDialog::Display(std::move(result), "UI/Dialogs/WeekendPointsTourneyOverDialog");
 }
 
@@ -99,7 +99,7 @@ void WeekendPointsTourneyStartDialog::Render() {
     SafeSetState(leagueStateSwitch, league);
     timerLabel->Show({.End = hasStarted ? event.EndsOn : event.StartsOn,
                       .TextKey = hasStarted ? "event_ends_in" : "event_starts_in",
-                      .Format = &AllUnits,
+                      .Format = &FormatAllUnits,
                       .Then = TimeLeftLabel::Afterwards::Nothing});
     if (!event.PrizeTiers.empty())
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, event.PrizeTiers.front().Rewards);
@@ -125,19 +125,21 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
 void WeekendPointsTourneyView::Render() {
     ObserveRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();
-    if (auto now = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent()) event = std::move(now);
+    if (auto registeredEvent = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent())
+        event = std::move(registeredEvent);
     SafeSetState(stateSwitch, event ? LeagueOf(*event) : "pro");
     Ranking->Setup(event);
 }
 
 void WeekendPointsTourneyView::OnFrame() {
-    if (boosterStateSwitch && boosterStateSwitch->State() == "activated" && !WeekendPointsTourneyManager::BoosterEnds())
+    if (boosterStateSwitch && boosterStateSwitch->State() == "activated" &&
+        !WeekendPointsTourneyManager::BoosterEndTime())
         UpdateBooster();
 }
 
 void WeekendPointsTourneyView::UpdateBooster() {
     ObserveVideos(*this, [this] { UpdateBooster(); });
-    const auto ends = WeekendPointsTourneyManager::BoosterEnds();
+    const auto ends = WeekendPointsTourneyManager::BoosterEndTime();
     const auto running = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
     const bool canWatch = running && game::FeatureHooks::IsRewardedVideoAvailable();
     SafeSetState(boosterStateSwitch, ends ? "activated" : canWatch ? "activate" : "none");
@@ -152,7 +154,7 @@ Task<void> WeekendPointsTourneyView::BeginActivateBooster() {
     game::RewardedVideoOffer offer{.Reason = "weekend_points_tourney_booster",
                                    .Placement = "weekend_points_tourney_booster",
                                    .RewardedAmount = -1};
-    offer.Reward = {game::CreateSetTimerCommand(TourneyBooster, GameTime::Now() + boosterTime),
+    offer.Reward = {game::CreateSetTimerCommand(TourneyBoosterTimer, GameTime::Now() + boosterTime),
                     game::CreateSetFlagCommand("wpt_booster_prompt", 0)};
     co_await game::FeatureHooks::WatchRewardedVideo(std::move(offer));
     UpdateBooster();
@@ -177,7 +179,7 @@ void WeekendPointsTourneyCarouselItem::Setup() {
     SafeSetText(titleText, TitleOf(*event));
     timerLabel->Show({.End = wasUpcoming ? event->StartsOn : event->EndsOn,
                       .TextKey = wasUpcoming ? "event_starts_in" : "event_ends_in",
-                      .Format = &AllUnits,
+                      .Format = &FormatAllUnits,
                       .Then = TimeLeftLabel::Afterwards::Nothing});
     SafeSetText(scoreText, FormatNumber(EventService().GetScore(*event)));
     if (!wasUpcoming) WrapErrors(UpdateLeaderboard());

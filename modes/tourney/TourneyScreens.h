@@ -9,10 +9,10 @@
 namespace client {
 
 /// A timer of the player. Until it ends, points in the tourney count twice.
-constexpr const char* TourneyBooster = "wpt_booster";
+constexpr const char* TourneyBoosterTimer = "wpt_booster";
 
 /// Settles the player's place and grants its prize. Returns nullopt if the service does not answer.
-platform::Errand<std::optional<EventResult>> ClaimTourney(EventInstance event);
+platform::DetachedTask<std::optional<EventResult>> ClaimTourney(EventInstance event);
 /// Shows the player's result in the tourney.
 platform::Task<void> ShowTourneyOver(EventResult result);
 

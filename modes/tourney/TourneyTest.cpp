@@ -88,7 +88,7 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
 
 TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     StartAt(5);
-    auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBooster];
+    auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBoosterTimer];
     boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     EXPECT_TRUE(Tourney().TryScore(40'000)); // the booster is over
     TurnDownAll();
@@ -100,7 +100,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyStartDialog"));
     Tap("WeekendPointsTourneyView/booster");
-    EXPECT_GT(Tourney().BoosterEnds(), GameTime::Now() + std::chrono::minutes(29));
+    EXPECT_GT(Tourney().BoosterEndTime(), GameTime::Now() + std::chrono::minutes(29));
     EXPECT_TRUE(Tourney().TryScore(50'000));
     RunUntilIdle();
     EXPECT_EQ(Points(), 140'000);

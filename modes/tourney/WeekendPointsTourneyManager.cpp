@@ -99,7 +99,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
 bool WeekendPointsTourneyManager::TryScore(int points) const {
     const auto event = points > 0 ? RegisterForEvent() : std::nullopt;
     if (!event || !event->HasStarted()) return false;
-    EventService().Earn(*event, BoosterEnds() ? 2 * points : points);
+    EventService().Earn(*event, BoosterEndTime() ? 2 * points : points);
     return true;
 }
 
@@ -109,8 +109,8 @@ Run WeekendPointsTourneyManager::CurrentRun() {
     return event ? Run{event->UniqueId} : Run();
 }
 
-std::optional<platform::Time> WeekendPointsTourneyManager::BoosterEnds() {
-    const auto ends = game::TryGetTimerDateTime(GameState::Player->record, TourneyBooster);
+std::optional<platform::Time> WeekendPointsTourneyManager::BoosterEndTime() {
+    const auto ends = game::TryGetTimerDateTime(GameState::Player->record, TourneyBoosterTimer);
     return ends && *ends > GameTime::Now() ? ends : std::nullopt;
 }
 
@@ -153,7 +153,7 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
 /// answer.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
-    if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await MakeDueReward(event).openAlone())
+    if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await MakeDueReward(event).openOwnDialog())
         co_return;
     co_await ShowTourneyOver({.Event = std::move(event)});
 }

@@ -22,7 +22,7 @@ public:
     static Run CurrentRun();
     /// Adds the points of a turn, doubled while a booster runs. Returns whether they counted.
     bool TryScore(int points) const;
-    static std::optional<platform::Time> BoosterEnds();
+    static std::optional<platform::Time> BoosterEndTime();
 
     /// Announces a tourney once before it begins, and once when it has begun. Returns whether there was one to
     /// announce.

@@ -30,14 +30,14 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-constexpr const char *rules = "UI/TravelWorld/TravelWorldHowToPlayDialog",
-                     *shop = "UI/TravelWorld/TravelWorldShopDialog",
-                     *introduction = "UI/TravelWorld/TravelWorldNewFeatureDialog",
-                     *introductionSeen = "has_seen_travel_world_new_feature";
+constexpr const char *rulesLayout = "UI/TravelWorld/TravelWorldHowToPlayDialog",
+                     *shopLayout = "UI/TravelWorld/TravelWorldShopDialog",
+                     *introductionLayout = "UI/TravelWorld/TravelWorldNewFeatureDialog",
+                     *introductionSeenFlag = "has_seen_travel_world_new_feature";
 
 bool IsUnlocked() { return ServiceLocator::TravelWorldManager && Travel().IsFeatureUnlocked(); }
-bool HasMore() { return IsUnlocked() && !game::HasSeenAllPlaces(*GameState::Player); }
-bool IsInFront() {
+bool HasPlacesLeft() { return IsUnlocked() && !game::HasSeenAllPlaces(*GameState::Player); }
+bool IsTravelScreenOpen() {
     const auto* scene = ServiceLocator::UI->ActiveScene();
     return scene && dynamic_cast<const TravelWorldView*>(scene->GetActiveScreenView());
 }
@@ -92,19 +92,20 @@ void TravelWorldDiaryDialog::Show() {
 Task<void> DisplayTravelRules() {
     Stats::Count(StatsAction::travel_view_how_to_pop_up);
     Travel().MarkIntroSeen();
-    if (co_await HowToPlayDialog::Display(rules) && !IsInFront()) co_await TravelWorldView::Open("pop_up");
+    if (co_await HowToPlayDialog::Display(rulesLayout) && !IsTravelScreenOpen())
+        co_await TravelWorldView::Open("pop_up");
 }
 
 Task<game::ShopPurchaseResult> DisplayTravelShop() {
-    if (!HasMore()) co_return game::ShopPurchaseResult(); // stamps would be of no use
+    if (!HasPlacesLeft()) co_return game::ShopPurchaseResult(); // stamps would be of no use
     Stats::Count(StatsAction::travel_open_shop);
     const auto& tuning = *game::TravelWorldTuning(*GameState::Player);
     const auto& videos = tuning.rv_tuning();
     const int currency = tuning.currency_etid(), amount = videos.currency_reward_amount();
     co_return co_await CurrencyShopDialog::Display(
-        {.Layout = shop,
+        {.Layout = shopLayout,
          .Source = "travel_world_shop",
-         .Use = Loc::alize("travel_world_shop_use"),
+         .PurposeText = Loc::alize("travel_world_shop_use"),
          .CurrencyEtid = currency,
          .VideoAmount = amount,
          .VideoText =
@@ -128,11 +129,11 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
 
 /// Introduces the mode once and then opens it, unless the player has already been there.
 static Task<bool> PromptTravelWorld(HomeArrival) {
-    if (!IsUnlocked() || game::CheckFlag(*GameState::Player, introductionSeen) || Travel().WasVisited())
+    if (!IsUnlocked() || game::CheckFlag(*GameState::Player, introductionSeenFlag) || Travel().WasVisited())
         co_return false;
     Stats::Count(StatsAction::travel_view_new_pop_up);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(introductionSeen, 1)));
-    if (co_await HowToPlayDialog::Display(introduction)) co_await TravelWorldView::Open("popup");
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(introductionSeenFlag, 1)));
+    if (co_await HowToPlayDialog::Display(introductionLayout)) co_await TravelWorldView::Open("popup");
     co_return true;
 }
 
@@ -146,10 +147,11 @@ void RegisterTravelWorld(Features& features) {
     features.Manager(ServiceLocator::TravelWorldManager);
     game::RegisterRequirement(game::TravelWorldActiveLocationRequirement,
                               [](const game::LivePlayer& player, auto&, auto) {
-                                  return int(game::OpenTravelLocation(player.record) != nullptr);
+                                  return int(game::FindOpenTravelLocation(player.record) != nullptr);
                               });
     game::AddOpenGoals("travel_world", [](const game::LivePlayer& player) -> game::OpenGoals {
-        const auto* goal = HasMore() ? player.Templates().GetEntityTemplateById(KnownETs::FeatureTravelWorld) : nullptr;
+        const auto* goal =
+            HasPlacesLeft() ? player.Templates().GetEntityTemplateById(KnownETs::FeatureTravelWorld) : nullptr;
         return goal ? game::OpenGoals{goal} : game::OpenGoals();
     });
     TurnProgressBars::Add(TurnProgressBars::TravelWorld, &DescribeTurn);
@@ -161,7 +163,7 @@ void RegisterTravelWorld(Features& features) {
 
     HomeEntries& home = HomeEntries::Get();
     home.Screen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");
-    home.Show<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem", &HasMore);
+    home.Show<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem", &HasPlacesLeft);
     HomeCards::Get().Rank(HomeCard::TravelWorld,
                           [] { return Travel().CanOpenSquare() ? HomeCards::Waits : HomeCards::Asleep; });
     home.Show<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
@@ -175,9 +177,9 @@ void RegisterTravelWorld(Features& features) {
     features.Widget<TravelWorldDiaryGridItem>();
     features.Widget<TravelWorldViewPin>();
     features.Widget<TravelWorldViewSection>();
-    features.Layout<CurrencyShopDialog>(shop);
-    features.Layout<HowToPlayDialog>(introduction);
-    features.Layout<HowToPlayDialog>(rules);
+    features.Layout<CurrencyShopDialog>(shopLayout);
+    features.Layout<HowToPlayDialog>(introductionLayout);
+    features.Layout<HowToPlayDialog>(rulesLayout);
     features.Layout<TravelWorldDiaryDialog>("UI/TravelWorld/TravelWorldDiaryDialog");
 }
 

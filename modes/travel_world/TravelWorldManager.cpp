@@ -15,7 +15,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 namespace KnownETs = game::KnownETs;
 
@@ -42,7 +42,7 @@ bool TravelWorldManager::IsFeatureUnlocked() const {
 }
 
 bool TravelWorldManager::CanOpenSquare() const {
-    return game::OpenTravelLocation(GameState::Player->record) &&
+    return game::FindOpenTravelLocation(GameState::Player->record) &&
            game::TravelStamps(*GameState::Player, GameTime::Now()) >=
                game::TravelWorldTuning(*GameState::Player)->cost_open_square();
 }
@@ -55,13 +55,13 @@ Task<void> TravelWorldManager::SelectNextLocations() {
     if (!offer.etids.empty()) co_await Enqueue(game::CreateTravelWorldOfferCommand(offer));
 }
 
-Errand<void> TravelWorldManager::ClaimTurnProgress() {
+DetachedTask<void> TravelWorldManager::ClaimTurnProgress() {
     if (!IsFeatureUnlocked()) co_return;
-    const auto given = co_await ClaimReached({KnownETs::FeatureTravelWorld});
-    if (given.empty()) co_return;
-    ShowAfterTurn(given);
+    const auto rewards = co_await ClaimReachedTiers({KnownETs::FeatureTravelWorld});
+    if (rewards.empty()) co_return;
+    ShowRewardsAfterTurn(rewards);
     TryStartExpirationTimer(true);
-    for (const auto& grant : given)
+    for (const auto& grant : rewards)
         Stats::Count(StatsAction::travel_currency_earn,
                      {{StatsProp::source, std::string("turns")}, {StatsProp::quantity, grant.grant_amount()}});
 }
@@ -84,7 +84,7 @@ std::optional<platform::Time> TravelWorldManager::ProgressExpiresAt() const {
 }
 
 void TravelWorldManager::OnTurnTaken(const TurnSummary& turn) {
-    if (!IsFeatureUnlocked() || !game::OpenTravelLocation(GameState::Player->record)) return;
+    if (!IsFeatureUnlocked() || !game::FindOpenTravelLocation(GameState::Player->record)) return;
     TryExpireAchievement();
     if (!turn.Letters.empty()) TryStartExpirationTimer(false);
 }

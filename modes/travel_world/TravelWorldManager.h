@@ -16,7 +16,7 @@ public:
     /// Offers new places to choose from, if an offer is due.
     platform::Task<void> SelectNextLocations();
     /// Grants the stamps that the player has earned by turns.
-    platform::Errand<void> ClaimTurnProgress();
+    platform::DetachedTask<void> ClaimTurnProgress();
 
     // --- An experiment in which progress towards stamps expires
     bool IsExpirationVariant() const;

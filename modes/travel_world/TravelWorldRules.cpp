@@ -46,7 +46,7 @@ std::vector<int> SeenTravelLocations(const LivePlayer& player) {
     return places;
 }
 
-const TravelWorldLocationState* OpenTravelLocation(const Player& player) {
+const TravelWorldLocationState* FindOpenTravelLocation(const Player& player) {
     const auto& travel = player.travel_world_state();
     const auto place = travel.location_states().find(travel.current_location());
     return place != travel.location_states().end() && !place->second.completed() ? &place->second : nullptr;
@@ -54,7 +54,7 @@ const TravelWorldLocationState* OpenTravelLocation(const Player& player) {
 
 bool HasSeenAllPlaces(const LivePlayer& player) {
     const auto& seen = player.record.travel_world_state().location_states();
-    return !seen.empty() && !OpenTravelLocation(player.record) &&
+    return !seen.empty() && !FindOpenTravelLocation(player.record) &&
            std::ranges::all_of(TravelLocations(player), [&](int etid) { return seen.contains(etid); });
 }
 
@@ -67,7 +67,7 @@ TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(in
     const auto* tuning = TravelWorldTuning(player);
     const auto& travel = player.record.travel_world_state();
     TravelOffer offer;
-    if (!tuning || OpenTravelLocation(player.record) || !travel.selected_locations().empty()) return offer;
+    if (!tuning || FindOpenTravelLocation(player.record) || !travel.selected_locations().empty()) return offer;
     const auto maxLocations = std::size_t(std::max(0, tuning->num_locations_per_selection()));
     if (!travel.did_show_initial_selections()) {
         for (const int etid : tuning->initial_locations())
@@ -85,8 +85,8 @@ TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(in
             if (offer.etids.size() == maxLocations) break;
             if (excluded.contains(etid)) continue;
             offer.etids.push_back(etid);
-            const auto& near = TravelLocation(player, etid)->overlapping_locations();
-            excluded.insert(near.begin(), near.end());
+            const auto& overlapping = TravelLocation(player, etid)->overlapping_locations();
+            excluded.insert(overlapping.begin(), overlapping.end());
         }
     };
     choose({travel.previous_locations().begin(), travel.previous_locations().end()});
@@ -129,8 +129,8 @@ PlayerCommand CreateTravelWorldTimerCommand(bool resetTimer, bool resetAchieveme
 
 static PlayerCommandResult ExecuteCommand(const TravelWorldRvCommand& command, CommandScope& scope) {
     CountEventVideo(*scope.player.record.mutable_travel_world_state(), scope.now);
-    return PayEventVideo(scope, command.currency_reward_etid(), command.currency_reward_amount(),
-                         GrantContextType::TravelWorldShopRv);
+    return GrantEventVideoReward(scope, command.currency_reward_etid(), command.currency_reward_amount(),
+                                 GrantContextType::TravelWorldShopRv);
 }
 
 static PlayerCommandResult StoreOffer(const TravelWorldSelectLocationCommand& command, CommandScope& scope) {
@@ -147,12 +147,12 @@ static PlayerCommandResult StoreOffer(const TravelWorldSelectLocationCommand& co
     return OkResult();
 }
 
-static PlayerCommandResult GoThere(const TravelWorldSelectLocationCommand& command, CommandScope& scope) {
+static PlayerCommandResult SelectLocation(const TravelWorldSelectLocationCommand& command, CommandScope& scope) {
     auto& travel = *scope.player.record.mutable_travel_world_state();
     const int etid = command.selected_location_etid();
     if (!TravelLocation(scope.player, etid)) return ErrorResult("selected location has no location component");
     if (travel.location_states().contains(etid)) return ErrorResult("selected location has state already");
-    if (OpenTravelLocation(scope.player.record)) return ErrorResult("another location is open");
+    if (FindOpenTravelLocation(scope.player.record)) return ErrorResult("another location is open");
     travel.set_current_location(etid);
     (*travel.mutable_location_states())[etid].set_num_pieces(TravelWorldTuning(scope.player)->num_squares_per_image());
     (*scope.player.record.mutable_flags())[ChosenFlag(etid)] = int(travel.location_states().size());
@@ -165,7 +165,7 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldSelectLocationCommand
     if (!TravelWorldTuning(scope.player)) return ErrorResult("null feature component");
     switch (command.action_type()) {
     case TravelWorldSelectLocationCommandType_SelectOptions: return StoreOffer(command, scope);
-    case TravelWorldSelectLocationCommandType_PlayerSelect: return GoThere(command, scope);
+    case TravelWorldSelectLocationCommandType_PlayerSelect: return SelectLocation(command, scope);
     default: return ErrorResult("select location type not set");
     }
 }
@@ -190,9 +190,9 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldUnlockPieceCommand& c
     if (int(place.pieces_unlocked().size()) < place.num_pieces()) return OkResult();
     place.set_completed(true);
     ++(*scope.player.record.mutable_flags())["travel_diary_badge"];
-    const auto given = ProcessGrants(scope.player, tuning->location_complete_grants(), scope.now,
-                                     scope.CreateContext(GrantContextType::TravelWorldLocationComplete));
-    return OkResult(given.ToCommandResult());
+    const auto grantResult = ProcessGrants(scope.player, tuning->location_complete_grants(), scope.now,
+                                           scope.CreateContext(GrantContextType::TravelWorldLocationComplete));
+    return OkResult(grantResult.ToCommandResult());
 }
 
 static PlayerCommandResult ExecuteCommand(const TravelWorldTimerCommand& command, CommandScope& scope) {

@@ -14,7 +14,7 @@ std::vector<int> TravelLocations(const LivePlayer& player);
 /// Returns the uncovered places in the order in which the player chose them.
 std::vector<int> SeenTravelLocations(const LivePlayer& player);
 /// Returns the place that is being uncovered, or null.
-const TravelWorldLocationState* OpenTravelLocation(const Player& player);
+const TravelWorldLocationState* FindOpenTravelLocation(const Player& player);
 bool HasSeenAllPlaces(const LivePlayer& player);
 int TravelStamps(const LivePlayer& player, Time now);
 

@@ -17,21 +17,21 @@ namespace {
 using platform::Task;
 
 /// Uncovers `places` places, and `squares` squares of the next one.
-void Travel(game::LivePlayer& player, int places, int squares) {
+void SetUpTravel(game::LivePlayer& player, int places, int squares) {
     UnlockAllFeatures(player);
     for (const char* flag : {"travel_world_intro", "has_seen_travel_world_new_feature"})
         (*player.record.mutable_flags())[flag] = 1;
     (*player.record.mutable_flags())["travel_diary_badge"] = places;
     auto& travel = *player.record.mutable_travel_world_state();
     travel.set_did_show_initial_selections(true);
-    const auto all = game::TravelLocations(player);
+    const auto locations = game::TravelLocations(player);
     for (int i = 0; i < places + (squares > 0); ++i) {
-        auto& place = (*travel.mutable_location_states())[all[std::size_t(i)]];
+        auto& place = (*travel.mutable_location_states())[locations[std::size_t(i)]];
         place.set_num_pieces(16);
         place.set_completed(i < places);
         for (int square = 0; square < (i < places ? 16 : squares); ++square)
             (*place.mutable_pieces_unlocked())[square * 5 % 16] = true;
-        travel.set_current_location(all[std::size_t(i)]);
+        travel.set_current_location(locations[std::size_t(i)]);
     }
     game::GrantResource(player, game::KnownETs::TravelWorldCurrency, 12, GameTime::Now(),
                         game::GrantContextType::Admin);
@@ -42,7 +42,9 @@ Task<void> OpenWorld() {
     co_await TravelWorldView::Open("sample");
 }
 
-template <int places, int squares> void After(game::LivePlayer& player) { Travel(player, places, squares); }
+template <int places, int squares> void SetUpTravelAfter(game::LivePlayer& player) {
+    SetUpTravel(player, places, squares);
+}
 
 const Samples travelWorldSamples(
     "travel_world",
@@ -51,19 +53,19 @@ const Samples travelWorldSamples(
           co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
           co_await ShowEventsCard("TravelWorldCarouselItem");
       },
-      &After<2, 7>},
-     {"Choice", &OpenWorld, &After<3, 0>},
-     {"Diary", &TravelWorldDiaryDialog::Display, &After<5, 3>},
+      &SetUpTravelAfter<2, 7>},
+     {"Choice", &OpenWorld, &SetUpTravelAfter<3, 0>},
+     {"Diary", &TravelWorldDiaryDialog::Display, &SetUpTravelAfter<5, 3>},
      {"HowTo", &DisplayTravelRules},
      {"Introduction", [] { return HowToPlayDialog::Display("UI/TravelWorld/TravelWorldNewFeatureDialog"); }},
-     {"Place", &OpenWorld, &After<2, 7>},
+     {"Place", &OpenWorld, &SetUpTravelAfter<2, 7>},
      {"Shop",
       [] {
           AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
           return DisplayTravelShop();
       },
-      &After<2, 7>},
-     {"World", &OpenWorld, &After<12, 0>}});
+      &SetUpTravelAfter<2, 7>},
+     {"World", &OpenWorld, &SetUpTravelAfter<12, 0>}});
 
 } // namespace
 } // namespace client

@@ -47,7 +47,7 @@ TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
 TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
     for (const char* zone : {"Asia/Tokyo", "America/Los_Angeles"}) {
         const platform::TestTimeZone here(zone);
-        const platform::Time evening = platform::MomentOfLocalTime(platform::UnixEpoch + 20000 * 24h + 21h);
+        const platform::Time evening = platform::FromLocalTime(platform::UnixEpoch + 20000 * 24h + 21h);
         game::TravelWorldState state;
         for (int i = 0; i < 3; ++i) {
             EXPECT_FALSE(game::NextEventVideoAt(state, 3, evening));
@@ -196,7 +196,8 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
     OpenWorld();
     Tap("place1");
     const auto& goals = *game::ET::Get(game::KnownETs::FeatureTravelWorld);
-    const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentGoal(); // depends on the player
+    const int goal =
+        game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentTierPoints(); // depends on the player
     for (int turn = 1; turn <= 3 * goal; ++turn) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {}));
         RunUntilIdle();

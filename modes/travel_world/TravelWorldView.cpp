@@ -22,7 +22,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Ref;
 using platform::Seconds;
 using platform::Task;
@@ -124,7 +124,7 @@ Task<void> TravelWorldView::Render() {
     RenderDiaryBadge();
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(PlacePrizes, Tuning().location_complete_grants());
     co_await Travel().SelectNextLocations();
-    if (game::OpenTravelLocation(Record()))
+    if (game::FindOpenTravelLocation(Record()))
         RenderPlace();
     else
         RenderChoice();
@@ -139,7 +139,7 @@ void TravelWorldView::RenderDiaryBadge() {
 /// Shows the current place, with the number of squares that it had when the player chose it.
 void TravelWorldView::RenderPlace() {
     const auto* place = CurrentPlace();
-    const auto* state = game::OpenTravelLocation(Record());
+    const auto* state = game::FindOpenTravelLocation(Record());
     if (!place || !state) return;
     Mode->SetState("place");
     const std::string name = Loc::alize(place->name());
@@ -163,15 +163,15 @@ void TravelWorldView::RenderPlace() {
     const int pieces = state->num_pieces(), perRow = int(std::ceil(std::sqrt(float(pieces))));
     while (int(sections.size()) < pieces)
         sections.emplace_back(platform::Copy(*BlurSection->node, BlurSections.Get()).Get<TravelWorldViewSection>());
-    const platform::Vec2 room = BlurSections->Size();
-    const float width = room.x / float(perRow), height = room.y / float((pieces + perRow - 1) / perRow);
+    const platform::Vec2 area = BlurSections->Size();
+    const float width = area.x / float(perRow), height = area.y / float((pieces + perRow - 1) / perRow);
     for (int i = 0; i < int(sections.size()); ++i) {
         auto& section = *sections[std::size_t(i)];
         section.node->SetActive(i < pieces);
         if (i >= pieces) continue;
         section.node->SetSize({width, height});
         section.node->SetAnchoredPosition(
-            {(float(i % perRow) + .5f) * width - room.x / 2, room.y / 2 - (float(i / perRow) + .5f) * height});
+            {(float(i % perRow) + .5f) * width - area.x / 2, area.y / 2 - (float(i / perRow) + .5f) * height});
         section.Setup(i, state->pieces_unlocked().contains(i), Tuning().cost_open_square(),
                       [this](int index) { OnBlurSectionTapped(index); });
     }
@@ -201,7 +201,7 @@ void TravelWorldView::RenderChoice() {
                                                             {StatsProp::location_id_03, shown[2]}});
 }
 
-Errand<void> TravelWorldView::Choose(int etid) {
+DetachedTask<void> TravelWorldView::Choose(int etid) {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
     Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
@@ -213,13 +213,13 @@ Errand<void> TravelWorldView::Choose(int etid) {
 void TravelWorldView::OnBlurSectionTapped(int index) {
     if (Travel().CanOpenSquare())
         WrapErrors(OpenSquare(index));
-    else if (game::OpenTravelLocation(Record()))
+    else if (game::FindOpenTravelLocation(Record()))
         OnShopClicked();
 }
 
-Errand<void> TravelWorldView::OpenSquare(int index) {
+DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     const ReentrancyGuard guard(isBusy);
-    const auto* state = game::OpenTravelLocation(Record());
+    const auto* state = game::FindOpenTravelLocation(Record());
     if (!guard || !state || state->pieces_unlocked().contains(index) || !Travel().CanOpenSquare()) co_return;
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
@@ -231,8 +231,8 @@ Errand<void> TravelWorldView::OpenSquare(int index) {
     if (missing > 0) co_return;
     Stats::Count(StatsAction::travel_picture_pop_up, {{StatsProp::location_id, place}});
     if (node) co_await ShowPhoto();
-    const auto& given = opened.generic_grants_command_result().grants();
-    if (!given.empty()) co_await ChestOpenedDialog::DisplayAsTravelWorldChest({given.begin(), given.end()});
+    const auto& rewards = opened.generic_grants_command_result().grants();
+    if (!rewards.empty()) co_await ChestOpenedDialog::DisplayAsTravelWorldChest({rewards.begin(), rewards.end()});
     if (node) co_await Render();
 }
 
@@ -257,7 +257,7 @@ Task<void> TravelWorldView::ShowPhoto() {
     PolaroidCamera->node->SetActive(false);
     co_await platform::Wait(1500ms);
     platform::MoveTo(*PolaroidCard, PolaroidTarget->AnchoredPosition(), {1s});
-    platform::TurnBy(*PolaroidCard, 20, {1s});
+    platform::RotateBy(*PolaroidCard, 20, {1s});
     co_await platform::ScaleTo(*PolaroidCard, .05f, {1s});
     PolaroidContainer->node->SetActive(false);
     RenderDiaryBadge();
@@ -286,7 +286,7 @@ void TravelWorldCarouselItem::Setup() {
     if (!GameState::Player || !ServiceLocator::TravelWorldManager || !Travel().IsFeatureUnlocked()) return;
     BadgeContainer->SetActive(Travel().CanOpenSquare());
     TravelResource->Init(Tuning().currency_etid());
-    const auto* place = game::OpenTravelLocation(Record());
+    const auto* place = game::FindOpenTravelLocation(Record());
     SafeSetText(ProgressText, place                                        ? Loc::alize(CurrentPlace()->name())
                               : game::HasSeenAllPlaces(*GameState::Player) ? Loc::alize("travel_world_all")
                                                                            : Loc::alize("travel_world_card"));

@@ -74,9 +74,9 @@ private:
     void RenderChoice();
     void RenderDiaryBadge();
     void OnBlurSectionTapped(int index);
-    platform::Errand<void> OpenSquare(int index);
+    platform::DetachedTask<void> OpenSquare(int index);
     platform::Task<void> ShowPhoto();
-    platform::Errand<void> Choose(int locationEtid);
+    platform::DetachedTask<void> Choose(int locationEtid);
 
     void OnShopClicked();
     void OnHelpClicked();

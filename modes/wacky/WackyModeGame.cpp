@@ -17,19 +17,19 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
 
-constexpr const char* rules = "UI/WackyMode/WackyModeTutorialDialog";
-constexpr const char* ranking = "UI/WackyMode/WackyModeLeaderboardDialog";
+constexpr const char* rulesLayout = "UI/WackyMode/WackyModeTutorialDialog";
+constexpr const char* rankingLayout = "UI/WackyMode/WackyModeLeaderboardDialog";
 
 bool IsActive() { return GameState::Player && WackyMode::GetActiveMatchConfig(); }
 
 } // namespace
 
-Errand<void> BeginWackyMatch(std::string source, bool againstComputer) {
+DetachedTask<void> BeginWackyMatch(std::string source, bool againstComputer) {
     static bool isBeginning = false;
     const ReentrancyGuard guard(isBeginning);
     const auto* mode = WackyMode::GetActiveMatchConfig();
@@ -75,9 +75,11 @@ void WackyModeDialog::Describe(platform::Description& d) {
                &WackyModeDialog::over>();
 }
 
-Task<bool> WackyModeDialog::DisplayRules(std::string format) { return ShowForAnswer<bool>(rules, std::move(format)); }
+Task<bool> WackyModeDialog::DisplayRules(std::string format) {
+    return ShowForAnswer<bool>(rulesLayout, std::move(format));
+}
 Task<bool> WackyModeDialog::DisplayLeaderboard(std::string format) {
-    return ShowForAnswer<bool>(ranking, std::move(format));
+    return ShowForAnswer<bool>(rankingLayout, std::move(format));
 }
 
 void WackyModeDialog::Show() {
@@ -118,8 +120,8 @@ void RegisterWackyMode(Features& features) {
         // The first match is against a bot, since a bot plays at once.
         WrapErrors(BeginWackyMatch(source, source == "feature_popup"));
     });
-    features.Layout<WackyModeDialog>(ranking);
-    features.Layout<WackyModeDialog>(rules);
+    features.Layout<WackyModeDialog>(rankingLayout);
+    features.Layout<WackyModeDialog>(rulesLayout);
 }
 
 } // namespace client

@@ -38,7 +38,7 @@ private:
 };
 
 /// Begins a match by the current mode's rules, against a random player or a bot.
-platform::Errand<void> BeginWackyMatch(std::string source, bool againstComputer = false);
+platform::DetachedTask<void> BeginWackyMatch(std::string source, bool againstComputer = false);
 
 /// An event of a few days with special match rules and a ranking by points.
 void RegisterWackyMode(Features& features);

@@ -22,14 +22,14 @@ namespace {
 
 using platform::Task;
 
-Task<void> Home() {
+Task<void> OpenWackyHome() {
     RunSampleMode("bonus");
     co_await PracticeStarter::Begin("Easy", "sample");
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
 const Samples wackyModeSamples("wacky",
-                               {{"Home", &Home, [](game::LivePlayer& player) { UnlockFeatures(player, 75); }},
+                               {{"Home", &OpenWackyHome, [](game::LivePlayer& player) { UnlockFeatures(player, 75); }},
                                 {"Ranking",
                                  [] {
                                      RunSampleMode("words");

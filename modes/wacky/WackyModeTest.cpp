@@ -68,7 +68,7 @@ protected:
         auto& letters = *board->node->Get<TurnLetters>();
         const game::BoardGrid grid(board->Model().State());
         const auto place = [&] {
-            for (const auto& letter : letters.On(LetterPlace::Tray))
+            for (const auto& letter : letters.LettersIn(LetterPlace::Tray))
                 for (const game::Cell cell : grid.OpenCells(letter->Letter()))
                     if (!grid.Find(cell)->bonus && !grid.Find(cell)->multiplier)
                         return letters.MoveLetter(*letter, LetterPlace::On(cell));
@@ -209,7 +209,7 @@ TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
     for (const bool isOver : {false, true}) {
         *record.mutable_league_booster()->mutable_expiration() =
             game::ToTimestamp(GameTime::Now() + std::chrono::seconds(isOver ? 0 : 1));
-        EXPECT_EQ(WithLeagueBooster(40), isOver ? 40 : 50);
+        EXPECT_EQ(BoostLeaguePoints(40), isOver ? 40 : 50);
     }
     EndRound();
     engine->Step();

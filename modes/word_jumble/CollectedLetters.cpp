@@ -36,16 +36,17 @@ void CollectedLetters::Render() {
         auto& tile = *tiles->Tiles()[size_t(i)];
         tile.node->SetName("collected" + std::to_string(i));
         tile.SetEnteredLetter(letters[size_t(i)]);
-        if (Jumble().IsPhraseRound() && letters[size_t(i)] == "?") tile.clicked.Add(*this, [this, i] { Offer(i); });
+        if (Jumble().IsPhraseRound() && letters[size_t(i)] == "?")
+            tile.clicked.Add(*this, [this, i] { OfferMissedLetter(i); });
     }
     const bool hasNone = std::ranges::count(letters, "?") == std::ssize(letters);
     SafeSetText(makePhraseLabel, game::General, hasNone ? "word_jumble_guess_phrase" : "word_jumble_make_phrase");
     SafeSetText(revealCostLabel, FormatNumber(game::WordJumbleTuning(*GameState::Player).reveal_cost()));
     CloseOffer();
-    ShowUsed(used);
+    DimUsedLetters(used);
 }
 
-void CollectedLetters::ShowUsed(std::string letters) {
+void CollectedLetters::DimUsedLetters(std::string letters) {
     used = letters;
     for (const auto& tile : tiles->Tiles()) {
         const size_t place = tile->Letter().empty() ? std::string::npos : letters.find(tile->Letter());
@@ -63,7 +64,7 @@ std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
     return found;
 }
 
-void CollectedLetters::Offer(int place) {
+void CollectedLetters::OfferMissedLetter(int place) {
     if (Jumble().IsRoundCompleted()) return; // the phrase is already solved
     const bool isOpen = selectedMissedLetterIndex >= 0;
     if (isOpen) tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
@@ -76,8 +77,8 @@ void CollectedLetters::Offer(int place) {
 
     // Places the offer above the letter, but within the screen.
     auto& offer = *purchaseMissingLetterContainer;
-    const float room = (offer.node->Parent()->Size().x - offer.node->Size().x) / 2 - 15;
-    const float x = std::clamp(offer.node->Parent()->BoundsOf(*tile.node).Centre().x, -room, room);
+    const float maxOffset = (offer.node->Parent()->Size().x - offer.node->Size().x) / 2 - 15;
+    const float x = std::clamp(offer.node->Parent()->BoundsOf(*tile.node).Centre().x, -maxOffset, maxOffset);
     if (isOpen)
         platform::MoveXTo(*offer.node, x, {Seconds(.7), platform::Ease::OutCubic});
     else
@@ -98,7 +99,7 @@ void CollectedLetters::CloseOffer() {
     platform::FadeTo(offer, 0, {Seconds(.5), platform::Ease::OutCubic});
 }
 
-platform::Task<void> CollectedLetters::Reveal() {
+platform::Task<void> CollectedLetters::BuyMissedLetter() {
     const int place = selectedMissedLetterIndex;
     if (place < 0) co_return;
     PaidOffer offer;

@@ -13,15 +13,15 @@ public:
     /// Refreshes the letters from the player's record, and closes any offer.
     void Render();
     /// Dims the letters that are already used in the phrase.
-    void ShowUsed(std::string letters);
+    void DimUsedLetters(std::string letters);
     void CloseOffer();
     /// Returns the tiles of a round's letters.
     std::vector<platform::Node*> TilesOf(int round) const;
 
 private:
-    void Offer(int place);
-    void OnRevealMissedClicked() { WrapErrors(Reveal()); }
-    platform::Task<void> Reveal();
+    void OfferMissedLetter(int place);
+    void OnRevealMissedClicked() { WrapErrors(BuyMissedLetter()); }
+    platform::Task<void> BuyMissedLetter();
 
     platform::Ref<WordJumbleAnswer> tiles;
     platform::Ref<platform::OpacityGroup> purchaseMissingLetterContainer;

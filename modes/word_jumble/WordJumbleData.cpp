@@ -4,26 +4,26 @@ namespace client {
 
 namespace {
 
-constexpr size_t wordRounds = 6, shortestWord = 5, longestWord = 11;
+constexpr size_t wordRounds = 6, minWordLength = 5, maxWordLength = 11;
 
 std::vector<std::string> SplitAt(std::string_view text, char separator) {
     std::vector<std::string> parts;
     for (const auto part : std::views::split(text, separator)) parts.emplace_back(part.begin(), part.end());
     return parts;
 }
-bool IsSmall(char c) { return c >= 'a' && c <= 'z'; }
-bool IsCapital(char c) { return c >= 'A' && c <= 'Z'; }
+bool IsLowercase(char c) { return c >= 'a' && c <= 'z'; }
+bool IsUppercase(char c) { return c >= 'A' && c <= 'Z'; }
 
 std::optional<WordJumbleData::Round> ReadRound(std::string word) {
     WordJumbleData::Round round;
     for (int i = 0; i < int(word.size()); ++i) {
-        if (IsCapital(word[i])) {
+        if (IsUppercase(word[i])) {
             round.letterIndices.push_back(i);
             word[i] = char(word[i] - 'A' + 'a');
         }
-        if (!IsSmall(word[i])) return std::nullopt;
+        if (!IsLowercase(word[i])) return std::nullopt;
     }
-    if (word.size() < shortestWord || word.size() > longestWord) return std::nullopt;
+    if (word.size() < minWordLength || word.size() > maxWordLength) return std::nullopt;
     round.word = std::move(word);
     return round;
 }
@@ -59,7 +59,7 @@ std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view t
             puzzle.rounds.push_back(std::move(*round));
         }
         if (puzzle.rounds.size() != wordRounds) return refuse("does not have a word for each day");
-        if (!std::ranges::all_of(puzzle.PhraseLetters(), IsSmall)) return refuse("is not written in small letters");
+        if (!std::ranges::all_of(puzzle.PhraseLetters(), IsLowercase)) return refuse("is not written in small letters");
         data.puzzles.push_back(std::move(puzzle));
     }
     return data;

@@ -26,7 +26,7 @@ struct WordJumbleData {
 std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view text);
 
 /// A word may return after a year at the earliest.
-constexpr int weeksBeforeAWordReturns = 52;
+constexpr int minWeeksBetweenRepeats = 52;
 
 constexpr const char* wordJumbleFile = "DovraneWordLists/WordJumbleLevelData.txt";
 /// Return paths below `assets`, without extension.

@@ -19,11 +19,11 @@ namespace client {
 
 void WordJumbleManager::Init() {
     const auto text = platform::ReadFile(PackedContentFolder() / wordJumbleFile);
-    auto read = text ? ReadWordJumbleData(*text) : std::unexpected(text.error());
-    if (read)
-        data = std::move(*read);
+    auto parsed = text ? ReadWordJumbleData(*text) : std::unexpected(text.error());
+    if (parsed)
+        data = std::move(*parsed);
     else
-        logger.Error("{}: {}", wordJumbleFile, read.error());
+        logger.Error("{}: {}", wordJumbleFile, parsed.error());
 }
 
 bool WordJumbleManager::IsActive() const {

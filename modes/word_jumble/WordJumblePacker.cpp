@@ -19,26 +19,26 @@ std::vector<std::string> PackWordJumble(const std::filesystem::path& words, cons
     const auto data = ReadWordJumbleData(*text);
     if (!data) return {"jumble_weeks.txt: " + data.error()};
 
-    std::vector<std::string> faults;
-    const auto needPicture = [&](const std::string& name) {
-        if (!std::filesystem::exists(assets / (name + ".svg"))) faults.push_back(name + ": there is no such picture");
+    std::vector<std::string> errors;
+    const auto requirePicture = [&](const std::string& name) {
+        if (!std::filesystem::exists(assets / (name + ".svg"))) errors.push_back(name + ": there is no such picture");
     };
     std::map<std::string, int> lastWeeks;
     for (int week = 0; week < int(data->puzzles.size()); ++week) {
         const auto& puzzle = data->puzzles[size_t(week)];
         if (Sorted(puzzle.PhraseLetters()) != Sorted(puzzle.CollectedLetters()))
-            faults.push_back(fmt::format("\"{}\" is not made of the letters of its words", puzzle.phraseGuess));
-        needPicture(JumblePhrasePicture(puzzle.icon));
+            errors.push_back(fmt::format("\"{}\" is not made of the letters of its words", puzzle.phraseGuess));
+        requirePicture(JumblePhrasePicture(puzzle.icon));
         for (const auto& round : puzzle.rounds) {
-            needPicture(JumbleWordPicture(round.word));
+            requirePicture(JumbleWordPicture(round.word));
             const auto [last, isNew] = lastWeeks.try_emplace(round.word, week);
-            if (!isNew && week - last->second < weeksBeforeAWordReturns)
-                faults.push_back(fmt::format("\"{}\" has \"{}\" again within a year", puzzle.phraseGuess, round.word));
+            if (!isNew && week - last->second < minWeeksBetweenRepeats)
+                errors.push_back(fmt::format("\"{}\" has \"{}\" again within a year", puzzle.phraseGuess, round.word));
             last->second = week;
         }
     }
-    if (data->puzzles.size() < minWeeks) faults.emplace_back("jumble_weeks.txt: fewer weeks than three years have");
-    if (!faults.empty()) return faults;
+    if (data->puzzles.size() < minWeeks) errors.emplace_back("jumble_weeks.txt: fewer weeks than three years have");
+    if (!errors.empty()) return errors;
     std::filesystem::create_directories((content / wordJumbleFile).parent_path());
     if (const int error = platform::ReplaceFile(content / wordJumbleFile, *text))
         return {fmt::format("{}: cannot be written: {}", wordJumbleFile, std::strerror(error))};

@@ -15,7 +15,7 @@ using std::chrono::days;
 
 constexpr int maxTiles = 64;
 
-constexpr auto replacedWeek = "word_jumble";
+constexpr auto weekBackupKey = "word_jumble";
 /// Returns a number for the week that is the same in all time zones.
 std::int64_t WeekNumber(Time start) {
     return std::chrono::floor<std::chrono::weeks>(start + days(1) - platform::UnixEpoch).count();
@@ -25,14 +25,14 @@ std::int64_t WeekNumber(Time start) {
 WordJumbleState& UpdateWeek(CommandScope& scope) {
     Player& player = scope.player.record;
     auto week = WordJumbleWeek(player, scope.now);
-    auto& kept = *player.mutable_word_jumble_state();
-    const auto last = WeekNumber(ToTime(kept.started_at())), next = WeekNumber(ToTime(week.started_at()));
-    if (kept.has_started_at() && last != next) {
-        WordJumbleState same;
-        RestoreRun(player, replacedWeek, next, same);
-        BackUpRun(player, replacedWeek, last, kept, scope.now);
+    auto& storedWeek = *player.mutable_word_jumble_state();
+    const auto last = WeekNumber(ToTime(storedWeek.started_at())), next = WeekNumber(ToTime(week.started_at()));
+    if (storedWeek.has_started_at() && last != next) {
+        WordJumbleState unusedBackup;
+        RestoreRun(player, weekBackupKey, next, unusedBackup);
+        BackUpRun(player, weekBackupKey, last, storedWeek, scope.now);
     }
-    return kept = std::move(week);
+    return storedWeek = std::move(week);
 }
 
 std::string& Slot(google::protobuf::RepeatedPtrField<std::string>& texts, int index) {
@@ -47,7 +47,7 @@ void Charge(CommandScope& scope, int cost, GrantContextType reason) {
 } // namespace
 
 Time WordJumbleWeekStart(Time now) {
-    return MomentOfLocalTime(GetPreviousInstanceOfDayOfWeek(LocalTimeOf(now), std::chrono::Monday));
+    return FromLocalTime(GetPreviousInstanceOfDayOfWeek(ToLocalTime(now), std::chrono::Monday));
 }
 
 int WordJumbleRound(Time now) {
@@ -64,12 +64,13 @@ const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player) {
 
 WordJumbleState WordJumbleWeek(const Player& player, Time now) {
     const Time start = WordJumbleWeekStart(now);
-    const auto& known = player.word_jumble_state();
-    if (player.has_word_jumble_state() && WeekNumber(ToTime(known.started_at())) == WeekNumber(start)) return known;
+    const auto& storedWeek = player.word_jumble_state();
+    if (player.has_word_jumble_state() && WeekNumber(ToTime(storedWeek.started_at())) == WeekNumber(start))
+        return storedWeek;
     WordJumbleState fresh;
-    if (FindReplacedRun(player, replacedWeek, WeekNumber(start), fresh)) return fresh;
+    if (FindReplacedRun(player, weekBackupKey, WeekNumber(start), fresh)) return fresh;
     *fresh.mutable_started_at() = ToTimestamp(start);
-    if (player.has_word_jumble_state()) fresh.set_puzzle_index(known.puzzle_index() + 1);
+    if (player.has_word_jumble_state()) fresh.set_puzzle_index(storedWeek.puzzle_index() + 1);
     return fresh;
 }
 
@@ -132,10 +133,10 @@ PlayerCommandResult ExecuteCommand(const WordJumbleRoundCompleteCommand&, Comman
     if (IsJumbleRoundCompleted(week, round)) return OkResult(GenericGrantsCommandResult());
     week.add_completed_rounds(round);
     const auto& tuning = WordJumbleTuning(scope.player);
-    const auto given =
+    const auto grantResult =
         ProcessGrants(scope.player, round == jumblePhraseRound ? tuning.puzzle_rewards() : tuning.round_rewards(),
                       scope.now, scope.CreateContext(GrantContextType::WordJumbleRound));
-    return OkResult(given.ToCommandResult());
+    return OkResult(grantResult.ToCommandResult());
 }
 
 void AddWordJumbleCommands(CommandTable& commands) {

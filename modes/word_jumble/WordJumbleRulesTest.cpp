@@ -30,7 +30,7 @@ protected:
 
     /// Converts a local date and time.
     static Time At(std::chrono::sys_days day, std::chrono::minutes time = 12h) {
-        return MomentOfLocalTime(platform::StartOf(day) + time);
+        return FromLocalTime(platform::StartOf(day) + time);
     }
     void Run(PlayerCommand command, Time now) {
         stamps.Stamp(command, now);

@@ -120,7 +120,7 @@ void WordJumbleView::UpdateButtons() {
     std::string used;
     if (Jumble().IsPhraseRound())
         for (const auto& tile : phraseTiles->Tiles()) used += tile->Letter();
-    collected->ShowUsed(std::move(used));
+    collected->DimUsedLetters(std::move(used));
 }
 
 // --- Typing

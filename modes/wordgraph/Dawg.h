@@ -91,11 +91,11 @@ template <class Payload> int Dawg<Payload>::GetLongestCommonPrefixLength(std::st
 
 template <class Payload> auto Dawg<Payload>::GetPrefixes(std::string_view word) const -> std::vector<Entry> {
     std::vector<Entry> prefixes;
-    std::string_view rest = word;
-    for (int node = graph.Root(); node != YaleGraph::none; node = graph.GetChild(node, NextLetter(rest))) {
+    std::string_view remaining = word;
+    for (int node = graph.Root(); node != YaleGraph::none; node = graph.GetChild(node, NextLetter(remaining))) {
         if (Payload payload = GetPayload(node); !(payload == Payload()))
-            prefixes.emplace_back(word.substr(0, word.size() - rest.size()), std::move(payload));
-        if (rest.empty()) break;
+            prefixes.emplace_back(word.substr(0, word.size() - remaining.size()), std::move(payload));
+        if (remaining.empty()) break;
     }
     return prefixes;
 }

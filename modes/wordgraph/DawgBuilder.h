@@ -20,29 +20,29 @@ public:
     Dawg<Payload> BuildDawg() const {
         // Children have higher indices than their parents, so going backwards handles children first.
         std::map<Node, int> known;
-        std::vector<int> merged(nodes.size());
-        std::vector<const Node*> kept;
-        std::vector<Node> done(nodes);
+        std::vector<int> newIndices(nodes.size());
+        std::vector<const Node*> uniqueNodes;
+        std::vector<Node> updatedNodes(nodes);
         for (int i = int(nodes.size()) - 1; i >= 0; --i) {
-            for (auto& [letter, child] : done[i].children) child = merged[child];
-            Node sorted = done[i];
+            for (auto& [letter, child] : updatedNodes[i].children) child = newIndices[child];
+            Node sorted = updatedNodes[i];
             std::ranges::sort(sorted.children);
-            const auto [same, isNew] = known.emplace(std::move(sorted), int(kept.size()));
+            const auto [existing, isNew] = known.emplace(std::move(sorted), int(uniqueNodes.size()));
             if (isNew || i == 0) { // the root is never merged
-                merged[i] = int(kept.size());
-                kept.push_back(&done[i]);
+                newIndices[i] = int(uniqueNodes.size());
+                uniqueNodes.push_back(&updatedNodes[i]);
             } else {
-                merged[i] = same->second;
+                newIndices[i] = existing->second;
             }
         }
         std::vector<std::vector<YaleGraph::Edge>> edges;
         std::vector<Payload> payloads;
-        for (const Node* node : kept) {
+        for (const Node* node : uniqueNodes) {
             auto& row = edges.emplace_back();
             for (const auto& [letter, child] : node->children) row.push_back({letter, child});
             payloads.push_back(node->payload);
         }
-        return Dawg<Payload>(YaleGraph::Make(edges, merged[0]).value(), std::move(payloads));
+        return Dawg<Payload>(YaleGraph::Make(edges, newIndices[0]).value(), std::move(payloads));
     }
 
 private:

@@ -34,16 +34,16 @@ std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& from, const No
 
 std::vector<int> ReachableNodes(const YaleGraph& graph) {
     std::vector<int> nodes;
-    std::vector<bool> isMet(graph.NodeCount());
-    std::vector<int> open{graph.Root()};
-    while (!open.empty()) {
-        const int node = open.back();
-        open.pop_back();
-        if (isMet[node]) continue;
-        isMet[node] = true;
+    std::vector<bool> isVisited(graph.NodeCount());
+    std::vector<int> pending{graph.Root()};
+    while (!pending.empty()) {
+        const int node = pending.back();
+        pending.pop_back();
+        if (isVisited[node]) continue;
+        isVisited[node] = true;
         nodes.push_back(node);
         const auto edges = graph.Edges(node);
-        for (const auto& edge : std::views::reverse(edges)) open.push_back(edge.node);
+        for (const auto& edge : std::views::reverse(edges)) pending.push_back(edge.node);
     }
     return nodes;
 }

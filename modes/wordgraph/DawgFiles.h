@@ -123,15 +123,15 @@ template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
     const YaleGraph& graph = dawg.Graph();
     auto order = ReachableNodes(graph);
     const auto hasPayload = [&](int node) { return !(dawg.GetPayload(node) == Payload()); };
-    const auto withPayload = std::ranges::stable_partition(order, hasPayload).begin() - order.begin();
+    const auto payloadCount = std::ranges::stable_partition(order, hasPayload).begin() - order.begin();
     const Numbering numbering(graph, std::move(order));
     ByteWriter to;
     to.PutInt(0);
     to.PutInt(yaleVersion);
     to.PutInt(numbering.order.size());
     to.PutInt(numbering.numberOf[graph.Root()]);
-    to.PutInt(withPayload);
-    for (const int node : std::span(numbering.order).first(withPayload)) WritePayload(to, dawg.GetPayload(node));
+    to.PutInt(payloadCount);
+    for (const int node : std::span(numbering.order).first(payloadCount)) WritePayload(to, dawg.GetPayload(node));
     WriteLetters(to, graph);
     to.PutInt(CountEdges(graph, numbering.order));
     WriteRows(to, graph, numbering, numbering.order);
@@ -148,14 +148,14 @@ template <class Payload> std::string SaveAsMatrixDawg(const Dawg<Payload>& dawg)
     std::vector<int> order;
     for (const auto& group : groups) order.insert(order.end(), group.begin(), group.end());
     const Numbering numbering(graph, std::move(order));
-    const std::size_t withPayload = groups[0].size() + groups[1].size();
+    const std::size_t payloadCount = groups[0].size() + groups[1].size();
     ByteWriter to;
     to.PutInt(0);
     to.PutInt(matrixVersion);
     to.PutInt(numbering.order.size());
     to.PutInt(numbering.numberOf[graph.Root()]);
-    to.PutInt(withPayload);
-    for (const int node : std::span(numbering.order).first(withPayload)) WritePayload(to, dawg.GetPayload(node));
+    to.PutInt(payloadCount);
+    for (const int node : std::span(numbering.order).first(payloadCount)) WritePayload(to, dawg.GetPayload(node));
     WriteLetters(to, graph);
     for (const auto* group : {&groups[0], &groups[2]}) {
         to.PutInt(group->size());
@@ -179,9 +179,10 @@ template <class Payload> std::string SaveMultiDawg(const MultiDawg<Payload>& daw
     const std::size_t placeCount = countOf(numbering.order.front());
     to.PutInt(placeCount);
     for (std::size_t place = 0; place < placeCount; ++place) {
-        const auto has = std::ranges::count_if(numbering.order, [&](int node) { return countOf(node) > place; });
-        to.PutInt(has);
-        for (const int node : std::span(numbering.order).first(has))
+        const auto payloadCount =
+            std::ranges::count_if(numbering.order, [&](int node) { return countOf(node) > place; });
+        to.PutInt(payloadCount);
+        for (const int node : std::span(numbering.order).first(payloadCount))
             WritePayload(to, Payload(dawg.GetPayload(node)[place]));
     }
     WriteLetters(to, graph);

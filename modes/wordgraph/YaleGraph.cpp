@@ -9,17 +9,17 @@ namespace {
 /// Whether the graph has a cycle: removes nodes without edges until none is left, which never removes a cycle.
 bool HasCycle(std::span<const std::vector<YaleGraph::Edge>> nodes) {
     std::vector<std::vector<int>> parents(nodes.size());
-    std::vector<std::size_t> open(nodes.size());
-    std::vector<int> done;
+    std::vector<std::size_t> edgesLeft(nodes.size());
+    std::vector<int> removed;
     for (std::size_t i = 0; i < nodes.size(); ++i) {
-        open[i] = nodes[i].size();
-        if (open[i] == 0) done.push_back(int(i));
+        edgesLeft[i] = nodes[i].size();
+        if (edgesLeft[i] == 0) removed.push_back(int(i));
         for (const auto& edge : nodes[i]) parents[edge.node].push_back(int(i));
     }
-    for (std::size_t i = 0; i < done.size(); ++i)
-        for (const int parent : parents[done[i]])
-            if (--open[parent] == 0) done.push_back(parent);
-    return done.size() < nodes.size();
+    for (std::size_t i = 0; i < removed.size(); ++i)
+        for (const int parent : parents[removed[i]])
+            if (--edgesLeft[parent] == 0) removed.push_back(parent);
+    return removed.size() < nodes.size();
 }
 
 } // namespace

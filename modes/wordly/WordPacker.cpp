@@ -19,7 +19,7 @@ public:
     Words Read(const std::string& name) {
         const auto text = platform::ReadFile(folder / name);
         if (!text) {
-            faults.push_back(fmt::format("{}: {}", name, text.error()));
+            errors.push_back(fmt::format("{}: {}", name, text.error()));
             return {};
         }
         Words words;
@@ -28,24 +28,24 @@ public:
         for (std::string word; std::getline(lines, word); words.push_back(word)) {
             const bool hasRightForm =
                 word.size() == wordLength && std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
-            if (!hasRightForm) Blame(name, word, "is not a word of five small letters");
-            if (!known.insert(word).second) Blame(name, word, "stands there twice");
+            if (!hasRightForm) AddError(name, word, "is not a word of five small letters");
+            if (!known.insert(word).second) AddError(name, word, "stands there twice");
         }
         return words;
     }
-    void CheckAnswers(const std::string& name, const Words& answers, const WordSet& accepted, const WordSet& struck) {
+    void CheckAnswers(const std::string& name, const Words& answers, const WordSet& accepted, const WordSet& excluded) {
         for (const auto& word : answers) {
-            if (!accepted.contains(word)) Blame(name, word, "would not be accepted as a guess");
-            if (struck.contains(word)) Blame(name, word, "was struck");
+            if (!accepted.contains(word)) AddError(name, word, "would not be accepted as a guess");
+            if (excluded.contains(word)) AddError(name, word, "was struck");
         }
-        if (answers.size() < minAnswers) faults.push_back(name + ": fewer words than a year has days");
+        if (answers.size() < minAnswers) errors.push_back(name + ": fewer words than a year has days");
     }
 
-    Words faults;
+    Words errors;
 
 private:
-    void Blame(const std::string& name, std::string_view word, std::string_view why) {
-        faults.push_back(fmt::format("{}: \"{}\" {}", name, word, why));
+    void AddError(const std::string& name, std::string_view word, std::string_view why) {
+        errors.push_back(fmt::format("{}: \"{}\" {}", name, word, why));
     }
     std::filesystem::path folder;
 };
@@ -56,18 +56,18 @@ std::string Lines(const Words& words) { return fmt::format("{}\n", fmt::join(wor
 
 std::vector<std::string> PackWords(const std::filesystem::path& words, const std::filesystem::path& target) {
     Checker checker(words);
-    Words all = checker.Read("all_words.txt");
-    std::ranges::sort(all);
-    const Words struckWords = checker.Read("struck.txt");
-    const WordSet accepted(all.begin(), all.end()), struck(struckWords.begin(), struckWords.end());
+    Words allWords = checker.Read("all_words.txt");
+    std::ranges::sort(allWords);
+    const Words excludedWords = checker.Read("struck.txt");
+    const WordSet accepted(allWords.begin(), allWords.end()), excluded(excludedWords.begin(), excludedWords.end());
 
     std::map<std::string, Words> files;
     for (const char* name : {"easy", "hard"}) {
         files[name] = checker.Read(std::string(name) + ".txt");
-        checker.CheckAnswers(std::string(name) + ".txt", files[name], accepted, struck);
+        checker.CheckAnswers(std::string(name) + ".txt", files[name], accepted, excluded);
     }
-    files["all_words"] = std::move(all);
-    if (!checker.faults.empty()) return checker.faults;
+    files["all_words"] = std::move(allWords);
+    if (!checker.errors.empty()) return checker.errors;
 
     std::filesystem::create_directories(target);
     for (const auto& [name, lines] : files)

@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 /// Formats a duration. Less than a second counts as one.
-std::string Shown(int seconds) { return FormatTime(std::chrono::seconds(std::max(seconds, 1)), 2); }
+std::string FormatPlayTime(int seconds) { return FormatTime(std::chrono::seconds(std::max(seconds, 1)), 2); }
 } // namespace
 
 platform::Task<bool> WordlyBoardStatsDialog::Display(WordlyActiveBoardWord word) {
@@ -51,8 +51,8 @@ void WordlyBoardStatsDialog::Show() {
 
     SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid)); // has its own statistics
     SafeSetActive(timeStatItem, state);
-    SafeSetText(timeText, Shown(state ? state->play_time_ms() / 1000 : 0));
-    SafeSetText(timeBestText, stats.words_completed() ? Shown(stats.play_time_best()) : "00:00:00");
+    SafeSetText(timeText, FormatPlayTime(state ? state->play_time_ms() / 1000 : 0));
+    SafeSetText(timeBestText, stats.words_completed() ? FormatPlayTime(stats.play_time_best()) : "00:00:00");
     SafeSetText(playedText, std::to_string(stats.words_played()));
     const float share = stats.words_played() ? float(stats.words_completed()) / float(stats.words_played()) : 0;
     SafeSetText(winPercText, fmt::format("{:.0f}%", share * 100));

@@ -16,7 +16,7 @@ namespace {
 const std::string streakName = "wordly";
 constexpr int streakDays = 2; // how long a streak lasts without another found word
 
-template <class Payload> Payload ForWord(int boardEtid, int key) {
+template <class Payload> Payload MakeWordPayload(int boardEtid, int key) {
     Payload payload;
     payload.set_game_board_etid(boardEtid);
     payload.set_key(key);
@@ -41,7 +41,7 @@ std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& comman
 }
 
 /// Records when the player last played, since only recent players get notifications.
-void StampInteraction(CommandScope& scope) {
+void RecordInteraction(CommandScope& scope) {
     SetTimer(scope.player, "wordly_interact", std::int64_t(platform::ToUnixTime(scope.now)));
 }
 
@@ -55,7 +55,7 @@ void StopClock(WordlyBoardWordState& word, Time now) {
 }
 
 void ExtendStreak(Player& player, Time now) {
-    const Time local = LocalTimeOf(now) + std::chrono::days(streakDays);
+    const Time local = ToLocalTime(now) + std::chrono::days(streakDays);
     *player.mutable_wordly_streak_state()->mutable_streak_expires_after() =
         FromDateTime(platform::GetStartOfDay(local), DateType_Local);
     RecordStreakDay(player, streakName, now);
@@ -102,27 +102,27 @@ void LogStats(WordlyBoardStats& stats, const WordlyLogBoardStatsCommand& game, s
 } // namespace
 
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int key, int easyIndex) {
-    auto payload = ForWord<WordlyStartBoardCommand>(boardEtid, key);
+    auto payload = MakeWordPayload<WordlyStartBoardCommand>(boardEtid, key);
     payload.set_word(std::move(word));
     payload.set_last_easy_index(easyIndex);
     return Command(std::move(payload));
 }
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int key) {
-    auto payload = ForWord<WordlySubmitWordCommand>(boardEtid, key);
+    auto payload = MakeWordPayload<WordlySubmitWordCommand>(boardEtid, key);
     payload.set_word(std::move(guess));
     return Command(std::move(payload));
 }
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int key) {
-    return Command(ForWord<WordlyRestartBoardCommand>(boardEtid, key));
+    return Command(MakeWordPayload<WordlyRestartBoardCommand>(boardEtid, key));
 }
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int key) {
-    return Command(ForWord<WordlyBoardEnterCommand>(boardEtid, key));
+    return Command(MakeWordPayload<WordlyBoardEnterCommand>(boardEtid, key));
 }
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int key) {
-    return Command(ForWord<WordlyBoardExitCommand>(boardEtid, key));
+    return Command(MakeWordPayload<WordlyBoardExitCommand>(boardEtid, key));
 }
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int key, bool correct) {
-    auto payload = ForWord<WordlyBoardFinishedCommand>(boardEtid, key);
+    auto payload = MakeWordPayload<WordlyBoardFinishedCommand>(boardEtid, key);
     payload.set_correct(correct);
     return Command(std::move(payload));
 }
@@ -135,18 +135,18 @@ PlayerCommand CreateWordlyLogBoardStatsCommand(int boardEtid, bool completed, in
     return Command(std::move(payload));
 }
 PlayerCommand CreateWordlyPurchaseExtraGuessCommand(int boardEtid, int key, bool isFree) {
-    auto payload = ForWord<WordlyPurchaseExtraGuessCommand>(boardEtid, key);
+    auto payload = MakeWordPayload<WordlyPurchaseExtraGuessCommand>(boardEtid, key);
     payload.set_is_free(isFree);
     return Command(std::move(payload));
 }
 PlayerCommand CreateWordlySetShownLetterCommand(int boardEtid, int key, int letterIndex, int guessIndex) {
-    auto payload = ForWord<WordlySetShownLetterCommand>(boardEtid, key);
+    auto payload = MakeWordPayload<WordlySetShownLetterCommand>(boardEtid, key);
     payload.set_letter_index(letterIndex);
     payload.set_guess_index(guessIndex);
     return Command(std::move(payload));
 }
 PlayerCommand CreateWordlySetPowerUpLetterStateCommand(int boardEtid, int key, std::string letter, int state) {
-    auto payload = ForWord<WordlySetPowerUpLetterStateCommand>(boardEtid, key);
+    auto payload = MakeWordPayload<WordlySetPowerUpLetterStateCommand>(boardEtid, key);
     payload.set_letter(std::move(letter));
     payload.set_state(state);
     return Command(std::move(payload));
@@ -159,7 +159,7 @@ PlayerCommand CreateWordlyKeepStreakCommand(bool accepted, int coinCost) {
 }
 
 PlayerCommandResult ExecuteCommand(const WordlyStartBoardCommand& command, CommandScope& scope) {
-    StampInteraction(scope);
+    RecordInteraction(scope);
     Player& record = scope.player.record;
     auto& board = (*record.mutable_wordly_board_states())[command.game_board_etid()];
     auto& word = (*board.mutable_board_word_states())[command.key()];
@@ -177,13 +177,13 @@ PlayerCommandResult ExecuteCommand(const WordlyStartBoardCommand& command, Comma
 PlayerCommandResult ExecuteCommand(const WordlySubmitWordCommand& command, CommandScope& scope) {
     const auto word = FindWord(command, scope.player.record);
     if (!word) return ErrorResult(word.error());
-    StampInteraction(scope);
+    RecordInteraction(scope);
     (*word)->add_guesses(command.word());
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const WordlyRestartBoardCommand& command, CommandScope& scope) {
-    StampInteraction(scope);
+    RecordInteraction(scope);
     if (auto* board = FindBoard(scope.player.record, command.game_board_etid()))
         board->mutable_board_word_states()->erase(command.key());
     return OkResult();
@@ -192,7 +192,7 @@ PlayerCommandResult ExecuteCommand(const WordlyRestartBoardCommand& command, Com
 PlayerCommandResult ExecuteCommand(const WordlyBoardEnterCommand& command, CommandScope& scope) {
     const auto word = FindWord(command, scope.player.record);
     if (!word) return ErrorResult(word.error());
-    StampInteraction(scope);
+    RecordInteraction(scope);
     *(*word)->mutable_last_start_time() = ToTimestamp(scope.now);
     (*word)->set_is_timing(!(*word)->finished()); // a finished word is not timed
     return OkResult();
@@ -201,7 +201,7 @@ PlayerCommandResult ExecuteCommand(const WordlyBoardEnterCommand& command, Comma
 PlayerCommandResult ExecuteCommand(const WordlyBoardExitCommand& command, CommandScope& scope) {
     const auto word = FindWord(command, scope.player.record);
     if (!word) return ErrorResult(word.error());
-    StampInteraction(scope);
+    RecordInteraction(scope);
     StopClock(**word, scope.now);
     return OkResult();
 }
@@ -210,7 +210,7 @@ PlayerCommandResult ExecuteCommand(const WordlyBoardFinishedCommand& command, Co
     const auto word = FindWord(command, scope.player.record);
     if (!word) return ErrorResult(word.error());
     if (!WordlyFeature(scope.player)) return ErrorResult("no feature component");
-    StampInteraction(scope);
+    RecordInteraction(scope);
     (*word)->set_finished(true);
     (*word)->set_finishedcorrectly(command.correct());
     StopClock(**word, scope.now);
@@ -222,7 +222,7 @@ PlayerCommandResult ExecuteCommand(const WordlyLogBoardStatsCommand& command, Co
     Player& record = scope.player.record;
     auto* board = FindBoard(record, command.game_board_etid());
     if (!board) return ErrorResult(fmt::format("No board state for {}", command.game_board_etid()));
-    StampInteraction(scope);
+    RecordInteraction(scope);
     std::optional<int> streak;
     if (record.has_wordly_streak_state() && IsWordlyStreakEnabled(scope.player, scope.now))
         streak = record.wordly_streak_state().current_streak();
@@ -240,7 +240,7 @@ PlayerCommandResult ExecuteCommand(const WordlyPurchaseExtraGuessCommand& comman
         GrantResource(scope.player, KnownETs::Coins, -price, scope.now,
                       scope.CreateContext(GrantContextType::WordlyBuyGuess));
     }
-    StampInteraction(scope);
+    RecordInteraction(scope);
     (*word)->set_extra_guesses((*word)->extra_guesses() + 1);
     return OkResult();
 }
@@ -248,7 +248,7 @@ PlayerCommandResult ExecuteCommand(const WordlyPurchaseExtraGuessCommand& comman
 PlayerCommandResult ExecuteCommand(const WordlySetShownLetterCommand& command, CommandScope& scope) {
     const auto word = FindWord(command, scope.player.record);
     if (!word) return ErrorResult(word.error());
-    StampInteraction(scope);
+    RecordInteraction(scope);
     auto& shown = *(*word)->add_shown_letters();
     shown.set_letter_index(command.letter_index());
     shown.set_guess_index(command.guess_index());
@@ -258,7 +258,7 @@ PlayerCommandResult ExecuteCommand(const WordlySetShownLetterCommand& command, C
 PlayerCommandResult ExecuteCommand(const WordlySetPowerUpLetterStateCommand& command, CommandScope& scope) {
     const auto word = FindWord(command, scope.player.record);
     if (!word) return ErrorResult(word.error());
-    StampInteraction(scope);
+    RecordInteraction(scope);
     (*(*word)->mutable_power_up_letter_states())[command.letter()] = command.state();
     return OkResult();
 }

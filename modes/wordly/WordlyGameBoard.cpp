@@ -11,7 +11,7 @@ using platform::Task;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr float largestTile = 206, spacing = 14;
+constexpr float maxTileSize = 206, spacing = 14;
 constexpr auto betweenFlips = 200ms, betweenJumps = 80ms, fade = 200ms, betweenRows = 50ms, betweenColumns = 20ms;
 
 bool IsFound(const game::WordlyLetterStates& states) {
@@ -28,12 +28,12 @@ void WordlyGameBoard::Setup(int wordLen, int guesses) {
     for (const auto& row : rows)
         for (const auto& tile : row) platform::Destroy(tile->node);
     rows.clear();
-    current = 0;
-    isMoving = false;
+    currentRowIndex = 0;
+    isAnimating = false;
     wordLength = wordLen;
     defaultGuesses = guesses;
     for (int i = 0; i < guesses; ++i) AddRow();
-    PlaceTiles();
+    LayOutTiles();
 }
 
 void WordlyGameBoard::AddRow() {
@@ -48,18 +48,18 @@ void WordlyGameBoard::AddRow() {
 
 void WordlyGameBoard::AddExtraGuess(bool animateIn) {
     AddRow();
-    PlaceTiles();
+    LayOutTiles();
     if (!animateIn) return;
     for (int i = 0; i < wordLength; ++i) rows.back()[i]->Fade(true, fade, i * betweenColumns);
     ScrollToBottom(Seconds(.35));
 }
 
 /// Sizes the tiles so that the usual number of rows fits; extra rows scroll.
-void WordlyGameBoard::PlaceTiles() {
+void WordlyGameBoard::LayOutTiles() {
     if (rows.empty() || wordLength == 0) return;
     const auto space = node->Size();
     const float side = std::min({(space.x + spacing) / float(wordLength) - spacing,
-                                 (space.y + spacing) / float(defaultGuesses) - spacing, largestTile});
+                                 (space.y + spacing) / float(defaultGuesses) - spacing, maxTileSize});
     const float step = side + spacing;
     const auto height = [&](int count) { return float(count) * step - spacing; };
     gameBoardScrollRect->node->SetSize({space.x, height(defaultGuesses)});
@@ -90,7 +90,7 @@ Task<void> WordlyGameBoard::DoIntroAnimation() { return Fade(true); }
 Task<void> WordlyGameBoard::DoOutroAnimation() { return Fade(false); }
 
 Task<void> WordlyGameBoard::Fade(bool fadeIn) {
-    isMoving = true;
+    isAnimating = true;
     ShowCursor();
     // Rows scrolled out of sight get no delay of their own.
     const int first = int(rows.size()) - defaultGuesses;
@@ -98,12 +98,12 @@ Task<void> WordlyGameBoard::Fade(bool fadeIn) {
         for (int col = 0; col < wordLength; ++col)
             rows[row][col]->Fade(fadeIn, fade, std::max(row - first, 0) * betweenRows + col * betweenColumns);
     co_await platform::Wait(fade + (defaultGuesses - 1) * betweenRows + (wordLength - 1) * betweenColumns);
-    isMoving = !fadeIn;
+    isAnimating = !fadeIn;
     ShowCursor();
 }
 
 void WordlyGameBoard::ShowCursor() {
-    const Row* row = OpenRow();
+    const Row* row = EditableRow();
     const auto next = row ? std::ranges::find_if(*row, &WordlyGameBoardTile::IsFree) : Row::const_iterator();
     SafeSetActive(cursor, row && next != row->end());
     if (!row || next == row->end()) return;
@@ -113,7 +113,7 @@ void WordlyGameBoard::ShowCursor() {
 }
 
 void WordlyGameBoard::SetLetter(const std::string& letter) {
-    Row* row = OpenRow();
+    Row* row = EditableRow();
     if (!row) return;
     const auto tile = std::ranges::find_if(*row, &WordlyGameBoardTile::IsFree);
     if (tile == row->end()) return;
@@ -124,7 +124,7 @@ void WordlyGameBoard::SetLetter(const std::string& letter) {
 }
 
 void WordlyGameBoard::RemoveLetter() {
-    Row* row = OpenRow();
+    Row* row = EditableRow();
     if (!row) return;
     ScrollToBottom(Seconds(.2));
     for (auto& tile : std::views::reverse(*row))
@@ -136,7 +136,7 @@ void WordlyGameBoard::RemoveLetter() {
 }
 
 bool WordlyGameBoard::CanSubmitWord() const {
-    const Row* row = isMoving ? nullptr : CurrentRow();
+    const Row* row = isAnimating ? nullptr : CurrentRow();
     return row && std::ranges::none_of(*row, [](const auto& tile) { return tile->Letter().empty(); });
 }
 
@@ -172,17 +172,17 @@ void WordlyGameBoard::SetWord(const std::string& word, const game::WordlyLetterS
         (*row)[i]->SetLetter(word.substr(i, 1));
         (*row)[i]->SetLetterState(states[i]);
     }
-    LeaveRow(states);
+    FinishRow(states);
 }
 
-void WordlyGameBoard::LeaveRow(const game::WordlyLetterStates& states) {
-    current = IsFound(states) ? int(rows.size()) : current + 1;
+void WordlyGameBoard::FinishRow(const game::WordlyLetterStates& states) {
+    currentRowIndex = IsFound(states) ? int(rows.size()) : currentRowIndex + 1;
     ShowCursor();
 }
 
 Task<void> WordlyGameBoard::RevealWord(game::WordlyLetterStates states) {
-    const Row row = rows.at(current);
-    isMoving = true;
+    const Row row = rows.at(currentRowIndex);
+    isAnimating = true;
     ShowCursor();
     std::vector<Task<void>> moves;
     for (size_t i = 0; i < row.size(); ++i)
@@ -193,8 +193,8 @@ Task<void> WordlyGameBoard::RevealWord(game::WordlyLetterStates states) {
     if (IsFound(states))
         for (size_t i = 0; i < row.size(); ++i) moves.push_back(row[i]->PlayWordCorrectAnim(int(i) * betweenJumps));
     for (const auto& move : moves) co_await move;
-    isMoving = false;
-    LeaveRow(states);
+    isAnimating = false;
+    FinishRow(states);
 }
 
 void WordlyGameBoard::PlayInvalidWordAnimation() {

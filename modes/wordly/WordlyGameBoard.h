@@ -38,15 +38,15 @@ private:
     using Row = std::vector<platform::Ref<WordlyGameBoardTile>>;
 
     void AddRow();
-    void PlaceTiles();
-    void OnResized() override { PlaceTiles(); }
+    void LayOutTiles();
+    void OnResized() override { LayOutTiles(); }
     void ScrollToBottom(platform::Seconds duration);
     platform::Task<void> Fade(bool fadeIn);
-    Row* CurrentRow() { return current < int(rows.size()) ? &rows[current] : nullptr; }
-    const Row* CurrentRow() const { return current < int(rows.size()) ? &rows[current] : nullptr; }
+    Row* CurrentRow() { return currentRowIndex < int(rows.size()) ? &rows[currentRowIndex] : nullptr; }
+    const Row* CurrentRow() const { return currentRowIndex < int(rows.size()) ? &rows[currentRowIndex] : nullptr; }
     /// Returns the row to type in; null while the board is animated.
-    Row* OpenRow() { return isMoving ? nullptr : CurrentRow(); }
-    void LeaveRow(const game::WordlyLetterStates& states);
+    Row* EditableRow() { return isAnimating ? nullptr : CurrentRow(); }
+    void FinishRow(const game::WordlyLetterStates& states);
     void ShowCursor();
 
     platform::Ref<platform::ScrollView> gameBoardScrollRect;
@@ -55,8 +55,8 @@ private:
     platform::Ref<platform::Node> cursor; // frames the tile that the next letter goes to
     int wordLength = 0, defaultGuesses = 0;
     std::vector<Row> rows;
-    int current = 0;
-    bool isMoving = false;
+    int currentRowIndex = 0;
+    bool isAnimating = false;
 };
 
 } // namespace client

@@ -8,16 +8,16 @@ namespace client {
 namespace {
 struct KeepPlayingParameters : AnswerDialogParams<bool> {
     NextWordlyBoard next;
-    WordlyActiveBoardWord played;
+    WordlyActiveBoardWord lastWord;
     std::vector<WordlyActiveBoardWord> wordsOfTheDay;
 };
 } // namespace
 
-platform::Task<bool> WordlyGameKeepPlayingDialog::Display(NextWordlyBoard next, WordlyActiveBoardWord played) {
+platform::Task<bool> WordlyGameKeepPlayingDialog::Display(NextWordlyBoard next, WordlyActiveBoardWord lastWord) {
     auto parameters = std::make_shared<KeepPlayingParameters>();
     parameters->AssetName = "UI/Wordly/WordlyGameKeepPlayingDialog";
     parameters->next = std::move(next);
-    parameters->played = std::move(played);
+    parameters->lastWord = std::move(lastWord);
     auto& manager = *ServiceLocator::WordlyManager;
     if (manager.IsLeaderboardVariant()) parameters->wordsOfTheDay = co_await manager.GetWordsOfTheDay();
     co_return co_await ShowForAnswer(std::move(parameters));
@@ -35,12 +35,12 @@ void WordlyGameKeepPlayingDialog::Describe(platform::Description& d) {
 void WordlyGameKeepPlayingDialog::Show() {
     const auto& parameters = ParametersAs<KeepPlayingParameters>();
     const NextWordlyBoard& next = parameters.next;
-    const WordlyActiveBoardWord& played = parameters.played;
-    const auto* state = WordlyManager::FindWordState(played);
+    const WordlyActiveBoardWord& lastWord = parameters.lastWord;
+    const auto* state = WordlyManager::FindWordState(lastWord);
     const bool didWin = state && state->finishedcorrectly();
     SafeSetText(header, game::Embedded, didWin ? "wordly_gamescene_gameover_continue" : "wordly_lose_header");
     SafeSetActive(answer, !didWin);
-    if (!didWin) correctWordTiles->SetWord(played.word);
+    if (!didWin) correctWordTiles->SetWord(lastWord.word);
     SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(next.word.gameBoardEtid));
     if (next.word.period)
         nextPuzzleTimerText->Show({.End = next.word.period->end,

@@ -12,9 +12,9 @@ namespace client {
 /// Offers today's next word. In the leaderboard variant, also shows the results of today's words.
 class WordlyGameKeepPlayingDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player continues with the next board, which is paid for by then. `played` is the word that
+    /// Returns whether the player continues with the next board, which is paid for by then. `lastWord` is the word that
     /// just ended.
-    static platform::Task<bool> Display(NextWordlyBoard next, WordlyActiveBoardWord played);
+    static platform::Task<bool> Display(NextWordlyBoard next, WordlyActiveBoardWord lastWord);
     static void Describe(platform::Description& d);
 
 private:

@@ -71,8 +71,8 @@ void WordlyGameScreen::Describe(platform::Description& d) {
 // --- Opening and closing
 
 Task<void> WordlyGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto given = std::dynamic_pointer_cast<WordlyGameScreenArguments>(parameters);
-    args = given ? *given : WordlyGameScreenArguments();
+    const auto viewParameters = std::dynamic_pointer_cast<WordlyGameScreenArguments>(parameters);
+    args = viewParameters ? *viewParameters : WordlyGameScreenArguments();
     if (args.gameBoardEtid == 0) args.gameBoardEtid = Manager().EasyBoardEtid();
     co_await Setup();
 }
@@ -84,10 +84,10 @@ Task<void> WordlyGameScreen::Setup() {
         co_await Manager().RestartBoard(args.gameBoardEtid, activeWord.dateOffset);
         activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
     }
-    Restore();
+    RestoreBoard();
 }
 
-void WordlyGameScreen::Restore() {
+void WordlyGameScreen::RestoreBoard() {
     CoinWidget->Init(game::KnownETs::Coins);
     SafeSetActive(HardMode, Manager().IsHardMode(args.gameBoardEtid));
     celebrationOverlay->Clear();
@@ -105,10 +105,10 @@ void WordlyGameScreen::Restore() {
     for (const auto& guess : state->guesses()) {
         const auto states = game::GetLetterStates(guess, activeWord.word);
         gameBoard->SetWord(guess, states);
-        RaiseStates(guess, states);
+        UpdateKeyboardStates(guess, states);
     }
     LockInCorrectLetters();
-    ShowHelp(false);
+    ShowPowerUpEffects(false);
     powerUpBar->Init(*this);
 }
 
@@ -159,7 +159,7 @@ void WordlyGameScreen::ReportAndClose(const char* result) {
     ScreenView::Back();
 }
 
-void WordlyGameScreen::MarkTime(bool begins) const {
+void WordlyGameScreen::RecordPlayTime(bool begins) const {
     if (!GameState::Player || !Manager().FindWordState(activeWord)) return;
     const auto command = begins ? game::CreateWordlyBoardEnterCommand : game::CreateWordlyBoardExitCommand;
     WrapErrors(Enqueue(command(activeWord.gameBoardEtid, activeWord.dateOffset)));
@@ -183,24 +183,25 @@ Task<void> WordlyGameScreen::SubmitWord() {
     const ReentrancyGuard guard(InputDisabled);
     if (!guard || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
-    const auto judged = Manager().SubmitWord(activeWord, gameBoard->GetWord());
+    const auto evaluation = Manager().SubmitWord(activeWord, gameBoard->GetWord());
     // Grants the rewards for a found word at once, even if the player leaves; the rest is only display.
     const auto* state = Manager().FindWordState(activeWord);
-    const auto paid = state && game::IsWordlyWordFound(*state)
-                          ? std::optional(co_await Manager().FinishBoard(activeWord, args.isProgressionQuest))
-                          : std::nullopt;
-    const auto result = co_await judged;
+    const auto isRewardGranted =
+        state && game::IsWordlyWordFound(*state)
+            ? std::optional(co_await Manager().FinishBoard(activeWord, args.isProgressionQuest))
+            : std::nullopt;
+    const auto result = co_await evaluation;
     if (result.state == State::InvalidWord) Reject(*invalidWordMessage);
     if (result.state == State::InvalidReuseLetter) Reject(*invalidReuseMessage);
     if (result.state < State::ValidGuess) co_return;
     const bool isCorrect = result.state == State::CorrectWord;
     if (isCorrect) PlayExpression(HapticsExpression::ImpactMedium);
-    RaiseStates(result.word, result.letterStates);
+    UpdateKeyboardStates(result.word, result.letterStates);
     keyboard->SetEnterEnabled(false);
     powerUpBar->SyncInventory();
     co_await gameBoard->RevealWord(result.letterStates);
     if (isCorrect || Manager().GuessesLeft(activeWord) <= 0)
-        co_await GameOver(paid);
+        co_await GameOver(isRewardGranted);
     else
         LockInCorrectLetters();
 }
@@ -227,7 +228,7 @@ void WordlyGameScreen::LockInCorrectLetters() {
         if (guess[i] == activeWord.word[i]) gameBoard->SetLetterLocked(i, guess.substr(i, 1));
 }
 
-void WordlyGameScreen::RaiseStates(const std::string& word, const game::WordlyLetterStates& states) {
+void WordlyGameScreen::UpdateKeyboardStates(const std::string& word, const game::WordlyLetterStates& states) {
     for (size_t i = 0; i < states.size(); ++i) {
         const auto [known, isNew] = keyboardLetterStates.try_emplace(word.substr(i, 1), states[i]);
         known->second = std::max(known->second, states[i]);
@@ -264,7 +265,7 @@ Task<void> WordlyGameScreen::ActivePowerUp(int etid, bool isFree) {
                                         [=, this](int coins) { return PowerUpPrice(etid, coins); })))
             co_return;
         PlayClip("LetterScoreCorrect");
-        ShowHelp(true);
+        ShowPowerUpEffects(true);
         ShowHelpMessage(etid, knownBefore);
         powerUpBar->SyncInventory();
     }
@@ -274,7 +275,7 @@ Task<void> WordlyGameScreen::ActivePowerUp(int etid, bool isFree) {
 Task<bool> WordlyGameScreen::ExplainPowerUp(int etid) {
     const std::string flag = GetPowerUp(etid).Flag + "_known";
     if (game::CheckFlag(*GameState::Player, flag)) co_return true;
-    const PlayClock::Stopped reading(clock, PlayClock::Lesson);
+    const PlayClock::ScopedStop reading(clock, PlayClock::Lesson);
     const auto& powerUp = *ET::Get(etid);
     if (!co_await AlertDialog::Display(Loc::GetFriendlyName(powerUp), Loc::GetDesc(powerUp),
                                        Loc::alize("power_up_use")))
@@ -296,29 +297,29 @@ void WordlyGameScreen::ShowHelpMessage(int etid, const std::map<std::string, Wor
 void WordlyGameScreen::OnHelpClicked() { WrapErrors(ExplainRules()); }
 
 Task<void> WordlyGameScreen::ExplainRules() {
-    const PlayClock::Stopped reading(clock, PlayClock::Lesson);
+    const PlayClock::ScopedStop reading(clock, PlayClock::Lesson);
     co_await HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog");
 }
 
-void WordlyGameScreen::ShowHelp(bool animate) {
+void WordlyGameScreen::ShowPowerUpEffects(bool animate) {
     const auto& state = *Manager().FindWordState(activeWord);
     for (const auto& shown : state.shown_letters()) {
         if (shown.letter_index() < 0 || shown.letter_index() >= int(activeWord.word.size())) continue;
         const auto letter = activeWord.word.substr(shown.letter_index(), 1);
         if (shown.guess_index() == state.guesses_size())
             gameBoard->SetLetterLocked(shown.letter_index(), letter, animate);
-        RaiseStates(letter, {WordlyLetterState::Correct});
+        UpdateKeyboardStates(letter, {WordlyLetterState::Correct});
     }
     for (const auto& [letter, known] : state.power_up_letter_states())
-        RaiseStates(letter, {WordlyLetterState(std::clamp(known, 0, 2))});
+        UpdateKeyboardStates(letter, {WordlyLetterState(std::clamp(known, 0, 2))});
     keyboard->SetEnterEnabled(gameBoard->CanSubmitWord());
 }
 
 // --- Game over
 
-Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
+Task<void> WordlyGameScreen::GameOver(std::optional<bool> isRewardGranted) {
     const auto* state = Manager().FindWordState(activeWord);
-    const bool isFound = game::IsWordlyWordFound(*state), wasFinished = state->finished() && !paid;
+    const bool isFound = game::IsWordlyWordFound(*state), wasFinished = state->finished() && !isRewardGranted;
     if (!isFound && !wasFinished && !args.isProgressionQuest && co_await OfferGuess()) {
         gameBoard->AddExtraGuess(true);
         LockInCorrectLetters();
@@ -326,16 +327,17 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
     }
     InputDisabled = true;
     keyboard->SetInputDisabled(true);
-    const bool isRewarded = paid ? *paid : co_await Manager().FinishBoard(activeWord, args.isProgressionQuest);
-    const PlayClock::Stopped over(clock, PlayClock::Over);
+    const bool isRewarded =
+        isRewardGranted ? *isRewardGranted : co_await Manager().FinishBoard(activeWord, args.isProgressionQuest);
+    const PlayClock::ScopedStop over(clock, PlayClock::Over);
     PlayClip(isFound ? "MatchOver" : "MatchOverLost");
     if (isFound && !wasFinished)
         co_await celebrationOverlay->Show(CheerFor(Manager().FindWordState(activeWord)->guesses_size()));
     if (!args.isProgressionQuest) {
         if (isFound) co_await Celebrate(isRewarded);
-        const bool goesOn = co_await OfferBoard(isFound);
+        const bool continuesWithNextBoard = co_await OfferBoard(isFound);
         co_await OfferStreak();
-        if (goesOn) {
+        if (continuesWithNextBoard) {
             co_await gameBoard->DoOutroAnimation();
             co_await Setup();
             co_await Begin();
@@ -347,11 +349,11 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
 }
 
 Task<bool> WordlyGameScreen::OfferGuess() {
-    const PlayClock::Stopped asking(clock, PlayClock::Dialog);
+    const PlayClock::ScopedStop asking(clock, PlayClock::Dialog);
     platform::FadeTo(*tools, 0, {platform::Seconds(.15)}); // the offer takes their place below the guesses
-    const bool goesOn = co_await WordlyPurchaseGuessPopup::Display(activeWord);
+    const bool hasExtraGuess = co_await WordlyPurchaseGuessPopup::Display(activeWord);
     platform::FadeTo(*tools, 1, {platform::Seconds(.15)});
-    co_return goesOn;
+    co_return hasExtraGuess;
 }
 
 Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {

@@ -30,9 +30,9 @@ public:
 private:
     void OnPaused(bool paused) override;
     void OnQuitting() override { clock.Stop(PlayClock::NotShown); }
-    void MarkTime(bool begins) const;
+    void RecordPlayTime(bool begins) const;
     platform::Task<void> Setup();
-    void Restore();
+    void RestoreBoard();
     platform::Task<void> Begin();
     void Back() override;
     void OnKeyLetter(const std::string& letter);
@@ -46,11 +46,13 @@ private:
 
     // --- Power-ups
     std::vector<int> PowerUps() const override;
-    bool TakesInput() const override { return !InputDisabled; }
+    bool AcceptsInput() const override { return !InputDisabled; }
     bool CanUsePowerUp(int etid) const override;
     int PowerUpPrice(int etid, int coins) const override;
     void UsePowerUp(int etid, bool isFree) override { WrapErrors(ActivePowerUp(etid, isFree)); }
-    std::shared_ptr<void> HoldTime() override { return std::make_shared<PlayClock::Stopped>(clock, PlayClock::Video); }
+    std::shared_ptr<void> PauseClock() override {
+        return std::make_shared<PlayClock::ScopedStop>(clock, PlayClock::Video);
+    }
     std::string VideoSource() const override { return "wordly_"; }
     platform::Task<void> ActivePowerUp(int etid, bool isFree);
     /// Explains the power-up before its first use. Returns whether the player still wants it.
@@ -58,12 +60,12 @@ private:
     /// Names the letters that the power-up has just marked or removed.
     void ShowHelpMessage(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
     /// Shows everything that power-ups have revealed so far. `animate` flips the tile of a new letter.
-    void ShowHelp(bool animate);
+    void ShowPowerUpEffects(bool animate);
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    /// `paid` is set if the word was just found, and says whether the daily reward was granted.
-    platform::Task<void> GameOver(std::optional<bool> paid = {});
+    /// `isRewardGranted` is set if the word was just found, and says whether the daily reward was granted.
+    platform::Task<void> GameOver(std::optional<bool> isRewardGranted = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);
     /// Offers another board. Returns whether the player continues; `args` then holds that board.
@@ -71,7 +73,7 @@ private:
     platform::Task<void> OfferStreak();
     void ReportAndClose(const char* result);
 
-    void RaiseStates(const std::string& word, const game::WordlyLetterStates& states);
+    void UpdateKeyboardStates(const std::string& word, const game::WordlyLetterStates& states);
 
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<WordlyGameBoard> gameBoard;
@@ -86,7 +88,7 @@ private:
     WordlyActiveBoardWord activeWord;
     std::map<std::string, game::WordlyLetterState> keyboardLetterStates;
     bool InputDisabled = false;
-    PlayClock clock{[this] { MarkTime(true); }, [this] { MarkTime(false); }};
+    PlayClock clock{[this] { RecordPlayTime(true); }, [this] { RecordPlayTime(false); }};
 };
 
 } // namespace client

@@ -16,9 +16,9 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t placesShown = 50;
+constexpr size_t maxPlacesShown = 50;
 
-std::string ShowPoints(int points) {
+std::string FormatPoints(int points) {
     return Loc::alize(points == 1 ? "wordly_leaderboard_pt" : "wordly_leaderboard_pts",
                       {{"points", FormatNumber(points)}});
 }
@@ -69,14 +69,14 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
         SafeSetText(view.Word, isFinished ? ToUpper(words[i].word) : "");
         SafeSetText(view.Points, isFinished ? FormatNumber(points) : "");
     }
-    SafeSetText(MyTotalPoints, ShowPoints(total));
+    SafeSetText(MyTotalPoints, FormatPoints(total));
 }
 
 void WordlyLeaderboardView::ShowLeaderboard() {
     // Refreshes separately, since the event ends at another hour than the words.
     ObserveRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
     if (const auto* event = FindWordlyLeaderboard())
-        ranking->Show(RankingOf(*event, placesShown));
+        ranking->Show(RankingOf(*event, maxPlacesShown));
     else
         ranking->Setup({});
 }
@@ -102,8 +102,8 @@ void WordlyLeaderboardHelpDialog::Describe(platform::Description& d) {
 void WordlyLeaderboardHelpDialog::Show() {
     answer = true;
     for (size_t i = 0; i < PointsPerGuess.size(); ++i)
-        SafeSetText(PointsPerGuess[i], ShowPoints(game::WordlyPointsForGuesses(*GameState::Player, int(i) + 1)));
-    SafeSetText(ZeroPointGuess, ShowPoints(0));
+        SafeSetText(PointsPerGuess[i], FormatPoints(game::WordlyPointsForGuesses(*GameState::Player, int(i) + 1)));
+    SafeSetText(ZeroPointGuess, FormatPoints(0));
 }
 
 } // namespace client

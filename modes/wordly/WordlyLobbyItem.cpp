@@ -40,24 +40,24 @@ Task<void> WordlyLobbyItem::Setup() {
     const auto manager = ServiceLocator::WordlyManager;
     if (!GameState::Player || !manager) co_return;
     ObserveRun(*this, &WordlyManager::CurrentRun, [this] { WrapErrors(Setup()); });
-    auto shown = co_await manager->GetNextBoard();
-    if (!shown) shown = NextWordlyBoard{.word = co_await manager->GetActiveWord(manager->EasyBoardEtid())};
-    if (shown->word.IsValid()) Render(*shown);
+    auto nextBoard = co_await manager->GetNextBoard();
+    if (!nextBoard) nextBoard = NextWordlyBoard{.word = co_await manager->GetActiveWord(manager->EasyBoardEtid())};
+    if (nextBoard->word.IsValid()) Render(*nextBoard);
 }
 
-void WordlyLobbyItem::Render(const NextWordlyBoard& shown) {
+void WordlyLobbyItem::Render(const NextWordlyBoard& nextBoard) {
     const auto& manager = *ServiceLocator::WordlyManager;
-    const bool competes = manager.IsLeaderboardVariant();
-    const auto* state = WordlyManager::FindWordState(shown.word);
-    const bool isFinished = state && state->finished() && !competes;
+    const bool isLeaderboardVariant = manager.IsLeaderboardVariant();
+    const auto* state = WordlyManager::FindWordState(nextBoard.word);
+    const bool isFinished = state && state->finished() && !isLeaderboardVariant;
     SafeSetState(UnlockedStateSwitch, !isFinished ? "playable" : state->finishedcorrectly() ? "won" : "lost");
-    SafeSetState(RvButtonSwitch, shown.isFree || competes ? "not" : "rv");
-    SafeSetActive(HardMode, manager.IsHardMode(shown.word.gameBoardEtid));
+    SafeSetState(RvButtonSwitch, nextBoard.isFree || isLeaderboardVariant ? "not" : "rv");
+    SafeSetActive(HardMode, manager.IsHardMode(nextBoard.word.gameBoardEtid));
     const int streak = GameState::Player->record.wordly_streak_state().current_streak();
     SafeSetActive(StreakContainer, streak > 0 && game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now()));
     SafeSetText(StreakText, game::General, "wordly_streak_short", {{"streak", FormatNumber(streak)}});
-    if (shown.word.period)
-        TimerText->Show({.End = shown.word.period->end,
+    if (nextBoard.word.period)
+        TimerText->Show({.End = nextBoard.word.period->end,
                          .TextKey = isFinished ? "wordly_next_word" : "wordly_time_left",
                          .Format = &TimeLeftLabel::TwoParts,
                          .Then = TimeLeftLabel::Afterwards::LastText});
@@ -80,7 +80,7 @@ Task<void> EnterWordly(std::string source) {
         WrapErrors(AlertDialog::DisplayFailure(Loc::alize("ad_failed_title"), Loc::alize("ad_failed_body")));
         co_return;
     }
-    if (next->isFree || co_await WatchForBoard(*next)) co_await BeginWordlyGame(next->word.gameBoardEtid, source);
+    if (next->isFree || co_await WatchVideoForBoard(*next)) co_await BeginWordlyGame(next->word.gameBoardEtid, source);
 }
 
 } // namespace client

@@ -17,7 +17,7 @@ private:
     void OnEnabled() override { WrapErrors(Setup()); }
     platform::Task<void> Setup();
     /// Shows the word as playable, won or lost, and the time until the next one.
-    void Render(const NextWordlyBoard& shown);
+    void Render(const NextWordlyBoard& nextBoard);
     void OnClicked() { WrapErrors(PlayClickedAsync()); }
     platform::Task<void> PlayClickedAsync();
 

@@ -71,8 +71,8 @@ bool WordlyManager::IsLocked(int gameBoardEtid) const {
     const auto* board = BoardComponent(gameBoardEtid);
     if (!board || board->locked_on_game_board_etid() == 0) return false;
     const auto& boards = GameState::Player->record.wordly_board_states();
-    const auto other = boards.find(board->locked_on_game_board_etid());
-    return other == boards.end() || other->second.board_stats().words_played() < 1;
+    const auto requiredBoard = boards.find(board->locked_on_game_board_etid());
+    return requiredBoard == boards.end() || requiredBoard->second.board_stats().words_played() < 1;
 }
 
 std::vector<game::WordlyExtraBoard> WordlyManager::BoardsOfTheDay() const {
@@ -89,33 +89,33 @@ std::optional<game::WordlyExtraBoard> WordlyManager::GetPlayableBoard() const {
     return std::nullopt;
 }
 
-std::optional<WordlyActiveBoardWord> WordlyManager::FindPlace(int gameBoardEtid) const {
+std::optional<WordlyActiveBoardWord> WordlyManager::FindWordSlot(int gameBoardEtid) const {
     const auto* board = BoardComponent(gameBoardEtid);
     if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) return std::nullopt;
-    WordlyActiveBoardWord place{gameBoardEtid};
-    if (!board->has_time_limited()) return place;
-    place.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
-    if (!place.period) return std::nullopt;
-    place.dateOffset = place.period->number;
-    return place;
+    WordlyActiveBoardWord slot{gameBoardEtid};
+    if (!board->has_time_limited()) return slot;
+    slot.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
+    if (!slot.period) return std::nullopt;
+    slot.dateOffset = slot.period->number;
+    return slot;
 }
 
 Run WordlyManager::CurrentRun() {
     const auto& manager = ServiceLocator::WordlyManager;
-    const auto place = manager ? manager->FindPlace(manager->EasyBoardEtid()) : std::nullopt;
-    return {.id = place ? place->dateOffset + 1 : 0};
+    const auto slot = manager ? manager->FindWordSlot(manager->EasyBoardEtid()) : std::nullopt;
+    return {.id = slot ? slot->dateOffset + 1 : 0};
 }
 
 bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
-    const auto place = FindPlace(gameBoardEtid);
-    if (!place) return false;
+    const auto slot = FindWordSlot(gameBoardEtid);
+    if (!slot) return false;
     const auto* board = BoardComponent(gameBoardEtid);
-    const auto* state = FindWordState(*place);
+    const auto* state = FindWordState(*slot);
     return state ? !state->finished() && int(state->word().size()) == board->word_len() : lists.Has(board->word_file());
 }
 
 bool WordlyManager::HasWordToday() const {
-    const auto easy = FindPlace(EasyBoardEtid());
+    const auto easy = FindWordSlot(EasyBoardEtid());
     return GetPlayableBoard() || (easy && FindWordState(*easy));
 }
 
@@ -149,26 +149,26 @@ bool WordlyManager::IsLeaderboardVariant() const {
 }
 
 Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
-    auto place = FindPlace(gameBoardEtid);
-    if (!place) {
+    auto slot = FindWordSlot(gameBoardEtid);
+    if (!slot) {
         wordlyLog.Error("Board {} has not started yet, or has no duration", ET::GetName(gameBoardEtid));
         co_return WordlyActiveBoardWord{gameBoardEtid};
     }
-    const auto* known = FindWordState(*place);
-    if (!known) co_return co_await DrawWord(std::move(*place));
+    const auto* state = FindWordState(*slot);
+    if (!state) co_return co_await PickWord(std::move(*slot));
     // Ignores an old word whose length no longer fits the board, since it could not be typed.
-    if (int(known->word().size()) == BoardComponent(gameBoardEtid)->word_len()) place->word = known->word();
-    co_return *place;
+    if (int(state->word().size()) == BoardComponent(gameBoardEtid)->word_len()) slot->word = state->word();
+    co_return *slot;
 }
 
-Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place) {
-    const auto* board = BoardComponent(place.gameBoardEtid);
+Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) {
+    const auto* board = BoardComponent(slot.gameBoardEtid);
     const auto answers = lists.Answers(board->word_file());
-    if (answers.empty()) co_return place;
+    if (answers.empty()) co_return slot;
     const int count = int(answers.size());
     game::LivePlayer& player = *GameState::Player;
-    int index = place.dateOffset % count, easyIndex = -1;
-    if (!place.period)
+    int index = slot.dateOffset % count, easyIndex = -1;
+    if (!slot.period)
         index = player.Get<game::RandomManager>().RollExclusive(0, count);
     else if (board->word_file() == "easy") { // each player has a separate position in the list
         if (player.record.has_wordly_shared_state())
@@ -176,13 +176,13 @@ Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place)
         easyIndex = index;
     }
     if (int(answers[index].size()) != board->word_len()) {
-        wordlyLog.Error("A word of {} is too long or too short", ET::GetName(place.gameBoardEtid));
-        co_return place;
+        wordlyLog.Error("A word of {} is too long or too short", ET::GetName(slot.gameBoardEtid));
+        co_return slot;
     }
     co_await Enqueue(
-        game::CreateWordlyStartBoardCommand(place.gameBoardEtid, answers[index], place.dateOffset, easyIndex));
-    if (FindWordState(place)) place.word = answers[index]; // else the game continues on another device
-    co_return place;
+        game::CreateWordlyStartBoardCommand(slot.gameBoardEtid, answers[index], slot.dateOffset, easyIndex));
+    if (FindWordState(slot)) slot.word = answers[index]; // else the game continues on another device
+    co_return slot;
 }
 
 Task<void> WordlyManager::RestartBoard(int gameBoardEtid, int key) {
@@ -203,7 +203,7 @@ int WordlyManager::GuessesLeft(const WordlyActiveBoardWord& word) {
     return board ? game::WordlyGuessesLeft(*board, FindWordState(word)) : 0;
 }
 
-State WordlyManager::Judge(const WordlyActiveBoardWord& word, const std::string& guess) {
+State WordlyManager::EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess) {
     const auto* board = BoardComponent(word.gameBoardEtid);
     const auto* state = FindWordState(word);
     if (!board || !state || !word.IsValid() || state->finished()) return State::Error;
@@ -221,7 +221,7 @@ Task<WordlySubmitWordResult> WordlyManager::SubmitWord(WordlyActiveBoardWord wor
     result.word = std::move(guess);
     for (char& letter : result.word)
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    result.state = Judge(word, result.word);
+    result.state = EvaluateGuess(word, result.word);
     if (result.state == State::Error || result.state == State::NoMoreGuesses)
         wordlyLog.Error("{}: no guess is expected now", ET::GetName(word.gameBoardEtid));
     if (result.state < State::ValidGuess) co_return result;

@@ -102,9 +102,9 @@ public:
 private:
     /// Returns the board's current period and key, but no word, since it may not have been picked yet. Returns nullopt
     /// if the board has no word now.
-    std::optional<WordlyActiveBoardWord> FindPlace(int gameBoardEtid) const;
-    platform::Task<WordlyActiveBoardWord> DrawWord(WordlyActiveBoardWord place);
-    WordlySubmitWordResult::State Judge(const WordlyActiveBoardWord& word, const std::string& guess);
+    std::optional<WordlyActiveBoardWord> FindWordSlot(int gameBoardEtid) const;
+    platform::Task<WordlyActiveBoardWord> PickWord(WordlyActiveBoardWord slot);
+    WordlySubmitWordResult::State EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess);
 
     WordLists lists{"en-US"};
 };

@@ -12,19 +12,19 @@ namespace client {
 using platform::Task;
 
 namespace {
-game::PlayerCommand MarkAsBegun(const NextWordlyBoard& board) {
+game::PlayerCommand CreateBoardBegunCommand(const NextWordlyBoard& board) {
     return game::CreateWordlyBoardEnterCommand(board.word.gameBoardEtid, board.word.dateOffset);
 }
 } // namespace
 
 Task<bool> BuyBoard(NextWordlyBoard board) {
     co_return bool(co_await Pay(OfferForCoins([cost = board.coinCost] { return ResourcePrice{cost}; },
-                                              "wordly_extra_word", {MarkAsBegun(board)})));
+                                              "wordly_extra_word", {CreateBoardBegunCommand(board)})));
 }
 
-Task<bool> WatchForBoard(NextWordlyBoard board) {
+Task<bool> WatchVideoForBoard(NextWordlyBoard board) {
     game::RewardedVideoOffer video{"wordly_play_again", "wordly_play_again", "", -1};
-    video.Reward = {MarkAsBegun(board)};
+    video.Reward = {CreateBoardBegunCommand(board)};
     co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)));
 }
 

@@ -9,7 +9,7 @@ namespace client {
 // Pay for a board that is not free. The board then counts as begun and stays open. Both return whether the player may
 // play it now.
 platform::Task<bool> BuyBoard(NextWordlyBoard board);
-platform::Task<bool> WatchForBoard(NextWordlyBoard board);
+platform::Task<bool> WatchVideoForBoard(NextWordlyBoard board);
 
 /// Buttons that start the next board: free, for a video or for coins.
 class WordlyPlayButtons : public platform::Component {
@@ -20,7 +20,7 @@ public:
 private:
     void OnPlayClicked() { onBegin(); }
     void OnPlayCoinsClicked() { WrapErrors(Begin(&BuyBoard)); }
-    void OnPlayRVClicked() { WrapErrors(Begin(&WatchForBoard)); }
+    void OnPlayRVClicked() { WrapErrors(Begin(&WatchVideoForBoard)); }
     platform::Task<void> Begin(platform::Task<bool> (*pay)(NextWordlyBoard));
 
     platform::Ref<platform::Node> PlayButton, PlayButtonRv, PlayButtonCoins;

@@ -15,14 +15,14 @@ namespace {
 constexpr int lettersToRemove = 2;
 
 /// Removes and returns a random element, using the player's random generator.
-template <class T> T Draw(std::vector<T>& from) {
+template <class T> T TakeRandom(std::vector<T>& from) {
     const int index = GameState::Player->Get<game::RandomManager>().RollExclusive(0, int(from.size()));
     T drawn = std::move(from[index]);
     from.erase(from.begin() + index);
     return drawn;
 }
 
-std::vector<int> HiddenPlaces(const WordlyActiveBoardWord& word) {
+std::vector<int> HiddenPositions(const WordlyActiveBoardWord& word) {
     std::vector<bool> isKnown(word.word.size());
     if (const auto* state = WordlyManager::FindWordState(word)) {
         for (const auto& guess : state->guesses())
@@ -32,15 +32,15 @@ std::vector<int> HiddenPlaces(const WordlyActiveBoardWord& word) {
             if (shown.letter_index() >= 0 && shown.letter_index() < int(isKnown.size()))
                 isKnown[shown.letter_index()] = true;
     }
-    std::vector<int> places;
+    std::vector<int> positions;
     for (int i = 0; i < int(isKnown.size()); ++i)
-        if (!isKnown[i]) places.push_back(i);
-    return places;
+        if (!isKnown[i]) positions.push_back(i);
+    return positions;
 }
 
 /// Returns the keys whose state is still unknown: those in the word, or those not in it.
-std::vector<std::string> OpenLetters(bool isInWord, const WordlyActiveBoardWord& word, const KnownLetters& known,
-                                     const std::vector<std::string>& keys) {
+std::vector<std::string> UnknownLetters(bool isInWord, const WordlyActiveBoardWord& word, const KnownLetters& known,
+                                        const std::vector<std::string>& keys) {
     std::vector<std::string> letters;
     for (const auto& key : keys)
         if (!known.contains(key) && word.word.contains(key) == isInWord) letters.push_back(key);
@@ -51,27 +51,27 @@ std::vector<std::string> OpenLetters(bool isInWord, const WordlyActiveBoardWord&
 
 bool CanWordlyPowerUpHelp(int powerUpEtid, const WordlyActiveBoardWord& word, const KnownLetters& known,
                           const std::vector<std::string>& keys) {
-    if (powerUpEtid == KnownETs::WordlyPowerupShow) return !HiddenPlaces(word).empty();
-    return !OpenLetters(powerUpEtid == KnownETs::WordlyPowerupHighlight, word, known, keys).empty();
+    if (powerUpEtid == KnownETs::WordlyPowerupShow) return !HiddenPositions(word).empty();
+    return !UnknownLetters(powerUpEtid == KnownETs::WordlyPowerupHighlight, word, known, keys).empty();
 }
 
 std::vector<game::PlayerCommand> WordlyPowerUpEffect(int powerUpEtid, const WordlyActiveBoardWord& word,
                                                      const KnownLetters& known, const std::vector<std::string>& keys) {
     std::vector<game::PlayerCommand> effect;
     if (powerUpEtid == KnownETs::WordlyPowerupShow) {
-        auto places = HiddenPlaces(word);
+        auto positions = HiddenPositions(word);
         const auto* state = WordlyManager::FindWordState(word);
-        if (!places.empty() && state)
-            effect.push_back(game::CreateWordlySetShownLetterCommand(word.gameBoardEtid, word.dateOffset, Draw(places),
-                                                                     state->guesses_size()));
+        if (!positions.empty() && state)
+            effect.push_back(game::CreateWordlySetShownLetterCommand(word.gameBoardEtid, word.dateOffset,
+                                                                     TakeRandom(positions), state->guesses_size()));
         return effect;
     }
-    const bool marks = powerUpEtid == KnownETs::WordlyPowerupHighlight;
-    auto letters = OpenLetters(marks, word, known, keys);
-    for (int i = 0; i < (marks ? 1 : lettersToRemove) && !letters.empty(); ++i)
+    const bool isHighlight = powerUpEtid == KnownETs::WordlyPowerupHighlight;
+    auto letters = UnknownLetters(isHighlight, word, known, keys);
+    for (int i = 0; i < (isHighlight ? 1 : lettersToRemove) && !letters.empty(); ++i)
         effect.push_back(game::CreateWordlySetPowerUpLetterStateCommand(
-            word.gameBoardEtid, word.dateOffset, Draw(letters),
-            int(marks ? WordlyLetterState::InWord : WordlyLetterState::NotUsed)));
+            word.gameBoardEtid, word.dateOffset, TakeRandom(letters),
+            int(isHighlight ? WordlyLetterState::InWord : WordlyLetterState::NotUsed)));
     return effect;
 }
 

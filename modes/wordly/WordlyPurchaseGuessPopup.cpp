@@ -62,7 +62,7 @@ Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
     if (co_await Pay(std::move(guess))) CloseWith(true);
 }
 
-Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
+Task<void> WordlyPurchaseGuessPopup::WatchVideoForGuess() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const auto& word = GetSubject<WordlyActiveBoardWord>();
@@ -75,7 +75,7 @@ Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
         Show(); // offers coins if no video is available any more
 }
 
-Task<void> WordlyPurchaseGuessPopup::WatchForCoins() {
+Task<void> WordlyPurchaseGuessPopup::WatchVideoForCoins() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     constexpr const char* placement = "wordly_purchase_guess_rv";

@@ -18,11 +18,11 @@ public:
 private:
     void Show() override;
     void OnPurchaseGuessCoins() { WrapErrors(BuyGuess()); }
-    void OnPurchaseGuessRv() { WrapErrors(WatchForGuess()); }
-    void OnAdButton() { WrapErrors(WatchForCoins()); }
+    void OnPurchaseGuessRv() { WrapErrors(WatchVideoForGuess()); }
+    void OnAdButton() { WrapErrors(WatchVideoForCoins()); }
     platform::Task<void> BuyGuess();
-    platform::Task<void> WatchForGuess();
-    platform::Task<void> WatchForCoins();
+    platform::Task<void> WatchVideoForGuess();
+    platform::Task<void> WatchVideoForCoins();
 
     platform::Ref<StateSwitch> rvSwitch;
     platform::Ref<platform::Node> rvContainer;

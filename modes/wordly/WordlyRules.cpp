@@ -63,13 +63,14 @@ std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, 
     if (board.duration() <= 0) return std::nullopt;
     // Compares a local start with local time, so that the word changes by the player's clock.
     const bool isLocal = board.start_date().type() == DateType_Local;
-    const auto onWall = [&](Time time) { return isLocal ? LocalTimeOf(time) : time; };
+    const auto toBoardTime = [&](Time time) { return isLocal ? ToLocalTime(time) : time; };
     const Time first = ToDateTime(board.start_date());
-    if (onWall(now) < first) return std::nullopt;
+    if (toBoardTime(now) < first) return std::nullopt;
     const std::chrono::seconds length(board.duration());
-    const auto number = (onWall(now) - first) / length;
-    const auto fromWall = [&](Time wall) { return isLocal ? MomentOfLocalTime(wall) : wall; };
-    return WordlyPeriod{int(number), fromWall(first + number * length), fromWall(first + (number + 1) * length)};
+    const auto number = (toBoardTime(now) - first) / length;
+    const auto fromBoardTime = [&](Time wall) { return isLocal ? FromLocalTime(wall) : wall; };
+    return WordlyPeriod{int(number), fromBoardTime(first + number * length),
+                        fromBoardTime(first + (number + 1) * length)};
 }
 
 const WordlyFeatureComponent* WordlyFeature(const LivePlayer& player) {

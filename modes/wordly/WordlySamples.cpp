@@ -27,7 +27,7 @@ using game::KnownETs::WordlyGameBoardLocEasy, game::KnownETs::WordlyGameBoardLoc
 using platform::Task;
 using Guesses = std::vector<std::string>;
 
-const Guesses lost{"slate", "crony", "plumb", "fight", "dwarf", "jumpy"};
+const Guesses wrongGuesses{"slate", "crony", "plumb", "fight", "dwarf", "jumpy"};
 
 /// Plays these guesses on a board; "." stands for the word itself. `ends` finishes the word.
 Task<WordlyActiveBoardWord> PlayWordly(int boardLoc, Guesses guesses, bool ends = false) {
@@ -74,11 +74,11 @@ Task<void> OpenKeepPlaying(Guesses guesses) {
 }
 
 Task<void> OpenGameOver() {
-    co_await WordlyGameOverDialog::Display(co_await PlayWordly(WordlyGameBoardLocEasy, lost, true));
+    co_await WordlyGameOverDialog::Display(co_await PlayWordly(WordlyGameBoardLocEasy, wrongGuesses, true));
 }
 
 /// Starts the leaderboard event, half a day in.
-void Compete() {
+void StartSampleLeaderboard() {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;
     const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
@@ -109,9 +109,9 @@ void Compete() {
 }
 
 Task<void> OpenLeaderboard() {
-    Compete();
+    StartSampleLeaderboard();
     co_await PlayWordly(WordlyGameBoardLocEasy, {"slate", "crony", "."}, true);
-    co_await PlayWordly(WordlyGameBoardLocHard, lost, true);
+    co_await PlayWordly(WordlyGameBoardLocHard, wrongGuesses, true);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WordlyLeaderboardView");
 }
@@ -125,14 +125,14 @@ const Samples wordlySamples("modes/wordly",
                                 Board("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
                                 Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
                                 Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
-                                Board("-last-guess", WordlyGameBoardLocEasy, lost),
+                                Board("-last-guess", WordlyGameBoardLocEasy, wrongGuesses),
                                 {"WordlyBoardStatsDialog", [] { return OpenStats(WordlyGameBoardLocEasy); }},
                                 {"WordlyBoardStatsDialog-hard", [] { return OpenStats(WordlyGameBoardLocHard); }},
                                 {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},
-                                {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(lost); }},
+                                {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(wrongGuesses); }},
                                 {"WordlyGameKeepPlayingDialog-competing",
                                  [] {
-                                     Compete();
+                                     StartSampleLeaderboard();
                                      return OpenKeepPlaying({"slate", "."});
                                  },
                                  &EnableWordlyLeaderboard},

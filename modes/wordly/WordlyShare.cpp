@@ -44,7 +44,7 @@ std::string WordlyManager::GetShareString(const WordlyActiveBoardWord& word, std
     }
     game::LocalizationKey text = board->share_message();
     if (state->guesses_size() > 1) text.set_key(text.key() + "_plural");
-    const auto date = word.period ? LocalTimeOf(word.period->start) : game::Time();
+    const auto date = word.period ? ToLocalTime(word.period->start) : game::Time();
     std::string message = Loc::alize(text, {{"guesses", std::to_string(state->guesses_size())},
                                             {"date", word.period ? FormatShortDate(date) : ""},
                                             {"clickUrl", link},

@@ -43,17 +43,17 @@ seconds UtcOffset(Time time) {
     std::tm local{};
     return localtime_r(&timestamp, &local) ? seconds(local.tm_gmtoff) : 0s;
 }
-Time LocalTimeOf(Time time) { return time + UtcOffset(time); }
-Time MomentOfLocalTime(Time local) {
+Time ToLocalTime(Time time) { return time + UtcOffset(time); }
+Time FromLocalTime(Time local) {
     // The UTC offset may change on this day: tries that of the day before, then that of the day after.
     const Time before = local - UtcOffset(local - days(1)), after = local - UtcOffset(local + days(1));
-    if (before == after || LocalTimeOf(before) == local) return before;
-    return LocalTimeOf(after) == local ? after : before; // daylight saving may skip this time, even a midnight
+    if (before == after || ToLocalTime(before) == local) return before;
+    return ToLocalTime(after) == local ? after : before; // daylight saving may skip this time, even a midnight
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
-    const Time now = LocalTimeOf(after), today = GetStartOfDay(now) + sinceMidnight;
-    const Time next = MomentOfLocalTime(today > now ? today : today + days(1));
-    return next > after ? next : MomentOfLocalTime(today + days(1)); // when clocks go back, only the first pass counts
+    const Time now = ToLocalTime(after), today = GetStartOfDay(now) + sinceMidnight;
+    const Time next = FromLocalTime(today > now ? today : today + days(1));
+    return next > after ? next : FromLocalTime(today + days(1)); // when clocks go back, only the first pass counts
 }
 
 } // namespace platform

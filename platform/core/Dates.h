@@ -36,9 +36,9 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 /// How far the device's time zone is ahead of UTC at that moment.
 std::chrono::seconds UtcOffset(Time time);
 /// Converts a moment to the device's local time.
-Time LocalTimeOf(Time time);
+Time ToLocalTime(Time time);
 /// Converts a local time to the first moment that shows it, or to a later one if daylight saving skips it.
-Time MomentOfLocalTime(Time local);
+Time FromLocalTime(Time local);
 /// Returns the next moment at which the device's clock shows that time of day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);
 

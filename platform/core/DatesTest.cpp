@@ -54,9 +54,9 @@ TEST(DatesTest, ClocksThatChangeShowTheSameTimeTomorrow) {
         SCOPED_TRACE(c.zone);
         const TestTimeZone there(c.zone);
         const Time midnight = StartOf(c.day);
-        EXPECT_EQ(MomentOfLocalTime(midnight), midnight + c.before);
-        EXPECT_EQ(MomentOfLocalTime(midnight + 4h), midnight + 4h + c.after);
-        EXPECT_EQ(LocalTimeOf(midnight + 4h + c.after), midnight + 4h);
+        EXPECT_EQ(FromLocalTime(midnight), midnight + c.before);
+        EXPECT_EQ(FromLocalTime(midnight + 4h), midnight + 4h + c.after);
+        EXPECT_EQ(ToLocalTime(midnight + 4h + c.after), midnight + 4h);
         const Time evening = midnight - 4h + c.before;
         EXPECT_EQ(NextClockTime(evening, 20h), midnight + 20h + c.after);
         for (Time now = evening; now < evening + 24h; now += 10min) {

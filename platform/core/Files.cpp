@@ -14,20 +14,23 @@ int LineAt(std::string_view text, std::ptrdiff_t offset) {
 }
 
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file) {
-    const auto fails = [&](const char* how) { return std::unexpected(fmt::format("{}: {}", file.string(), how)); };
-    const int in = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK); // a pipe without a writer must not block
-    struct stat about{};
-    if (in < 0 || fstat(in, &about) != 0 || !S_ISREG(about.st_mode)) {
-        if (in >= 0) close(in);
-        return fails("cannot be opened");
+    const auto failure = [&](const char* how) { return std::unexpected(fmt::format("{}: {}", file.string(), how)); };
+    const int descriptor =
+        open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK); // a pipe without a writer must not block
+    struct stat status{};
+    if (descriptor < 0 || fstat(descriptor, &status) != 0 || !S_ISREG(status.st_mode)) {
+        if (descriptor >= 0) close(descriptor);
+        return failure("cannot be opened");
     }
-    std::string bytes(size_t(about.st_size), '\0');
-    size_t got = 0;
+    std::string bytes(size_t(status.st_size), '\0');
+    size_t bytesRead = 0;
     ssize_t more = 0;
-    while (got < bytes.size() && (more = read(in, bytes.data() + got, bytes.size() - got)) > 0) got += size_t(more);
-    close(in);
-    if (more < 0) return fails("cannot be read");
-    bytes.resize(got);
+    while (bytesRead < bytes.size() &&
+           (more = read(descriptor, bytes.data() + bytesRead, bytes.size() - bytesRead)) > 0)
+        bytesRead += size_t(more);
+    close(descriptor);
+    if (more < 0) return failure("cannot be read");
+    bytes.resize(bytesRead);
     return bytes;
 }
 
@@ -57,10 +60,10 @@ int Write(const char* path, std::string_view contents, bool isPrivate, bool isFl
 }
 
 int Replace(const std::filesystem::path& path, std::string_view contents, bool isPrivate, bool isFlushed) {
-    const std::string beside = path.string() + ".new";
-    int error = Write(beside.c_str(), contents, isPrivate, isFlushed);
-    if (!error && rename(beside.c_str(), path.c_str()) != 0) error = errno;
-    if (error) unlink(beside.c_str());
+    const std::string temporaryFile = path.string() + ".new";
+    int error = Write(temporaryFile.c_str(), contents, isPrivate, isFlushed);
+    if (!error && rename(temporaryFile.c_str(), path.c_str()) != 0) error = errno;
+    if (error) unlink(temporaryFile.c_str());
     return error;
 }
 

@@ -15,7 +15,7 @@ struct Output {
     Output() { sinks->add_sink(std::make_shared<spdlog::sinks::stderr_color_sink_mt>()); }
 };
 
-Output& TheOutput() {
+Output& SharedOutput() {
     static auto* output = new Output; // never destroyed: static objects may still log at exit
     return *output;
 }
@@ -24,7 +24,7 @@ Output& TheOutput() {
 
 void Log::Write(spdlog::level::level_enum level, std::string_view file, fmt::string_view text,
                 fmt::format_args args) const {
-    Output& output = TheOutput();
+    Output& output = SharedOutput();
     if (level < output.level) return;
     std::string source(name);
     if (name.ends_with('.')) source += std::filesystem::path(file).stem().string();
@@ -33,9 +33,9 @@ void Log::Write(spdlog::level::level_enum level, std::string_view file, fmt::str
     if (level >= spdlog::level::warn) output.sinks->flush();
 }
 
-void AddLogSink(spdlog::sink_ptr sink) { TheOutput().sinks->add_sink(std::move(sink)); }
-void RemoveLogSink(const spdlog::sink_ptr& sink) { TheOutput().sinks->remove_sink(sink); }
-void SetLogLevel(spdlog::level::level_enum level) { TheOutput().level = level; }
+void AddLogSink(spdlog::sink_ptr sink) { SharedOutput().sinks->add_sink(std::move(sink)); }
+void RemoveLogSink(const spdlog::sink_ptr& sink) { SharedOutput().sinks->remove_sink(sink); }
+void SetLogLevel(spdlog::level::level_enum level) { SharedOutput().level = level; }
 
 struct LogRecorder::Sink : spdlog::sinks::base_sink<std::mutex> {
     std::vector<std::string> Lines() {

@@ -7,11 +7,11 @@ namespace platform {
 
 namespace {
 
-struct Due {
+struct Timer {
     Seconds at;
     long order;
     std::shared_ptr<MainLoop::Callback> callback;
-    bool operator>(const Due& other) const { return std::tie(at, order) > std::tie(other.at, other.order); }
+    bool operator>(const Timer& other) const { return std::tie(at, order) > std::tie(other.at, other.order); }
 };
 
 struct OpenWait {
@@ -26,14 +26,14 @@ struct MainLoop::State {
 
     std::deque<Callback> ready;
     std::unordered_map<std::uint64_t, OpenWait> suspended;
-    std::uint64_t waits = 0; // number of the latest wait
-    std::vector<Due> due;    // a heap, the earliest on top
-    long dueOrder = 0;
+    std::uint64_t lastWaitId = 0; // number of the latest wait
+    std::vector<Timer> timers;    // a heap, the earliest on top
+    long timerOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
-    std::vector<Callback> frameAfter; // requested before RunDue of the current frame
-    bool isBeforeDue = false;
-    bool isRunning = false, isEnding = false, isReporting = false;
-    int guarded = 0; // nesting depth of Guard
+    std::vector<Callback> frameAfter; // requested before RunTimers of the current frame
+    bool areTimersPending = false;
+    bool isRunning = false, isCancelling = false, isReporting = false;
+    int guardDepth = 0; // nesting depth of Guard
     std::function<void(const std::string&)> errorHandler;
 
     void Report(const std::string& error) {
@@ -46,15 +46,15 @@ struct MainLoop::State {
     /// Destroys the youngest tasks first: they are the inner ones, so scopes unwind from the inside out.
     void End(std::vector<OpenWait> waits) {
         std::ranges::sort(waits, [](const auto& a, const auto& b) { return a.life.IsYoungerThan(b.life); });
-        ++guarded; // callbacks that destructors make ready run after all tasks have ended
+        ++guardDepth; // callbacks that destructors make ready run after all tasks have ended
         for (const auto& wait : waits) wait.waiting.destroy();
-        --guarded;
+        --guardDepth;
     }
 
     std::mutex mutex; // guards fromThreads
     std::vector<Callback> fromThreads;
     std::atomic<bool> hasFromThreads = false; // lets RunReady skip the lock
-    std::atomic<int> busy = 0;
+    std::atomic<int> backgroundTasks = 0;
 };
 
 MainLoop::MainLoop() : state(std::make_unique<State>()) {}
@@ -81,7 +81,7 @@ void MainLoop::Advance(Seconds delta) {
     state->frame += delta;
     state->delta = delta;
     ++state->frames;
-    state->isBeforeDue = true;
+    state->areTimersPending = true;
 }
 
 void MainLoop::AdvanceSuspended(Seconds delta) { state->real += delta; }
@@ -89,11 +89,11 @@ void MainLoop::AdvanceSuspended(Seconds delta) { state->real += delta; }
 void MainLoop::ResetClock() {
     state->real = state->frame = state->delta = Seconds(0);
     state->frames = 0;
-    state->isBeforeDue = false;
+    state->areTimersPending = false;
 }
 
 void MainLoop::Post(Callback callback) {
-    if (!state->isEnding) state->ready.push_back(std::move(callback));
+    if (!state->isCancelling) state->ready.push_back(std::move(callback));
 }
 
 void MainLoop::PostFromThread(Callback callback) {
@@ -124,13 +124,13 @@ void MainLoop::RunReady() {
 }
 
 void MainLoop::Guard(const char* what, const std::function<void()>& callback) {
-    ++state->guarded;
+    ++state->guardDepth;
     try {
         callback();
     } catch (const std::exception& error) {
         state->Report(fmt::format("Uncaught error in {}: {}", what, error.what()));
     }
-    if (--state->guarded == 0) RunReady(); // a nested call leaves this to the outermost one
+    if (--state->guardDepth == 0) RunReady(); // a nested call leaves this to the outermost one
 }
 
 void MainLoop::SetErrorHandler(std::function<void(const std::string&)> handler) {
@@ -138,28 +138,29 @@ void MainLoop::SetErrorHandler(std::function<void(const std::string&)> handler) 
 }
 
 void MainLoop::After(Seconds realTimeFromNow, Callback callback) {
-    if (state->isEnding) return;
-    state->due.push_back(
-        {state->real + realTimeFromNow, state->dueOrder++, std::make_shared<Callback>(std::move(callback))});
-    std::ranges::push_heap(state->due, std::greater());
+    if (state->isCancelling) return;
+    state->timers.push_back(
+        {state->real + realTimeFromNow, state->timerOrder++, std::make_shared<Callback>(std::move(callback))});
+    std::ranges::push_heap(state->timers, std::greater());
 }
 
 void MainLoop::AtNextFrame(Callback callback) {
-    if (!state->isEnding) (state->isBeforeDue ? state->frameAfter : state->nextFrame).push_back(std::move(callback));
+    if (!state->isCancelling)
+        (state->areTimersPending ? state->frameAfter : state->nextFrame).push_back(std::move(callback));
 }
 void MainLoop::AtEndOfFrame(Callback callback) {
-    if (!state->isEnding) state->endOfFrame.push_back(std::move(callback));
+    if (!state->isCancelling) state->endOfFrame.push_back(std::move(callback));
 }
 
-void MainLoop::RunDue() {
-    state->isBeforeDue = false;
+void MainLoop::RunTimers() {
+    state->areTimersPending = false;
     for (auto& callback : std::exchange(state->nextFrame, std::exchange(state->frameAfter, {})))
         Post(std::move(callback));
     RunReady();
-    while (!state->due.empty() && state->due.front().at <= state->real) {
-        std::ranges::pop_heap(state->due, std::greater());
-        const auto callback = std::move(state->due.back().callback);
-        state->due.pop_back();
+    while (!state->timers.empty() && state->timers.front().at <= state->real) {
+        std::ranges::pop_heap(state->timers, std::greater());
+        const auto callback = std::move(state->timers.back().callback);
+        state->timers.pop_back();
         Guard("a timed call", [&] { (*callback)(); });
     }
 }
@@ -170,25 +171,25 @@ void MainLoop::RunEndOfFrame() {
 }
 
 void MainLoop::InBackground(Callback work, Callback done) {
-    ++state->busy;
+    ++state->backgroundTasks;
     std::thread([this, work = std::move(work), done = std::move(done)]() mutable {
         work();
         work = nullptr; // destroys its captures before the main thread takes the result
         PostFromThread([this, done = std::move(done)]() mutable {
-            --state->busy;
+            --state->backgroundTasks;
             done();
         });
     }).detach();
 }
 
 bool MainLoop::HasTimers() const {
-    return !state->due.empty() || !state->nextFrame.empty() || !state->frameAfter.empty();
+    return !state->timers.empty() || !state->nextFrame.empty() || !state->frameAfter.empty();
 }
-bool MainLoop::HasBackgroundWork() const { return state->busy > 0; }
+bool MainLoop::HasBackgroundWork() const { return state->backgroundTasks > 0; }
 
 std::uint64_t MainLoop::AddWait(std::coroutine_handle<> waiting, const TaskLife& life) {
-    state->suspended.emplace(++state->waits, OpenWait{waiting, life});
-    return state->waits;
+    state->suspended.emplace(++state->lastWaitId, OpenWait{waiting, life});
+    return state->lastWaitId;
 }
 
 void MainLoop::Resume(std::uint64_t wait) {
@@ -200,10 +201,10 @@ void MainLoop::Resume(std::uint64_t wait) {
     });
 }
 
-void MainLoop::EndAllWaits() {
-    state->isEnding = true;
+void MainLoop::CancelAllWaits() {
+    state->isCancelling = true;
     state->ready.clear();
-    state->due.clear();
+    state->timers.clear();
     state->nextFrame.clear();
     state->frameAfter.clear();
     state->endOfFrame.clear();
@@ -212,10 +213,10 @@ void MainLoop::EndAllWaits() {
         for (const auto& [number, wait] : std::exchange(state->suspended, {})) all.push_back(wait);
         state->End(std::move(all));
     }
-    state->isEnding = false;
+    state->isCancelling = false;
 }
 
-void MainLoop::EndTasksThatAreOver() {
+void MainLoop::DestroyEndedTasks() {
     std::vector<OpenWait> over;
     std::erase_if(state->suspended, [&over](const auto& entry) {
         const bool isOver = entry.second.life.IsOver();
@@ -225,9 +226,9 @@ void MainLoop::EndTasksThatAreOver() {
     if (!over.empty()) state->End(std::move(over));
 }
 
-void EndTasks(std::span<Object* const> owners) {
+void CancelTasks(std::span<Object* const> owners) {
     for (Object* owner : owners) ++owner->generation;
-    MainLoop::Get().EndTasksThatAreOver();
+    MainLoop::Get().DestroyEndedTasks();
 }
 
 int MainLoop::OpenWaits() const { return int(state->suspended.size()); }

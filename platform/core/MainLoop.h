@@ -47,7 +47,7 @@ public:
     void After(Seconds realTimeFromNow, Callback callback);
     void AtNextFrame(Callback callback);
     void AtEndOfFrame(Callback callback);
-    void RunDue();
+    void RunTimers();
     void RunEndOfFrame();
     /// Whether a timer or a callback for the next frame is pending.
     bool HasTimers() const;
@@ -58,9 +58,9 @@ public:
     bool HasBackgroundWork() const;
 
     /// Drops all callbacks and timers and destroys all waiting tasks: before a restart and after each test.
-    void EndAllWaits();
+    void CancelAllWaits();
     /// Destroys the waiting tasks whose life is over, the youngest first.
-    void EndTasksThatAreOver();
+    void DestroyEndedTasks();
     int OpenWaits() const;
 
     // --- For the coroutines of Task.h.

@@ -6,13 +6,13 @@
 
 namespace platform {
 
-void KeepMemory() {
+void KeepFreedMemory() {
     constexpr int largePicture = 32 << 20;
     mallopt(M_MMAP_THRESHOLD, largePicture);
     mallopt(M_TRIM_THRESHOLD, 4 * largePicture);
 }
 
-void WarmMemory(int megabytes) {
+void PreallocateMemory(int megabytes) {
     constexpr size_t megabyte = 1 << 20, page = 4096;
     std::vector<std::unique_ptr<char[]>> blocks(size_t(std::max(0, megabytes)));
     for (auto& block : blocks) block = std::make_unique_for_overwrite<char[]>(megabyte);

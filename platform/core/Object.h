@@ -27,12 +27,12 @@ protected:
 
 private:
     friend class TaskLife;
-    friend void EndTasks(std::span<Object* const> owners);
+    friend void CancelTasks(std::span<Object* const> owners);
     bool destroyed = false;
-    int generation = 0; // EndTasks begins a new one, which ends the tasks of the old one
+    int generation = 0; // CancelTasks begins a new one, which ends the tasks of the old one
 };
 
-/// The lifetime of a task: ends with its owner, or with the next EndTasks for that owner.
+/// The lifetime of a task: ends with its owner, or with the next CancelTasks for that owner.
 class TaskLife {
 public:
     /// Without an owner the task runs until it has finished.
@@ -52,10 +52,10 @@ private:
 
 /// Ends all running tasks of these objects, as if the objects were destroyed; their next tasks run as usual. If the
 /// caller's own task is among them, it ends at its next wait.
-void EndTasks(std::span<Object* const> owners);
+void CancelTasks(std::span<Object* const> owners);
 
 /// Thrown when an empty Ref is used; ends that task or hook.
-struct GoneError : std::logic_error {
+struct DestroyedObjectError : std::logic_error {
     using std::logic_error::logic_error;
 };
 
@@ -79,7 +79,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (T* target = Get()) return *target;
-        throw GoneError("used after it was destroyed, or never set");
+        throw DestroyedObjectError("used after it was destroyed, or never set");
     }
     explicit operator bool() const { return Get() != nullptr; }
     template <class U> bool operator==(const Ref<U>& other) const { return Get() == other.Get(); }

@@ -40,14 +40,15 @@ public:
         error = std::move(why);
         ResumeAll();
     }
-    /// Called when the task ended early. Tasks that await it get a default-constructed result. They get a GoneError
-    /// instead if the type has no default, or if it is a std::expected, whose default means success.
+    /// Called when the task ended early. Tasks that await it get a default-constructed result. They get a
+    /// DestroyedObjectError instead if the type has no default, or if it is a std::expected, whose default means
+    /// success.
     void End() {
         if (IsReady()) return;
         if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
             return Succeed({});
         isHandled = true;
-        Fail(std::make_exception_ptr(GoneError("the task ended before it had an answer")));
+        Fail(std::make_exception_ptr(DestroyedObjectError("the task ended before it had an answer")));
     }
     void Add(std::coroutine_handle<> waiting, const TaskLife& life) {
         waits.push_back(MainLoop::Get().AddWait(waiting, life));
@@ -100,7 +101,7 @@ template <class T> struct OutcomeAwaiter {
 
 /// A coroutine that may last several frames. It starts at once; any number of tasks may await it, or none.
 /// Its owner is the first Object among its parameters, for a member function `this`. The task ends with its owner, or
-/// with EndTasks, at its current wait: its scopes unwind, and tasks that await it get an empty result.
+/// with CancelTasks, at its current wait: its scopes unwind, and tasks that await it get an empty result.
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
@@ -117,7 +118,7 @@ private:
 
 /// A task without an owner, which always finishes: for work that must not be lost when the player leaves. It has to
 /// check that its object still exists before it touches the screen.
-template <class T = void> class [[nodiscard]] Errand : public Task<T> {
+template <class T = void> class [[nodiscard]] DetachedTask : public Task<T> {
 public:
     using Task<T>::Task;
 };
@@ -233,7 +234,7 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
     }(*watcher, task, first));
     MainLoop::Get().After(limit, [first]() mutable { first.Resolve(false); });
     const bool isInTime = co_await first;
-    if (!isInTime) EndTasks(std::array{watcher.get()});
+    if (!isInTime) CancelTasks(std::array{watcher.get()});
     co_return isInTime;
 }
 
@@ -264,6 +265,6 @@ template <class F> auto InBackground(F work) -> Task<std::invoke_result_t<F>> {
 template <class T, class... Args> struct std::coroutine_traits<platform::Task<T>, Args...> {
     using promise_type = platform::TaskPromise<platform::Task<T>, T, Args...>;
 };
-template <class T, class... Args> struct std::coroutine_traits<platform::Errand<T>, Args...> {
-    using promise_type = platform::TaskPromise<platform::Errand<T>, T, Args...>;
+template <class T, class... Args> struct std::coroutine_traits<platform::DetachedTask<T>, Args...> {
+    using promise_type = platform::TaskPromise<platform::DetachedTask<T>, T, Args...>;
 };

@@ -9,10 +9,10 @@ using namespace std::chrono_literals;
 
 class TaskTest : public testing::Test {
 protected:
-    ~TaskTest() override { loop.EndAllWaits(); }
+    ~TaskTest() override { loop.CancelAllWaits(); }
     void Step(Seconds delta) {
         loop.Advance(delta);
-        loop.RunDue();
+        loop.RunTimers();
         loop.RunReady();
         loop.RunEndOfFrame();
     }
@@ -42,7 +42,7 @@ struct Worker : Object {
         const int first = co_await Work(signal);
         co_return first + co_await Work(signal);
     }
-    Errand<int> Deliver(Promise<int> signal) {
+    DetachedTask<int> Deliver(Promise<int> signal) {
         const Ref self(this);
         const int answer = co_await signal;
         *story += self ? "delivered " : "delivered without it ";
@@ -50,7 +50,7 @@ struct Worker : Object {
     }
     void Destroy() {
         MarkDestroyed();
-        MainLoop::Get().EndTasksThatAreOver();
+        MainLoop::Get().DestroyEndedTasks();
     }
 };
 
@@ -105,7 +105,7 @@ TEST_F(TaskTest, EndsWithItsObjectFromTheInsideOut) {
     worker.reset();
     EXPECT_EQ(story, "[inner][outer]");
     EXPECT_TRUE(life.expired());
-    EXPECT_THROW((void)ref->story, GoneError);
+    EXPECT_THROW((void)ref->story, DestroyedObjectError);
     loop.RunReady();
     EXPECT_EQ(story, "[inner][outer]heard 0 ") << "who lives longer goes on with an empty answer";
     signal.Resolve(4);
@@ -145,7 +145,7 @@ TEST_F(TaskTest, EndTasksMakesRoomForNewOnes) {
     Promise<int> signal;
     const auto old = worker->Work(signal), others = other->Work(signal);
     Object* const owners[]{worker.get()};
-    EndTasks(owners);
+    CancelTasks(owners);
     const auto next = worker->Work(signal);
     signal.Resolve(4);
     loop.RunReady();
@@ -162,7 +162,7 @@ TEST_F(TaskTest, AnAnswerThatEndedEarlyIsNoSuccess) {
         co_return co_await signal;
     }(*worker, signal);
     worker->Destroy();
-    EXPECT_THROW((void)read.Result(), GoneError);
+    EXPECT_THROW((void)read.Result(), DestroyedObjectError);
     EXPECT_TRUE(log.Lines().empty());
 }
 
@@ -198,7 +198,7 @@ TEST_F(TaskTest, AShortWaitNeedsNoLongOneToEnd) {
 TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
     loop.Advance(10ms);
     const auto frame = NextFrame(); // called before the due calls of its frame, as by a tap
-    loop.RunDue();
+    loop.RunTimers();
     EXPECT_FALSE(frame.IsReady());
     Step(10ms);
     EXPECT_TRUE(frame.IsReady());
@@ -235,7 +235,7 @@ TEST_F(TaskTest, EndingAllWaitsRunsNothingThatComesAfterThem) {
     WrapErrors(worker->Work(signal));
     worker.reset();
     EXPECT_FALSE(life.expired());
-    loop.EndAllWaits();
+    loop.CancelAllWaits();
     EXPECT_TRUE(life.expired());
     EXPECT_EQ(loop.OpenWaits(), 0);
     signal.Resolve(1);
@@ -250,7 +250,7 @@ TEST_F(TaskTest, AnAnswerAfterTheEndOfAllWaitsWakesNobodyElse) {
     };
     Promise<int> late, open;
     WrapErrors(wait(late, &story));
-    loop.EndAllWaits();
+    loop.CancelAllWaits();
     WrapErrors(wait(open, &story)); // probably reuses the memory of the wait that was ended
     late.Resolve(1);
     loop.RunReady();

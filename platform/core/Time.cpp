@@ -11,17 +11,17 @@ using namespace std::chrono;
 namespace platform {
 
 namespace {
-std::optional<Time> mainLoopBegan;
+std::optional<Time> mainLoopStart;
 
 Time MachineTime() { return UnixEpoch + duration_cast<TimeSpan>(system_clock::now().time_since_epoch()); }
 TimeSpan LoopTime() { return round<TimeSpan>(MainLoop::Get().RealTime()); }
 } // namespace
 
-Time UtcClock::now() noexcept { return mainLoopBegan ? *mainLoopBegan + LoopTime() : MachineTime(); }
+Time UtcClock::now() noexcept { return mainLoopStart ? *mainLoopStart + LoopTime() : MachineTime(); }
 
 void SetTestDate(std::optional<Time> now) {
-    mainLoopBegan = now;
-    if (now) *mainLoopBegan -= LoopTime();
+    mainLoopStart = now;
+    if (now) *mainLoopStart -= LoopTime();
 }
 
 std::string ToIsoText(Time time) {

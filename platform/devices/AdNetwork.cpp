@@ -7,13 +7,13 @@ namespace platform {
 namespace {
 
 /// How the simulated player behaves during a full-screen ad, and how the network reports it.
-struct Viewing {
+struct SimulatedViewing {
     bool finishes = true, clicks = false;
     bool ends = true;      ///< false: no further events arrive
     int rewards = 1;       ///< how often the reward is reported
     double rewardLate = 0; ///< seconds from the end to the reward; 0 reports it before the end
 };
-BOOST_DESCRIBE_STRUCT(Viewing, (), (finishes, clicks, ends, rewards, rewardLate))
+BOOST_DESCRIBE_STRUCT(SimulatedViewing, (), (finishes, clicks, ends, rewards, rewardLate))
 
 json::object Arguments(AdFormat format, const std::string& unit) {
     return {{"format", json::value_from(format)}, {"unit", unit}};
@@ -23,15 +23,15 @@ json::object Arguments(AdFormat format, const std::string& unit) {
 
 Task<DeviceAnswer<bool>> AdNetwork::Start(std::string_view key, std::string_view userId,
                                           const std::vector<std::string>& units) {
-    return bridge.Ask("AdNetwork.Start",
-                      {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}, {"units", json::value_from(units)}},
-                      true);
+    return bridge.Ask(
+        "AdNetwork.Start",
+        {{"key", RedactSecret(key)}, {"userId", RedactSecret(userId)}, {"units", json::value_from(units)}}, true);
 }
 
 void AdNetwork::Load(AdFormat format, std::string unit) { WrapErrors(LoadAndReport(format, std::move(unit))); }
 int AdNetwork::Show(AdFormat format, std::string unit) {
-    WrapErrors(ShowAndReport(format, std::move(unit), ++showings));
-    return showings;
+    WrapErrors(ShowAndReport(format, std::move(unit), ++lastShowing));
+    return lastShowing;
 }
 
 Task<> AdNetwork::LoadAndReport(AdFormat format, std::string unit) {
@@ -40,12 +40,12 @@ Task<> AdNetwork::LoadAndReport(AdFormat format, std::string unit) {
         events({AdEvent::LoadFailed, format, unit, {}, loaded.error()});
         co_return;
     }
-    ready[unit] = *loaded;
+    loadedAds[unit] = *loaded;
     events({AdEvent::Loaded, format, unit, *loaded, {}});
 }
 
 Task<> AdNetwork::ShowAndReport(AdFormat format, std::string unit, int view) {
-    const auto ad = ready.extract(unit);
+    const auto ad = loadedAds.extract(unit);
     const auto fail = [&](const AdInfo& info, DeviceError error) {
         events({AdEvent::DisplayFailed, format, unit, info, std::move(error), view});
     };
@@ -55,7 +55,7 @@ Task<> AdNetwork::ShowAndReport(AdFormat format, std::string unit, int view) {
         co_return;
     }
     const AdInfo info = ad.mapped();
-    const auto viewing = bridge.Ask<Viewing>("AdNetwork.Show", Arguments(format, unit), {});
+    const auto viewing = bridge.Ask<SimulatedViewing>("AdNetwork.Show", Arguments(format, unit), {});
     co_await NextFrame();
     const auto report = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}, view}); };
     if (!viewing.IsReady() || viewing.Result()) report(AdEvent::Displayed);
@@ -87,7 +87,7 @@ void AdNetwork::ShowView(const std::string& unit) {
     bridge.Send("AdNetwork.ShowView", {{"unit", unit}});
     const auto view = views.find(unit);
     if (view == views.end() || std::exchange(view->second.isShown, true)) return;
-    WrapErrors(FillView(unit));
+    WrapErrors(LoadView(unit));
 }
 
 void AdNetwork::HideView(const std::string& unit) {
@@ -106,10 +106,10 @@ void AdNetwork::DestroyView(const std::string& unit) {
 }
 
 void AdNetwork::ReloadView(const std::string& unit) {
-    if (views.contains(unit)) WrapErrors(FillView(unit));
+    if (views.contains(unit)) WrapErrors(LoadView(unit));
 }
 
-Task<> AdNetwork::FillView(std::string unit) {
+Task<> AdNetwork::LoadView(std::string unit) {
     const AdFormat format = views.at(unit).format;
     const auto loaded = co_await bridge.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
     if (!views.contains(unit)) co_return;
@@ -122,7 +122,7 @@ Task<> AdNetwork::FillView(std::string unit) {
     if (view != views.end() && view->second.isShown) events({AdEvent::RevenuePaid, format, unit, *loaded, {}});
 }
 
-float AdNetwork::BannerPixels(const DeviceFacts& facts) {
+float AdNetwork::BannerHeightInPixels(const DeviceFacts& facts) {
     constexpr float defaultWidth = -1, minPixels = 100;
     const float density = facts.dpi / 160, fixed = facts.isTablet ? 90 : 50;
     const float adaptive = std::max(BannerHeight(defaultWidth), BannerHeight(float(facts.screenWidth) / density));

@@ -76,7 +76,7 @@ public:
 
     // --- Interstitials, rewarded videos, app-open ads: each is loaded, then shown once.
     void Load(AdFormat format, std::string unit);
-    bool IsReady(const std::string& unit) const { return ready.contains(unit); }
+    bool IsReady(const std::string& unit) const { return loadedAds.contains(unit); }
     /// Returns the number of this showing.
     int Show(AdFormat format, std::string unit);
 
@@ -99,7 +99,7 @@ public:
     /// Returns the height of a banner for a width, both in units of 1/160 inch.
     float BannerHeight(float /*width*/) { return bridge.Read("AdNetwork.BannerHeight", 50.f); }
     /// Returns the maximum height of a banner on this screen, in pixels.
-    float BannerPixels(const DeviceFacts& facts);
+    float BannerHeightInPixels(const DeviceFacts& facts);
 
     Task<DeviceAnswer<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
     /// Called when the player sees the ad.
@@ -109,14 +109,14 @@ public:
 
     // --- Bidding: services that offer a price for an ad before it is loaded.
     void StartBidding(std::string_view appId, bool isTest) {
-        bridge.Send("AdNetwork.StartBidding", {{"appId", SetOrEmpty(appId)}, {"isTest", isTest}});
+        bridge.Send("AdNetwork.StartBidding", {{"appId", RedactSecret(appId)}, {"isTest", isTest}});
     }
     /// Sets a fact about the player that every bidder receives.
     void SetBiddingAttribute(std::string_view name, std::string_view value) {
         bridge.Send("AdNetwork.SetBiddingAttribute", {{"name", name}, {"value", value}});
     }
     Task<DeviceAnswer<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
-    void StartAdvisor(std::string_view key) { bridge.Send("AdNetwork.StartAdvisor", {{"key", SetOrEmpty(key)}}); }
+    void StartAdvisor(std::string_view key) { bridge.Send("AdNetwork.StartAdvisor", {{"key", RedactSecret(key)}}); }
     struct Advice {
         std::string unit;       ///< empty for none
         double floorPrice = -1; ///< below 0 for none
@@ -124,18 +124,18 @@ public:
     Task<DeviceAnswer<Advice>> GetAdvice(AdFormat format);
     void ReportToAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded);
     void StartQualityCheck(std::string_view key, std::string_view userId) {
-        bridge.Send("AdNetwork.StartQualityCheck", {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}});
+        bridge.Send("AdNetwork.StartQualityCheck", {{"key", RedactSecret(key)}, {"userId", RedactSecret(userId)}});
     }
 
 private:
     Task<> LoadAndReport(AdFormat format, std::string unit);
     Task<> ShowAndReport(AdFormat format, std::string unit, int view);
-    Task<> FillView(std::string unit);
+    Task<> LoadView(std::string unit);
 
     DeviceBridge& bridge;
-    std::map<std::string, AdInfo> ready;
+    std::map<std::string, AdInfo> loadedAds;
     std::map<std::string, View> views;
-    int showings = 0;
+    int lastShowing = 0;
 };
 BOOST_DESCRIBE_STRUCT(AdNetwork::Advice, (), (unit, floorPrice))
 

@@ -4,28 +4,28 @@ namespace platform {
 
 namespace {
 
-constexpr const char* purposes = "IABTCF_PurposeConsents";
-constexpr const char* consents[] = {purposes,
-                                    "IABTCF_VendorConsents",
-                                    "IABTCF_VendorLegitimateInterests",
-                                    "IABTCF_PurposeLegitimateInterests",
-                                    "IABTCF_PublisherConsent",
-                                    "IABTCF_PublisherLegitimateInterests",
-                                    "IABTCF_PublisherCustomPurposesConsents",
-                                    "IABTCF_PublisherCustomPurposesLegitimateInterests",
-                                    "IABTCF_SpecialFeaturesOptIns"};
-constexpr std::pair<const char*, int> numbers[] = {
+constexpr const char* purposeKey = "IABTCF_PurposeConsents";
+constexpr const char* consentKeys[] = {purposeKey,
+                                       "IABTCF_VendorConsents",
+                                       "IABTCF_VendorLegitimateInterests",
+                                       "IABTCF_PurposeLegitimateInterests",
+                                       "IABTCF_PublisherConsent",
+                                       "IABTCF_PublisherLegitimateInterests",
+                                       "IABTCF_PublisherCustomPurposesConsents",
+                                       "IABTCF_PublisherCustomPurposesLegitimateInterests",
+                                       "IABTCF_SpecialFeaturesOptIns"};
+constexpr std::pair<const char*, int> integerKeys[] = {
     {"IABTCF_gdprApplies", 1},   {"IABTCF_CmpSdkID", 300},          {"IABTCF_CmpSdkVersion", 1},
     {"IABTCF_PolicyVersion", 4}, {"IABTCF_PurposeOneTreatment", 0}, {"IABTCF_UseNonStandardTexts", 0}};
-constexpr std::string_view all = "1111111111", none = "0000000000";
+constexpr std::string_view allPurposes = "1111111111", noPurposes = "0000000000";
 
-Task<DeviceAnswer<bool>> KeepAnswer(Task<DeviceAnswer<bool>> form, DeviceStore* store) {
+Task<DeviceAnswer<bool>> SaveConsent(Task<DeviceAnswer<bool>> form, DeviceStore* store) {
     const auto granted = co_await form;
     if (!granted) co_return granted;
     Preferences& shared = store->sharedPreferences;
-    for (const auto& [key, value] : numbers) shared.SetInt(key, value);
+    for (const auto& [key, value] : integerKeys) shared.SetInt(key, value);
     shared.SetString("IABTCF_PublisherCC", "DE");
-    for (const char* key : consents) shared.SetString(key, *granted ? all : none);
+    for (const char* key : consentKeys) shared.SetString(key, *granted ? allPurposes : noPurposes);
     shared.SetString("IABTCF_AddtlConsent", *granted ? "2~1.35.41~dv.9.21" : "2~~dv.1.9.21.35.41");
     shared.Save();
     co_return true;
@@ -57,11 +57,11 @@ Task<DeviceAnswer<bool>> ConsentGate::ShowOptions() {
 }
 
 Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation, bool defaultAnswer) {
-    return KeepAnswer(bridge.Ask(std::move(operation), {}, defaultAnswer), &store);
+    return SaveConsent(bridge.Ask(std::move(operation), {}, defaultAnswer), &store);
 }
 
 ConsentStatus ConsentGate::Status() {
-    if (store.sharedPreferences.HasKey(purposes)) return ConsentStatus::Obtained;
+    if (store.sharedPreferences.HasKey(purposeKey)) return ConsentStatus::Obtained;
     if (!*isUpdated) return ConsentStatus::Unknown;
     return IsRequired() ? ConsentStatus::Required : ConsentStatus::NotRequired;
 }
@@ -69,7 +69,7 @@ ConsentStatus ConsentGate::Status() {
 bool ConsentGate::CanRequestAds() {
     const auto status = Status();
     return status == ConsentStatus::NotRequired ||
-           (status == ConsentStatus::Obtained && store.sharedPreferences.GetString(purposes) == all);
+           (status == ConsentStatus::Obtained && store.sharedPreferences.GetString(purposeKey) == allPurposes);
 }
 
 void ConsentGate::Reset() {

@@ -4,10 +4,10 @@ namespace platform {
 
 namespace {
 
-constexpr size_t keptCalls = 5000;
+constexpr size_t maxRecordedCalls = 5000;
 
 /// All operations that return an answer. Scripts for others are rejected.
-constexpr std::string_view answered[] = {
+constexpr std::string_view answeredOperations[] = {
     "AdNetwork.BannerHeight",
     "AdNetwork.CountryCode",
     "AdNetwork.GetAdvice",
@@ -46,22 +46,22 @@ constexpr std::string_view answered[] = {
     "SignInProviders.SocialNetworkLimited",
     "SignInProviders.StartSocialNetwork",
     "SignInProviders.SupportsFirstKind",
-    "SystemSheets.Alert",
-    "SystemSheets.AskForReview",
-    "SystemSheets.ComposeMail",
-    "SystemSheets.CropPicture",
-    "SystemSheets.MayReadPictures",
-    "SystemSheets.OpenUrl",
-    "SystemSheets.PickPicture",
-    "SystemSheets.Share",
-    "SystemSheets.UsesBrowser",
+    "SystemServices.Alert",
+    "SystemServices.AskForReview",
+    "SystemServices.ComposeMail",
+    "SystemServices.CropPicture",
+    "SystemServices.MayReadPictures",
+    "SystemServices.OpenUrl",
+    "SystemServices.PickPicture",
+    "SystemServices.Share",
+    "SystemServices.UsesBrowser",
     "Telemetry.AttributionId",
     "Telemetry.InstallSource",
 };
-static_assert(std::ranges::is_sorted(answered));
+static_assert(std::ranges::is_sorted(answeredOperations));
 
 void CheckOperation(std::string_view name) {
-    if (!std::ranges::binary_search(answered, name))
+    if (!std::ranges::binary_search(answeredOperations, name))
         throw std::invalid_argument(fmt::format("the device answers no \"{}\"", name));
 }
 
@@ -102,10 +102,10 @@ Task<DeviceAnswer<json::value>> Deliver(DeviceAnswer<json::value> answer, std::c
     co_return answer;
 }
 
-Task<DeviceAnswer<json::value>> Deliver(DeviceBridge::Server server, json::object arguments,
+Task<DeviceAnswer<json::value>> Deliver(DeviceBridge::Responder responder, json::object arguments,
                                         json::value defaultAnswer) {
     co_await NextFrame();
-    auto answer = co_await server(std::move(arguments));
+    auto answer = co_await responder(std::move(arguments));
     if (answer) answer = Merge(std::move(defaultAnswer), *answer);
     co_return answer;
 }
@@ -125,7 +125,7 @@ void DeviceBridge::SetAbsent(std::string facility, bool isAbsent) {
         absent.erase(facility);
 }
 
-json::value DeviceBridge::Current(std::string_view operation, json::value defaultAnswer) const {
+json::value DeviceBridge::ReadAnswer(std::string_view operation, json::value defaultAnswer) const {
     CheckOperation(operation);
     const auto found = script.find(operation);
     return found == script.end() ? defaultAnswer : Merge(std::move(defaultAnswer), found->second.front().answer);
@@ -140,9 +140,10 @@ Task<DeviceAnswer<json::value>> DeviceBridge::Answer(std::string operation, json
     Record(operation, arguments);
     const auto found = script.find(operation);
     if (found == script.end()) {
-        const auto server = servers.find(operation);
-        return server == servers.end() ? Deliver(std::move(defaultAnswer), {})
-                                       : Deliver(server->second, std::move(arguments), std::move(defaultAnswer));
+        const auto responder = responders.find(operation);
+        return responder == responders.end()
+                   ? Deliver(std::move(defaultAnswer), {})
+                   : Deliver(responder->second, std::move(arguments), std::move(defaultAnswer));
     }
 
     auto& steps = found->second;
@@ -178,9 +179,9 @@ void DeviceBridge::Script(const json::object& whole) {
     }
 }
 
-void DeviceBridge::Serve(std::string operation, Server server) {
+void DeviceBridge::Serve(std::string operation, Responder responder) {
     CheckOperation(operation);
-    servers[std::move(operation)] = std::move(server);
+    responders[std::move(operation)] = std::move(responder);
 }
 
 std::vector<json::object> DeviceBridge::CallsOf(std::string_view operation) const {
@@ -190,14 +191,14 @@ std::vector<json::object> DeviceBridge::CallsOf(std::string_view operation) cons
     return found;
 }
 
-void DeviceBridge::RecordTo(const std::filesystem::path& file) { record.open(file, std::ios::app); }
+void DeviceBridge::RecordTo(const std::filesystem::path& file) { recordFile.open(file, std::ios::app); }
 
 void DeviceBridge::Record(std::string operation, json::object arguments) {
     const Seconds now = MainLoop::Get().RealTime();
-    if (record.is_open())
-        record << fmt::format("{:.3f} {} {}", now.count(), operation, json::serialize(arguments)) << std::endl;
+    if (recordFile.is_open())
+        recordFile << fmt::format("{:.3f} {} {}", now.count(), operation, json::serialize(arguments)) << std::endl;
     calls.push_back({now, std::move(operation), std::move(arguments)});
-    if (calls.size() > keptCalls) calls.pop_front();
+    if (calls.size() > maxRecordedCalls) calls.pop_front();
 }
 
 } // namespace platform

@@ -40,7 +40,7 @@ public:
         std::string operation;
         json::object arguments;
     };
-    using Server = std::function<Task<DeviceAnswer<json::value>>(json::object arguments)>;
+    using Responder = std::function<Task<DeviceAnswer<json::value>>(json::object arguments)>;
 
     // --- For the facilities.
 
@@ -48,7 +48,7 @@ public:
     void Send(std::string operation, json::object arguments = {});
     /// Returns a value synchronously.
     template <class T> T Read(std::string_view operation, const T& defaultAnswer) {
-        return json::value_to<T>(Current(operation, json::value_from(defaultAnswer)));
+        return json::value_to<T>(ReadAnswer(operation, json::value_from(defaultAnswer)));
     }
     /// Requests a value asynchronously.
     template <class T = bool>
@@ -74,7 +74,7 @@ public:
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
     /// Answers an operation by a callback, such as a dialog that stands in for the store's.
-    void Serve(std::string operation, Server server);
+    void Serve(std::string operation, Responder responder);
 
     /// The latest calls, the newest last.
     const std::deque<Call>& Calls() const { return calls; }
@@ -85,7 +85,7 @@ public:
 
 private:
     void Record(std::string operation, json::object arguments);
-    json::value Current(std::string_view operation, json::value defaultAnswer) const;
+    json::value ReadAnswer(std::string_view operation, json::value defaultAnswer) const;
     Task<DeviceAnswer<json::value>> Answer(std::string operation, json::object arguments, json::value defaultAnswer);
     template <class T> static Task<DeviceAnswer<T>> Convert(Task<DeviceAnswer<json::value>> answer) {
         const DeviceAnswer<json::value> raw = co_await answer;
@@ -95,12 +95,12 @@ private:
 
     std::deque<Call> calls;
     std::map<std::string, std::deque<Scripted>, std::less<>> script;
-    std::map<std::string, Server, std::less<>> servers;
+    std::map<std::string, Responder, std::less<>> responders;
     std::set<std::string, std::less<>> absent;
-    std::ofstream record;
+    std::ofstream recordFile;
 };
 
 /// Hides a secret or an id in the recorded calls.
-constexpr std::string_view SetOrEmpty(std::string_view secret) { return secret.empty() ? "empty" : "set"; }
+constexpr std::string_view RedactSecret(std::string_view secret) { return secret.empty() ? "empty" : "set"; }
 
 } // namespace platform

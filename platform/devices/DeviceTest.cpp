@@ -11,10 +11,10 @@ using namespace std::chrono_literals;
 
 class DeviceTest : public testing::Test {
 protected:
-    ~DeviceTest() override { loop.EndAllWaits(); }
+    ~DeviceTest() override { loop.CancelAllWaits(); }
     void Step(Seconds delta = 10ms) {
         loop.Advance(delta);
-        loop.RunDue();
+        loop.RunTimers();
     }
 
     MainLoop& loop = MainLoop::Get();

@@ -6,7 +6,7 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/devices/ProductStore.h"
 #include "platform/devices/SignInProviders.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/devices/Telemetry.h"
 
 namespace platform {
@@ -17,7 +17,7 @@ struct Devices::Facilities {
     DeviceBridge bridge;
     DeviceStore store;
     DeviceHost host{bridge, store};
-    SystemSheets sheets{bridge, store};
+    SystemServices systemServices{bridge, store};
     SignInProviders signIn{bridge};
     MessageHub messages{bridge, host};
     Telemetry telemetry{bridge, store};
@@ -28,9 +28,9 @@ struct Devices::Facilities {
 
 Devices::Devices(DeviceFolders folders)
     : facilities(std::make_unique<Facilities>(std::move(folders))), bridge(facilities->bridge),
-      store(facilities->store), host(facilities->host), sheets(facilities->sheets), signIn(facilities->signIn),
-      messages(facilities->messages), telemetry(facilities->telemetry), consent(facilities->consent),
-      ads(*facilities->ads), products(facilities->products) {}
+      store(facilities->store), host(facilities->host), systemServices(facilities->systemServices),
+      signIn(facilities->signIn), messages(facilities->messages), telemetry(facilities->telemetry),
+      consent(facilities->consent), ads(*facilities->ads), products(facilities->products) {}
 Devices::~Devices() = default;
 
 namespace {

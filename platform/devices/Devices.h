@@ -10,7 +10,7 @@ class DeviceHost;
 class MessageHub;
 class ProductStore;
 class SignInProviders;
-class SystemSheets;
+class SystemServices;
 class Telemetry;
 
 /// Everything outside the game that the device offers: `Devices::Get().host.IsOnline()`.
@@ -32,7 +32,7 @@ public:
     DeviceBridge& bridge;
     DeviceStore& store;
     DeviceHost& host;
-    SystemSheets& sheets;
+    SystemServices& systemServices;
     SignInProviders& signIn;
     MessageHub& messages;
     Telemetry& telemetry;

@@ -5,7 +5,7 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/devices/ProductStore.h"
 #include "platform/devices/SignInProviders.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/devices/Telemetry.h"
 
 #include <gtest/gtest.h>
@@ -16,10 +16,10 @@ using namespace std::chrono_literals;
 
 class FacilitiesTest : public testing::Test {
 protected:
-    ~FacilitiesTest() override { loop.EndAllWaits(); }
+    ~FacilitiesTest() override { loop.CancelAllWaits(); }
     void Step(Seconds delta = 10ms) {
         loop.Advance(delta);
-        loop.RunDue();
+        loop.RunTimers();
     }
     template <class T> const T& Await(const Task<T>& task) {
         for (int i = 0; i < 10 && !task.IsReady(); ++i) Step();
@@ -134,7 +134,7 @@ TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
         EXPECT_EQ(later.products.IsPending("vip"), error == ProductStore::pending);
     }
     Devices next({folder.Path()});
-    next.products.PayPending();
+    next.products.PayPendingPurchases();
     EXPECT_FALSE(next.products.IsPending("vip")) << "else he could never buy it again";
     Devices last({folder.Path()});
     EXPECT_FALSE(last.products.IsPending("vip")) << "else he would get it once more";
@@ -168,7 +168,7 @@ TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
     EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:robin");
     devices.bridge.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceAnswer<json::value>> {
         co_await NextFrame(); // while the player chooses
-        OutsideIdentity anna{.token = "test:anna"};
+        ExternalIdentity anna{.token = "test:anna"};
         co_return json::value_from(anna);
     });
     EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:anna");
@@ -217,13 +217,13 @@ TEST_F(FacilitiesTest, CropsTheMiddleOfAPicture) {
     picture->Fill({1, 0, 0, 1});
     for (int y = 0; y < 20; ++y)
         for (int x = 10; x < 30; ++x) picture->Edit()[y * 40 + x] = ToPixel({0, 0, 1, 1});
-    const auto square = Await(devices.sheets.CropPicture(picture, 10));
+    const auto square = Await(devices.systemServices.CropPicture(picture, 10));
     EXPECT_EQ(square->Width(), 10);
     EXPECT_EQ(square->Height(), 10);
     EXPECT_GT(square->At(1, 1).b, .9);
     EXPECT_GT(square->At(8, 8).b, .9);
-    Script(R"({"SystemSheets.CropPicture": {"answer": false}})");
-    EXPECT_EQ(Await(devices.sheets.CropPicture(picture, 10)), nullptr);
+    Script(R"({"SystemServices.CropPicture": {"answer": false}})");
+    EXPECT_EQ(Await(devices.systemServices.CropPicture(picture, 10)), nullptr);
 }
 
 } // namespace platform

@@ -8,32 +8,32 @@ namespace platform {
 
 namespace {
 
-std::shared_ptr<Preferences> Open(const DeviceStore& store, const char* name) {
+std::shared_ptr<Preferences> OpenPreferences(const DeviceStore& store, const char* name) {
     return std::make_shared<Preferences>(store.HasFolder() ? store.Folder() / name : std::filesystem::path());
 }
 
 /// Splits a text after its first word.
-std::pair<std::string, std::string> Split(const std::string& text) {
+std::pair<std::string, std::string> SplitFirstWord(const std::string& text) {
     const std::size_t end = std::min(text.find(' '), text.size());
     return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
 }
 
 /// Purchases are stored by transaction, as "product note"; pending ones as "days product note".
 StorePurchase ReadPurchase(const Preferences& purchases, const std::string& transaction) {
-    const auto [product, note] = Split(purchases.GetString(transaction));
+    const auto [product, note] = SplitFirstWord(purchases.GetString(transaction));
     return {product, transaction, "test:" + transaction, note};
 }
 
 /// Extends a subscription from its end, or from now if that has passed.
-void Prolong(Preferences& subscriptions, const std::string& product, int days, Time now) {
+void ExtendSubscription(Preferences& subscriptions, const std::string& product, int days, Time now) {
     const auto end = ParseIsoTime(subscriptions.GetString(product));
     subscriptions.SetString(product, ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(days)));
 }
 
-Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, StoreProduct product, std::string note,
-                                           std::shared_ptr<Preferences> unfinished,
-                                           std::shared_ptr<Preferences> pendingPurchases,
-                                           std::shared_ptr<Preferences> subscriptions, Time (*clock)()) {
+Task<DeviceAnswer<StorePurchase>> CompletePurchase(Task<DeviceAnswer<bool>> choice, StoreProduct product,
+                                                   std::string note, std::shared_ptr<Preferences> unfinished,
+                                                   std::shared_ptr<Preferences> pendingPurchases,
+                                                   std::shared_ptr<Preferences> subscriptions, Time (*clock)()) {
     const auto isBought = co_await choice;
     const auto transaction = fmt::format("T{}", UtcClock::now().time_since_epoch().count());
     const std::string purchase = product.id + " " + note;
@@ -48,7 +48,7 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
 
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, purchase);
-    if (product.periodDays > 0) Prolong(*subscriptions, product.id, product.periodDays, clock());
+    if (product.periodDays > 0) ExtendSubscription(*subscriptions, product.id, product.periodDays, clock());
     // Saves subscriptions first: after a crash in between, no player has paid for a subscription that is missing.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
@@ -76,8 +76,9 @@ std::string DescribePrice(const StoreProduct& product, DeviceBridge& bridge) {
 } // namespace
 
 ProductStore::ProductStore(DeviceBridge& bridge, DeviceStore& store)
-    : bridge(bridge), unfinished(Open(store, "Purchases.json")), pendingPurchases(Open(store, "PendingPurchases.json")),
-      subscriptions(Open(store, "Subscriptions.json")) {}
+    : bridge(bridge), unfinished(OpenPreferences(store, "Purchases.json")),
+      pendingPurchases(OpenPreferences(store, "PendingPurchases.json")),
+      subscriptions(OpenPreferences(store, "Subscriptions.json")) {}
 
 Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::vector<StoreProduct> products) {
     for (auto& product : products) product.priceText = DescribePrice(product, bridge);
@@ -85,10 +86,10 @@ Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::v
 }
 
 Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product, const std::string& note) {
-    const json::object what{
+    const json::object arguments{
         {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}, {"note", note}};
-    return Complete(bridge.Ask("ProductStore.Buy", what, true), product, note, unfinished, pendingPurchases,
-                    subscriptions, clock);
+    return CompletePurchase(bridge.Ask("ProductStore.Buy", arguments, true), product, note, unfinished,
+                            pendingPurchases, subscriptions, clock);
 }
 
 void ProductStore::Finish(const StorePurchase& purchase) {
@@ -106,14 +107,14 @@ std::vector<StorePurchase> ProductStore::UnfinishedPurchases() const {
 
 bool ProductStore::IsPending(const std::string& productId) const {
     return std::ranges::any_of(pendingPurchases->Keys(), [&](const std::string& transaction) {
-        return Split(Split(pendingPurchases->GetString(transaction)).second).first == productId;
+        return SplitFirstWord(SplitFirstWord(pendingPurchases->GetString(transaction)).second).first == productId;
     });
 }
 
-void ProductStore::PayPending() {
+void ProductStore::PayPendingPurchases() {
     for (const auto& transaction : pendingPurchases->Keys()) {
-        const auto [days, purchase] = Split(pendingPurchases->GetString(transaction));
-        if (days != "0") Prolong(*subscriptions, Split(purchase).first, std::stoi(days), clock());
+        const auto [days, purchase] = SplitFirstWord(pendingPurchases->GetString(transaction));
+        if (days != "0") ExtendSubscription(*subscriptions, SplitFirstWord(purchase).first, std::stoi(days), clock());
         unfinished->SetString(transaction, purchase);
     }
     subscriptions->Save();

@@ -51,7 +51,7 @@ public:
     /// Simulates the end of all subscriptions.
     void EndSubscriptions();
     /// Simulates the payment of all pending purchases.
-    void PayPending();
+    void PayPendingPurchases();
 
 private:
     DeviceBridge& bridge;

@@ -7,7 +7,7 @@
 namespace platform {
 
 /// The player's identity at an external service. Which fields are set depends on the service.
-struct OutsideIdentity {
+struct ExternalIdentity {
     std::string token = "test:robin"; ///< proves the identity to our services
     std::string serverCode = "test:robin";
     std::string userId = "1001";
@@ -15,13 +15,13 @@ struct OutsideIdentity {
     std::string email = "robin@players.example";
     std::string pictureUrl;
 };
-BOOST_DESCRIBE_STRUCT(OutsideIdentity, (), (token, serverCode, userId, name, firstName, lastName, email, pictureUrl))
+BOOST_DESCRIBE_STRUCT(ExternalIdentity, (), (token, serverCode, userId, name, firstName, lastName, email, pictureUrl))
 
 /// Log-ins with external accounts. Cancelling counts as an error.
 class SignInProviders {
 public:
     static constexpr int cancelled = 1001;
-    using Identity = Task<DeviceAnswer<OutsideIdentity>>;
+    using Identity = Task<DeviceAnswer<ExternalIdentity>>;
 
     explicit SignInProviders(DeviceBridge& bridge) : bridge(bridge) {}
 
@@ -29,8 +29,8 @@ public:
     Task<DeviceAnswer<bool>> StartSocialNetwork(std::string_view appId, std::string_view clientToken);
     void ReportActivation() { bridge.Send("SignInProviders.ReportActivation"); }
     Identity LogInToSocialNetwork(const std::vector<std::string>& permissions) {
-        return bridge.Ask<OutsideIdentity>("SignInProviders.SocialNetwork",
-                                           {{"permissions", json::value_from(permissions)}}, {});
+        return bridge.Ask<ExternalIdentity>("SignInProviders.SocialNetwork",
+                                            {{"permissions", json::value_from(permissions)}}, {});
     }
     Identity LogInToSocialNetworkLimited(const std::vector<std::string>& permissions, std::string_view nonce);
     Task<DeviceAnswer<bool>> InviteFriends(std::string_view text) {
@@ -39,9 +39,9 @@ public:
 
     // --- The account of the device's system, which comes in two kinds.
     bool SupportsFirstKind() { return bridge.Read("SignInProviders.SupportsFirstKind", false); }
-    Identity LogInFirstKind() { return bridge.Ask<OutsideIdentity>("SignInProviders.FirstKind", {}, {}); }
+    Identity LogInFirstKind() { return bridge.Ask<ExternalIdentity>("SignInProviders.FirstKind", {}, {}); }
     void ConfigureSecondKind(std::string_view clientId);
-    Identity LogInSecondKind() { return bridge.Ask<OutsideIdentity>("SignInProviders.SecondKind", {}, {}); }
+    Identity LogInSecondKind() { return bridge.Ask<ExternalIdentity>("SignInProviders.SecondKind", {}, {}); }
 
 private:
     DeviceBridge& bridge;

@@ -7,11 +7,11 @@
 namespace platform {
 
 namespace {
-constexpr size_t keptBreadcrumbs = 50;
+constexpr size_t maxBreadcrumbs = 50;
 } // namespace
 
 void Telemetry::StartAttribution(std::string_view token, bool isTest) {
-    bridge.Send("Telemetry.StartAttribution", {{"token", SetOrEmpty(token)}, {"isTest", isTest}});
+    bridge.Send("Telemetry.StartAttribution", {{"token", RedactSecret(token)}, {"isTest", isTest}});
 }
 
 Task<DeviceAnswer<std::string>> Telemetry::AttributionId() {
@@ -25,7 +25,7 @@ void Telemetry::AttributionRevenue(std::string_view event, double amount, std::s
                                    std::string_view transactionId) {
     bridge.Send(
         "Telemetry.AttributionRevenue",
-        {{"name", event}, {"amount", amount}, {"currency", currency}, {"transactionId", SetOrEmpty(transactionId)}});
+        {{"name", event}, {"amount", amount}, {"currency", currency}, {"transactionId", RedactSecret(transactionId)}});
 }
 
 void Telemetry::AttributionAdRevenue(double dollars, std::string_view network, std::string_view unit,
@@ -36,13 +36,13 @@ void Telemetry::AttributionAdRevenue(double dollars, std::string_view network, s
 
 void Telemetry::StartCrashReporter(std::string_view token, std::string_view stage,
                                    std::function<bool(CrashReport&)> complete) {
-    bridge.Send("Telemetry.StartCrashReporter", {{"token", SetOrEmpty(token)}, {"stage", stage}});
+    bridge.Send("Telemetry.StartCrashReporter", {{"token", RedactSecret(token)}, {"stage", stage}});
     beforeSend = std::move(complete);
 }
 
 void Telemetry::LeaveBreadcrumb(std::string message) {
     bridge.Send("Telemetry.LeaveBreadcrumb", {{"message", message}});
-    if (breadcrumbs.size() == keptBreadcrumbs) breadcrumbs.erase(breadcrumbs.begin());
+    if (breadcrumbs.size() == maxBreadcrumbs) breadcrumbs.erase(breadcrumbs.begin());
     breadcrumbs.push_back(std::move(message));
 }
 
@@ -65,10 +65,10 @@ void Telemetry::ReportError(std::string message) {
     if (const int error = ReplaceFile(folder / name, json::serialize(contents)))
         logger.Warn("Cannot write a crash report: {}", std::strerror(error));
 
-    constexpr std::size_t kept = 100; // maximum, since an error in every frame would fill the disk
+    constexpr std::size_t maxReports = 100; // maximum, since an error in every frame would fill the disk
     std::set<std::filesystem::path> reports;
     for (const auto& file : std::filesystem::directory_iterator(folder, ignored)) reports.insert(file.path());
-    if (reports.size() > kept) std::filesystem::remove(*reports.begin(), ignored);
+    if (reports.size() > maxReports) std::filesystem::remove(*reports.begin(), ignored);
 }
 
 } // namespace platform

@@ -22,8 +22,8 @@ class AnalyticsService {
 public:
     AnalyticsService(DeviceBridge& bridge, std::string name) : bridge(bridge), name("Telemetry." + std::move(name)) {}
 
-    void Start(std::string_view key) { bridge.Send(name + ".Start", {{"key", SetOrEmpty(key)}}); }
-    void SetUserId(std::string_view id) { bridge.Send(name + ".SetUserId", {{"id", SetOrEmpty(id)}}); }
+    void Start(std::string_view key) { bridge.Send(name + ".Start", {{"key", RedactSecret(key)}}); }
+    void SetUserId(std::string_view id) { bridge.Send(name + ".SetUserId", {{"id", RedactSecret(id)}}); }
     void Event(std::string_view event, json::object properties) {
         bridge.Send(name + ".Event", {{"name", event}, {"properties", std::move(properties)}});
     }

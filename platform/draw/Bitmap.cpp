@@ -13,7 +13,7 @@ constexpr long maxPixels = 32 << 20;
 struct Header {
     const char* type;
     int width = 0, height = 0;
-    int orientation = 0; // EXIF orientation, see TurnUpright
+    int orientation = 0; // EXIF orientation, see ApplyOrientation
 };
 
 int BigEndian(std::span<const char> bytes, size_t at, int count) {
@@ -24,7 +24,7 @@ int BigEndian(std::span<const char> bytes, size_t at, int count) {
 
 /// Whether a PNG is safe to decode. A truncated one may make the decoder loop for ever, and each compressed text in it
 /// can take 8 MB.
-bool IsWholePng(std::span<const char> bytes) {
+bool IsSafePng(std::span<const char> bytes) {
     constexpr int maxTexts = 8;
     int texts = 0;
     for (size_t at = 8; at + 12 <= bytes.size();) {
@@ -56,18 +56,18 @@ int ReadOrientation(std::string_view notes) {
 }
 
 /// Applies the EXIF orientation: phones store the pixels as the sensor sees them.
-std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int orientation) {
+std::shared_ptr<Bitmap> ApplyOrientation(const Bitmap& stored, int orientation) {
     const int width = stored.Width(), height = stored.Height();
-    const bool isOnItsSide = orientation >= 5,
-               isFromRight = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8,
-               isFromBottom = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
-    auto upright = std::make_shared<Bitmap>(isOnItsSide ? height : width, isOnItsSide ? width : height);
+    const bool isTransposed = orientation >= 5,
+               isFlippedX = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8,
+               isFlippedY = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
+    auto upright = std::make_shared<Bitmap>(isTransposed ? height : width, isTransposed ? width : height);
     const auto target = upright->Edit();
     auto pixel = stored.Pixels().begin();
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            const size_t x = isFromRight ? width - 1 - column : column, y = isFromBottom ? height - 1 - row : row;
-            target[isOnItsSide ? x * height + y : y * width + x] = *pixel++;
+            const size_t x = isFlippedX ? width - 1 - column : column, y = isFlippedY ? height - 1 - row : row;
+            target[isTransposed ? x * height + y : y * width + x] = *pixel++;
         }
     return upright;
 }
@@ -76,7 +76,7 @@ std::shared_ptr<Bitmap> TurnUpright(const Bitmap& stored, int orientation) {
 std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
     constexpr int maxScans = 100; // scans of a progressive JPEG: usually ten; each takes time, however few its bytes
     std::optional<Header> header;
-    int passes = 0, orientation = 0;
+    int scans = 0, orientation = 0;
     for (size_t at = 2; at + 9 < bytes.size();) {
         const int marker = BigEndian(bytes, at, 2);
         const bool isFrame =
@@ -85,12 +85,12 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
         if (marker == 0xffff) {
             ++at;
         } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // within the data of a scan
-            if (passes == 0) return std::nullopt;
+            if (scans == 0) return std::nullopt;
             ++at;
         } else {
             if (isFrame && header) return std::nullopt;
             if (isFrame) header = {"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
-            if (marker == 0xffda && ++passes > maxScans) return std::nullopt;
+            if (marker == 0xffda && ++scans > maxScans) return std::nullopt;
             const size_t length = BigEndian(bytes, at + 2, 2);
             if (marker == 0xffe1 && !orientation)
                 orientation = ReadOrientation(std::string_view(bytes).substr(at + 4, length));
@@ -105,8 +105,7 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
 /// before the size, in which the decoder might find another size.
 std::optional<Header> ReadHeader(std::span<const char> bytes) {
     const std::string_view text(bytes.data(), bytes.size());
-    if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" &&
-        IsWholePng(bytes))
+    if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" && IsSafePng(bytes))
         return Header{"PNG", BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
     return text.starts_with("\xff\xd8\xff") ? ReadJpegHeader(bytes) : std::nullopt;
 }
@@ -197,7 +196,8 @@ std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<con
             reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(straight->pixels) + y * straight->pitch);
         target = std::transform(row, row + straight->w, target, Premultiplied);
     }
-    return header->orientation > 1 && header->orientation <= 8 ? TurnUpright(*bitmap, header->orientation) : bitmap;
+    return header->orientation > 1 && header->orientation <= 8 ? ApplyOrientation(*bitmap, header->orientation)
+                                                               : bitmap;
 }
 
 } // namespace platform

@@ -6,11 +6,11 @@ namespace platform {
 
 void Graphic::Describe(Description& d) {
     d.Optional<&Graphic::colour, &Graphic::opacity>();
-    d.OptionalAs<&Graphic::catches>("catch");
+    d.OptionalAs<&Graphic::catchesTouches>("catch");
 }
 
 Colour Graphic::GetColour() const {
-    Colour result = colour ? *colour : OwnColour();
+    Colour result = colour ? *colour : DefaultColour();
     result.a *= opacity;
     return result;
 }

@@ -21,12 +21,12 @@ public:
     void SetOpacity(float value);
 
     /// Whether touches end here, at any opacity, instead of going through to what lies behind.
-    bool catches = false;
-    bool CatchesTouches() const override { return catches; }
+    bool catchesTouches = false;
+    bool CatchesTouches() const override { return catchesTouches; }
 
 protected:
-    virtual Colour OwnColour() const { return white; }
-    void ForgetColour() { colour.reset(); }
+    virtual Colour DefaultColour() const { return white; }
+    void ResetColour() { colour.reset(); }
 
 private:
     friend class Painter;
@@ -34,7 +34,7 @@ private:
     /// `place` is the node's own rectangle.
     virtual void Paint(Painter& painter, const Rect& place) = 0;
 
-    std::optional<Colour> colour; // none for OwnColour()
+    std::optional<Colour> colour; // none for DefaultColour()
     float opacity = 1;
 };
 

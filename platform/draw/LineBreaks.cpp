@@ -36,7 +36,7 @@ LineBreaks::LineBreaks(PangoLayout* layout, int fontSize) : fontSize(fontSize) {
         for (const int width : widths) {
             if (mark->is_line_break && (piece.width > 0 || piece.space > 0)) {
                 if (mark->break_inserts_hyphen) piece.hyphen = HyphenWidth(*run);
-                piece.partsWord = piece.space == 0 && piece.hyphen == 0 && letter[-1] != '-';
+                piece.splitsWord = piece.space == 0 && piece.hyphen == 0 && letter[-1] != '-';
                 end();
             }
             if (mark->is_white)
@@ -69,7 +69,7 @@ LineBreaks::Lines LineBreaks::Fill(float sizes) const {
             ++next;
         }
         const Piece& last = pieces[next - 1];
-        lines.areWordsWhole &= !lines.breaksWords && !last.partsWord;
+        lines.areWordsWhole &= !lines.breaksWords && !last.splitsWord;
     }
     return lines;
 }

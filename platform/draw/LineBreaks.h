@@ -31,7 +31,7 @@ private:
     struct Piece {
         int width = 0, space = 0; // `space` follows the piece, and counts only if the line goes on
         int hyphen = 0;           // width of the hyphen that appears if the line ends there
-        bool partsWord = false, endsParagraph = false;
+        bool splitsWord = false, endsParagraph = false;
     };
     std::vector<Piece> pieces;
     int fontSize;

@@ -8,7 +8,7 @@ constexpr std::pair<std::string_view, Markup::Kind> kinds[] = {{"b", Markup::Bol
                                                                {"size", Markup::Size},  {"link", Markup::Link}};
 
 /// Stands on both sides of an escaped "<". Texts never contain it otherwise.
-constexpr char literal = 2;
+constexpr char escapeMark = 2;
 
 std::optional<Markup::Kind> KindOf(std::string_view name) {
     const auto found = std::ranges::find(kinds, name, &std::pair<std::string_view, Markup::Kind>::first);
@@ -62,10 +62,10 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
     };
     while (!source.empty()) {
         const size_t begin = source.find('<');
-        if (begin != source.npos && begin > 0 && source[begin - 1] == literal) {
+        if (begin != source.npos && begin > 0 && source[begin - 1] == escapeMark) {
             (result.text += source.substr(0, begin - 1)) += '<';
             source.remove_prefix(begin + 1);
-            if (source.starts_with(literal)) source.remove_prefix(1);
+            if (source.starts_with(escapeMark)) source.remove_prefix(1);
             continue;
         }
         const size_t end = begin == source.npos ? begin : source.find('>', begin);
@@ -89,7 +89,7 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
         source.remove_prefix(end + 1);
     }
     for (const char c : source)
-        if (c != literal) result.text += c;
+        if (c != escapeMark) result.text += c;
     while (!open.empty()) close(open.size() - 1);
     // Outer spans first, so that inner ones win.
     std::ranges::stable_sort(result.spans, {}, [](const Span& span) { return std::pair(span.begin, -long(span.end)); });
@@ -99,9 +99,9 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
 std::string Markup::Escape(std::string_view text) {
     std::string escaped;
     for (const char c : text) {
-        if (c == literal) continue;
+        if (c == escapeMark) continue;
         if (c == '<')
-            escaped += {literal, '<', literal};
+            escaped += {escapeMark, '<', escapeMark};
         else
             escaped += c;
     }

@@ -1,14 +1,14 @@
 #include "platform/draw/Painter.h"
 
 #include "platform/draw/FadingEdges.h"
-#include "platform/draw/Passage.h"
+#include "platform/draw/NodeTransition.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
 
 namespace platform {
 namespace {
 
-constexpr float invisible = 1.f / 512;
+constexpr float minOpacity = 1.f / 512;
 constexpr float fadeLength = 48, // in units of the list
     maxFadeShare = .125f;        // as a share of the viewport, so that short lists stay readable
 constexpr int fadeSteps = 16;
@@ -129,7 +129,7 @@ void Painter::PaintScene(DrawList& target, int pixelWidth) {
     }
 }
 
-void Painter::Enter(const Node& node) {
+void Painter::EnterNodeSpace(const Node& node) {
     const Transform& world = node.ToWorld();
     x = Vec2(world.x) * toPixels;
     y = Vec2(world.y) * toPixels;
@@ -138,13 +138,13 @@ void Painter::Enter(const Node& node) {
     const float step = RasterStep(scale);
     pixelsPerUnit = pixelsPerDesignUnit * step;
     isTurned = std::abs(x.y) >= .001f || std::abs(y.x) >= .001f;
-    isStraight = !isTurned && std::abs(scale - 1) < .01f;
+    isPixelAligned = !isTurned && std::abs(scale - 1) < .01f;
 }
 
 void Painter::Paint(const Node& node, const Canvas* canvas) {
     if (!node.IsActive() || &node == skipped) return;
     const std::array before{list->quads.size(), list->clips.size(), list->blurs.size()};
-    const Passage* passage = nullptr;
+    const NodeTransition* passage = nullptr;
     const float outerOpacity = opacity;
     const int outerClip = clip;
     bool clipsChildren = false;
@@ -156,34 +156,34 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
         } else if (const auto* group = dynamic_cast<OpacityGroup*>(component.get())) {
             if (group->IsEnabled()) opacity *= group->opacity;
         } else if (const auto* other = dynamic_cast<Canvas*>(component.get())) {
-            if (other != canvas && other->DrawsByItself()) return;
+            if (other != canvas && other->IsDrawnSeparately()) return;
         } else if (dynamic_cast<ClipArea*>(component.get())) {
             clipsChildren |= component->IsEnabled();
-        } else if (const auto* passing = dynamic_cast<Passage*>(component.get())) {
+        } else if (const auto* passing = dynamic_cast<NodeTransition*>(component.get())) {
             passage = passing;
             opacity *= passing->opacity;
         }
     }
-    if (opacity >= invisible && count > 0) {
-        Enter(node);
+    if (opacity >= minOpacity && count > 0) {
+        EnterNodeSpace(node);
         const Rect place = node.LocalRect();
         for (size_t i = 0; i < count; ++i) graphics[i]->Paint(*this, place);
     }
-    if (opacity >= invisible) {
+    if (opacity >= minOpacity) {
         if (clipsChildren) Clip(node);
         const size_t quads = list->quads.size(), blurs = list->blurs.size();
         for (const auto& child : node.children) Paint(*child, canvas);
         const auto* edges = clipsChildren ? node.Get<FadingEdges>() : nullptr;
         if (edges && edges->content && blurs == list->blurs.size()) FadeAtEdges(node, *edges->content, quads);
     }
-    if (passage && passage->scale != 1) Pass(*passage, before);
+    if (passage && passage->scale != 1) ApplyTransition(*passage, before);
     opacity = outerOpacity;
     clip = outerClip;
 }
 
-void Painter::Pass(const Passage& passage, std::array<size_t, 3> since) {
-    const Vec2 about = passage.about * toPixels + middle;
-    const auto move = [&](Vec2 place) { return about + (place - about) * passage.scale; };
+void Painter::ApplyTransition(const NodeTransition& passage, std::array<size_t, 3> since) {
+    const Vec2 centre = passage.centre * toPixels + middle;
+    const auto move = [&](Vec2 place) { return centre + (place - centre) * passage.scale; };
     const auto moveArea = [&](Rect& area) {
         const Vec2 corner = move(area.Position()), size = area.Size() * passage.scale;
         area = {corner.x, corner.y, size.x, size.y};
@@ -212,20 +212,22 @@ void Painter::Clip(const Node& node) {
 }
 
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
-    const Rect window = list->clips[size_t(clip)], own = PixelsOf(node), all = PixelsOf(content);
+    const Rect visibleArea = list->clips[size_t(clip)], nodeArea = PixelsOf(node), contentArea = PixelsOf(content);
     // Uses the node's own scale: on a tablet its units are smaller than the screen's width suggests.
-    const float scaledFade = fadeLength * own.height / std::max(node.Size().y, 1.f);
+    const float scaledFade = fadeLength * nodeArea.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // an outer list ends here, and fades its whole content
-        const float seen = along == &Vec2::x ? window.width : window.height;
+        const float seen = along == &Vec2::x ? visibleArea.width : visibleArea.height;
         const float length = std::min({hidden, scaledFade, maxFadeShare * seen});
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
     };
     // No fade at the edges of the screen.
-    if (window.x > 0) fade(&Vec2::x, window.x, own.x, window.x - all.x, 1);
-    if (window.Right() < picture.width) fade(&Vec2::x, window.Right(), own.Right(), all.Right() - window.Right(), -1);
-    if (window.y > 0) fade(&Vec2::y, window.y, own.y, window.y - all.y, 1);
-    if (window.Top() < picture.height) fade(&Vec2::y, window.Top(), own.Top(), all.Top() - window.Top(), -1);
+    if (visibleArea.x > 0) fade(&Vec2::x, visibleArea.x, nodeArea.x, visibleArea.x - contentArea.x, 1);
+    if (visibleArea.Right() < picture.width)
+        fade(&Vec2::x, visibleArea.Right(), nodeArea.Right(), contentArea.Right() - visibleArea.Right(), -1);
+    if (visibleArea.y > 0) fade(&Vec2::y, visibleArea.y, nodeArea.y, visibleArea.y - contentArea.y, 1);
+    if (visibleArea.Top() < picture.height)
+        fade(&Vec2::y, visibleArea.Top(), nodeArea.Top(), contentArea.Top() - visibleArea.Top(), -1);
 }
 
 void Painter::AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
@@ -240,20 +242,20 @@ void Painter::AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Re
 
 void Painter::AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
                        const Rect& part) {
-    const bool wasStraight = std::exchange(isStraight, !isTurned);
+    const bool wasStraight = std::exchange(isPixelAligned, !isTurned);
     AddRectangle(bitmap, place, colour, part);
-    isStraight = wasStraight;
+    isPixelAligned = wasStraight;
 }
 
 void Painter::AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                          const Colour& colour) {
     const float alpha = colour.a * opacity;
-    if (alpha < invisible) return;
+    if (alpha < minOpacity) return;
     Quad quad{bitmap, corners, colour.WithOpacity(alpha), clip, bitmap ? bitmap->Revision() : 0};
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (Vertex& corner : quad.corners) {
         Vec2& place = corner.place = ToPixels(corner.place);
-        if (isStraight) place = {std::round(place.x), std::round(place.y)};
+        if (isPixelAligned) place = {std::round(place.x), std::round(place.y)};
         low = {std::min(low.x, place.x), std::min(low.y, place.y)};
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
     }

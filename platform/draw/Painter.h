@@ -45,14 +45,14 @@ public:
 
 private:
     void Begin(DrawList& target, int pixelWidth);
-    void Enter(const Node& node);
+    void EnterNodeSpace(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
     /// Fades the quads from `since` on towards those edges of the node that hide more of the content.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelsOf(const Node& node) const;
     /// Scales all quads, clips and blurs that were added after the first `since` of each kind.
-    void Pass(const class Passage& passage, std::array<size_t, 3> since);
+    void ApplyTransition(const class NodeTransition& passage, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
     Vec2 toPixels, middle; // scale and offset from world space to pixels
@@ -63,7 +63,7 @@ private:
     const Node* skipped = nullptr;
     Vec2 x, y, origin; // axes and origin of the node being drawn, in pixels
     float pixelsPerUnit = 1;
-    bool isStraight = true; // neither turned nor scaled: edges fall on whole pixels
+    bool isPixelAligned = true; // neither turned nor scaled: edges fall on whole pixels
     bool isTurned = false;
 };
 

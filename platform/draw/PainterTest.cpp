@@ -1,6 +1,6 @@
 #include "platform/draw/FadingEdges.h"
 #include "platform/draw/Image.h"
-#include "platform/draw/Passage.h"
+#include "platform/draw/NodeTransition.h"
 #include "platform/draw/Text.h"
 #include "platform/draw/Window.h"
 #include "platform/scene/Canvas.h"
@@ -52,10 +52,10 @@ TEST_F(PainterTest, DrawsUpwardsAndLaterSiblingsAbove) {
 }
 
 TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
-    EXPECT_FALSE(Afterimage::Create(area, area)) << "nobody has looked yet";
+    EXPECT_FALSE(NodeSnapshot::Create(area, area)) << "nobody has looked yet";
     Node& box = Box(area, {100, 100, 80, 80}, red);
-    auto& passage = box.Add<Passage>();
-    passage.about = engine.ScreenToWorld({100, 100});
+    auto& passage = box.Add<NodeTransition>();
+    passage.centre = engine.ScreenToWorld({100, 100});
     passage.scale = .5f;
     passage.opacity = 0;
     EXPECT_EQ(At(110, 110), "000000");
@@ -66,7 +66,7 @@ TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
 
     box.Add<ClipArea>();
     Box(box, {40, 40, 80, 80}, blue); // extends beyond the box
-    Node& image = *Afterimage::Create(box, box);
+    Node& image = *NodeSnapshot::Create(box, box);
     DestroyNow(box);
     EXPECT_EQ(At(110, 110), "FF0000");
     EXPECT_EQ(At(130, 130), "0000FF");
@@ -274,7 +274,7 @@ TEST(WindowPlaceTest, LiesWhollyOnADisplay) {
                  {"the second is gone", {3000, 40, 450, 1000}, {large}, {}},
                  {"the display is too low now", {100, 50, 600, 1300}, {small}, {}},
                  {"partly below the edge", {100, 300, 300, 650}, {small}, Rect{100, 50, 300, 650}}};
-    for (const auto& c : cases) EXPECT_EQ(PlaceAgain(c.last, c.displays), c.place) << c.name;
+    for (const auto& c : cases) EXPECT_EQ(FindReopenPlace(c.last, c.displays), c.place) << c.name;
 }
 
 } // namespace

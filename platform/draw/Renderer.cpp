@@ -12,7 +12,7 @@ constexpr float strongestBlur = 15;
 
 /// Undoes the premultiplication, which SDL does not expect. Transparent pixels take their neighbour's colour, and so do
 /// faint ones beside solid ones, as in a shadow: otherwise scaled pictures get a dark rim.
-std::vector<std::uint32_t> Straight(const Bitmap& bitmap) {
+std::vector<std::uint32_t> Unpremultiplied(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t last = 0xffffff;
     for (std::uint32_t& pixel : result) {
@@ -91,7 +91,7 @@ Rect PixelsOf(const Quad& quad) {
     return {from.x, from.y, std::ceil(right.place.x) - from.x, std::ceil(bottom.place.y) - from.y};
 }
 
-Rect Around(const Rect& a, const Rect& b) {
+Rect UnionOf(const Rect& a, const Rect& b) {
     const float left = std::min(a.x, b.x), top = std::min(a.y, b.y);
     return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Top(), b.Top()) - top};
 }
@@ -181,19 +181,19 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
         const SDL_Rect rect{left, top, int(std::lround(area.Right())) - left, int(std::lround(area.Top())) - top};
         SDL_RenderSetClipRect(renderer, &rect);
     };
-    const auto isSpecial = [this](const Quad& quad) { return surface && IsTurned(quad); };
+    const auto needsSmoothing = [this](const Quad& quad) { return surface && IsTurned(quad); };
     int clip = -1;
     setClip(clip);
     for (size_t i = 0; i < quads.size();) {
         const Quad& first = quads[i];
         if (first.clip != clip) setClip(clip = first.clip);
-        if (isSpecial(first)) {
+        if (needsSmoothing(first)) {
             const size_t from = i;
             Rect area = PixelsOf(first); // bounds of the quad and those that overlap it
-            for (; i < quads.size() && quads[i].clip == clip && isSpecial(quads[i]); ++i) {
+            for (; i < quads.size() && quads[i].clip == clip && needsSmoothing(quads[i]); ++i) {
                 const Rect next = PixelsOf(quads[i]);
                 if (area.Intersection(next).IsEmpty()) break;
-                area = Around(area, next);
+                area = UnionOf(area, next);
             }
             DrawSmoothly(quads.subspan(from, i - from),
                          area.Intersection({0, 0, float(list.width), float(list.height)}));
@@ -201,7 +201,8 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
             continue;
         }
         vertices.clear();
-        for (; i < quads.size() && quads[i].bitmap == first.bitmap && quads[i].clip == clip && !isSpecial(quads[i]);
+        for (;
+             i < quads.size() && quads[i].bitmap == first.bitmap && quads[i].clip == clip && !needsSmoothing(quads[i]);
              ++i)
             AddVertices(quads[i], {}, 1);
         DrawVertices(first.bitmap ? TextureOf(first.bitmap) : nullptr);
@@ -229,10 +230,10 @@ void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
     constexpr float maxPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);
     if (width < 1 || height < 1) return;
-    const int times = std::clamp(int(std::sqrt(maxPixels / area.width / area.height)), 1, 4);
+    const int supersampling = std::clamp(int(std::sqrt(maxPixels / area.width / area.height)), 1, 4);
 
     SDL_Texture* const target = SDL_GetRenderTarget(renderer);
-    SDL_Texture* const large = MakeTarget(renderer, width * times, height * times);
+    SDL_Texture* const large = MakeTarget(renderer, width * supersampling, height * supersampling);
     SDL_SetRenderTarget(renderer, large);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
     SDL_RenderClear(renderer);
@@ -240,12 +241,13 @@ void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
         vertices.clear();
         const Rect covered = PixelsOf(quad);
         constexpr float largestPart = 512;
-        const int parts = std::max(1, int(std::ceil(std::max(covered.width, covered.height) * times / largestPart)));
-        for (const Quad& part : Split(quad, parts)) AddVertices(part, area.Position(), float(times));
+        const int parts =
+            std::max(1, int(std::ceil(std::max(covered.width, covered.height) * supersampling / largestPart)));
+        for (const Quad& part : Split(quad, parts)) AddVertices(part, area.Position(), float(supersampling));
         DrawVertices(quad.bitmap ? TextureOf(quad.bitmap) : nullptr);
     }
-    std::vector<std::uint32_t> pixels(size_t(width) * times * height * times);
-    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data(), width * times * 4);
+    std::vector<std::uint32_t> pixels(size_t(width) * supersampling * height * supersampling);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data(), width * supersampling * 4);
     SDL_SetRenderTarget(renderer, target);
     SDL_DestroyTexture(large);
 
@@ -254,14 +256,15 @@ void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             std::array<std::uint32_t, 4> sums{};
-            for (int row = 0; row < times; ++row)
-                for (int column = 0; column < times; ++column) {
-                    const std::uint32_t pixel =
-                        pixels[(size_t(y) * times + row) * width * times + size_t(x) * times + column];
+            for (int row = 0; row < supersampling; ++row)
+                for (int column = 0; column < supersampling; ++column) {
+                    const std::uint32_t pixel = pixels[(size_t(y) * supersampling + row) * width * supersampling +
+                                                       size_t(x) * supersampling + column];
                     for (int channel = 0; channel < 4; ++channel) sums[channel] += pixel >> channel * 8 & 255;
                 }
             std::uint32_t mean = 0;
-            for (int channel = 0; channel < 4; ++channel) mean |= sums[channel] / (times * times) << channel * 8;
+            for (int channel = 0; channel < 4; ++channel)
+                mean |= sums[channel] / (supersampling * supersampling) << channel * 8;
             means[size_t(y) * width + x] = mean;
         }
     const SDL_Rect place{int(area.x), int(area.y), width, height};
@@ -297,8 +300,9 @@ SDL_Texture* Renderer::TextureOf(const std::shared_ptr<const Bitmap>& bitmap) {
     if (!upload.texture) return nullptr;
     const auto pixels = bitmap->Pixels();
     const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
-    const std::vector<std::uint32_t> straight = isOpaque ? std::vector<std::uint32_t>() : Straight(*bitmap);
-    SDL_UpdateTexture(upload.texture, nullptr, isOpaque ? pixels.data() : straight.data(), bitmap->Width() * 4);
+    const std::vector<std::uint32_t> unpremultiplied =
+        isOpaque ? std::vector<std::uint32_t>() : Unpremultiplied(*bitmap);
+    SDL_UpdateTexture(upload.texture, nullptr, isOpaque ? pixels.data() : unpremultiplied.data(), bitmap->Width() * 4);
     return upload.texture;
 }
 

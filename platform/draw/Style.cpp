@@ -9,11 +9,11 @@ namespace {
 
 /// Returns the contrast ratio, from 1 for equal colours to 21 for black on white.
 float Contrast(const Colour& one, const Colour& other) {
-    const auto light = [](const Colour& colour) {
+    const auto luminance = [](const Colour& colour) {
         const auto linear = [](float c) { return c <= .04045f ? c / 12.92f : std::pow((c + .055f) / 1.055f, 2.4f); };
         return .2126f * linear(colour.r) + .7152f * linear(colour.g) + .0722f * linear(colour.b) + .05f;
     };
-    const float a = light(one), b = light(other);
+    const float a = luminance(one), b = luminance(other);
     return std::max(a, b) / std::min(a, b);
 }
 
@@ -27,7 +27,7 @@ public:
         : style(style), where(std::move(where)), element(element) {}
 
     template <class T> void Read(const char* name, T& value) {
-        known.insert(name);
+        readAttributes.insert(name);
         const std::string_view text = element.attribute(name).value();
         if (text.empty()) return;
         const auto named = text.starts_with('@') ? style.Value(text.substr(1)) : std::nullopt;
@@ -35,33 +35,33 @@ public:
         if (ReadValue(named ? std::string_view(*named) : text, read))
             value = read;
         else
-            Complain(name, text);
+            LogInvalid(name, text);
     }
     void ReadList(const char* name, std::vector<Colour>& colours) {
-        known.insert(name);
+        readAttributes.insert(name);
         std::istringstream words(element.attribute(name).value());
         for (std::string word; words >> word;) {
             const auto named = word.starts_with('@') ? style.Value(word.substr(1)) : word;
             if (const auto colour = Colour::Parse(named.value_or(word)))
                 colours.push_back(*colour);
             else
-                Complain(name, word);
+                LogInvalid(name, word);
         }
     }
     void Finish() const {
         for (const auto& attribute : element.attributes())
-            if (!known.contains(attribute.name())) Complain(attribute.name(), attribute.value());
+            if (!readAttributes.contains(attribute.name())) LogInvalid(attribute.name(), attribute.value());
     }
 
 private:
-    void Complain(std::string_view name, std::string_view text) const {
+    void LogInvalid(std::string_view name, std::string_view text) const {
         logger.Error("{}: <{}> does not understand {}=\"{}\"", where, element.name(), name, text);
     }
 
     const Style& style;
     const std::string where; // the file and the line
     const pugi::xml_node& element;
-    std::set<std::string_view> known;
+    std::set<std::string_view> readAttributes;
 };
 
 } // namespace

@@ -7,7 +7,7 @@
 namespace platform {
 SvgDrawing::~SvgDrawing() { g_clear_object(&handle); }
 
-std::expected<void, std::string> SvgDrawing::Read() {
+std::expected<void, std::string> SvgDrawing::Parse() {
     GError* error = nullptr;
     handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(source.data()), source.size(), &error);
     source = {};
@@ -28,11 +28,11 @@ Vec2 SvgDrawing::Size() const {
     return {float(box.width), float(box.height)};
 }
 
-std::shared_ptr<Bitmap> SvgDrawing::DrawAt(Vec2 size, float scale) {
+std::shared_ptr<Bitmap> SvgDrawing::Rasterise(Vec2 size, float scale) {
     auto bitmap = std::make_shared<Bitmap>(std::lround(size.x * scale), std::lround(size.y * scale));
     const std::lock_guard lock(mutex);
     if (!handle)
-        if (const auto read = Read(); !read) {
+        if (const auto read = Parse(); !read) {
             logger.Error("A picture cannot be drawn: {}", read.error());
             return bitmap;
         }

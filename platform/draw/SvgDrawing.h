@@ -16,12 +16,12 @@ public:
     SvgDrawing(const SvgDrawing&) = delete;
     ~SvgDrawing();
 
-    std::expected<void, std::string> Read();
-    /// Requires Read().
+    std::expected<void, std::string> Parse();
+    /// Requires Parse().
     Vec2 Size() const;
     /// Rasterises the drawing. Stretches it to fill the bitmap, whose size is rounded to whole pixels. May be called
     /// from any thread.
-    std::shared_ptr<Bitmap> DrawAt(Vec2 size, float scale);
+    std::shared_ptr<Bitmap> Rasterise(Vec2 size, float scale);
 
 private:
     std::mutex mutex; // one thread draws it at a time

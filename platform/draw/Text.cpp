@@ -12,21 +12,21 @@ void Text::Describe(Description& d) {
 }
 
 const TextStyle& Text::GetStyle() const {
-    const auto take = [](auto& attribute, auto& value) {
+    const auto applyAttribute = [](auto& attribute, auto& value) {
         if (attribute) value = *std::exchange(attribute, std::nullopt);
     };
-    take(font, style.font);
-    take(look, style.look);
-    take(fontSize, style.size);
-    take(smallest, style.smallest);
-    take(weight, style.weight);
-    take(wrap, style.wrap);
-    take(align, style.align);
-    take(place, style.place);
+    applyAttribute(font, style.font);
+    applyAttribute(look, style.look);
+    applyAttribute(fontSize, style.size);
+    applyAttribute(smallest, style.smallest);
+    applyAttribute(weight, style.weight);
+    applyAttribute(wrap, style.wrap);
+    applyAttribute(align, style.align);
+    applyAttribute(place, style.place);
     return style;
 }
 
-TextStyle& Text::Change() {
+TextStyle& Text::EditStyle() {
     GetStyle();
     layout.reset();
     node->RequestLayout();
@@ -35,20 +35,20 @@ TextStyle& Text::Change() {
 
 void Text::SetText(std::string value) {
     if (value == text) return;
-    Change();
+    EditStyle();
     text = std::move(value);
 }
 
 void Text::SetStyle(const TextStyle& value) {
-    Change() = value;
-    ForgetColour();
+    EditStyle() = value;
+    ResetColour();
 }
 
-void Text::SetFont(const std::string& family) { Change().font = family; }
-void Text::SetLook(const FontLook& value) { Change().look = value; }
-void Text::SetFontSize(float size) { Change().size = size; }
-void Text::SetSmallest(float size) { Change().smallest = size; }
-void Text::SetAlign(TextAlign value) { Change().align = value; }
+void Text::SetFont(const std::string& family) { EditStyle().font = family; }
+void Text::SetLook(const FontLook& value) { EditStyle().look = value; }
+void Text::SetFontSize(float size) { EditStyle().size = size; }
+void Text::SetSmallest(float size) { EditStyle().smallest = size; }
+void Text::SetAlign(TextAlign value) { EditStyle().align = value; }
 
 const TextLayout& Text::LayoutIn(Vec2 room) const {
     const Colour colour = GetColour().WithOpacity(1);
@@ -82,24 +82,24 @@ bool Text::GetSizeHint(Axis axis, SizeHint& hint) {
 
 void Text::Paint(Painter& painter, const Rect& rectangle) {
     if (text.empty()) return;
-    const TextLayout::Drawn& drawn = LayoutIn(rectangle.Size()).At(painter.PixelsPerUnit());
-    if (!drawn.bitmap) return;
-    const Colour colour = GetColour(), tint = drawn.takesColour ? colour : white.WithOpacity(colour.a);
-    if (HasMovingLetters()) return PaintLetters(painter, rectangle, drawn, tint);
+    const TextLayout::Raster& raster = LayoutIn(rectangle.Size()).At(painter.PixelsPerUnit());
+    if (!raster.bitmap) return;
+    const Colour colour = GetColour(), tint = raster.takesColour ? colour : white.WithOpacity(colour.a);
+    if (HasMovingLetters()) return PaintLetters(painter, rectangle, raster, tint);
     painter.AddRectangle(
-        drawn.bitmap,
-        {rectangle.x + drawn.place.x, rectangle.Top() - drawn.place.Top(), drawn.place.width, drawn.place.height},
+        raster.bitmap,
+        {rectangle.x + raster.place.x, rectangle.Top() - raster.place.Top(), raster.place.width, raster.place.height},
         tint);
 }
 
 /// Cuts the drawn text into its letters, and draws each in its own pose.
-void Text::PaintLetters(Painter& painter, const Rect& rectangle, const TextLayout::Drawn& drawn,
+void Text::PaintLetters(Painter& painter, const Rect& rectangle, const TextLayout::Raster& raster,
                         const Colour& tint) const {
-    const TextLayout& set = LayoutIn(rectangle.Size());
-    const auto lines = set.Lines();
-    const Rect& whole = drawn.place;
+    const TextLayout& textLayout = LayoutIn(rectangle.Size());
+    const auto lines = textLayout.Lines();
+    const Rect& whole = raster.place;
     int letter = 0;
-    for (const TextLayout::Character& character : set.Characters()) {
+    for (const TextLayout::Character& character : textLayout.Characters()) {
         const LetterPose pose = PoseOf(letter++);
         const auto line = size_t(character.line);
         // What extends above the first line or below the last belongs to that line.
@@ -109,7 +109,7 @@ void Text::PaintLetters(Painter& painter, const Rect& rectangle, const TextLayou
         if (cut.IsEmpty() || pose.opacity <= 0) continue;
         const Vec2 size = cut.Size() * pose.scale;
         const Vec2 centre = Vec2{rectangle.x + cut.Centre().x, rectangle.Top() - cut.Centre().y} + pose.offset;
-        painter.AddRectangle(drawn.bitmap, {centre.x - size.x / 2, centre.y - size.y / 2, size.x, size.y},
+        painter.AddRectangle(raster.bitmap, {centre.x - size.x / 2, centre.y - size.y / 2, size.x, size.y},
                              tint.WithOpacity(tint.a * pose.opacity),
                              {(cut.x - whole.x) / whole.width, (cut.y - whole.y) / whole.height,
                               cut.width / whole.width, cut.height / whole.height});

@@ -43,11 +43,11 @@ protected:
     virtual LetterPose PoseOf(int letter) const { return {}; }
 
 private:
-    Colour OwnColour() const override { return GetStyle().colour; }
+    Colour DefaultColour() const override { return GetStyle().colour; }
     bool GetSizeHint(Axis axis, SizeHint& hint) override;
-    TextStyle& Change();
+    TextStyle& EditStyle();
     const TextLayout& LayoutIn(Vec2 room) const;
-    void PaintLetters(Painter& painter, const Rect& place, const TextLayout::Drawn& drawn, const Colour& tint) const;
+    void PaintLetters(Painter& painter, const Rect& place, const TextLayout::Raster& raster, const Colour& tint) const;
 
     std::string text;
     mutable TextStyle style;
@@ -58,7 +58,7 @@ private:
     mutable std::optional<int> weight;
     mutable std::optional<bool> wrap;
     mutable std::optional<TextAlign> align;
-    mutable std::optional<TextPlace> place;
+    mutable std::optional<VerticalAlign> place;
 
     mutable std::shared_ptr<const TextLayout> layout; // the last layout, and what it was made for
     mutable Vec2 layoutRoom;

@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-constexpr size_t textsKept = 1000, sizesKept = 3;
+constexpr size_t maxCachedTexts = 1000, maxCachedSizes = 3;
 constexpr int maxEvenedLines = 3; // maximum number of lines to even out, unless the text is centred
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
@@ -102,7 +102,7 @@ std::string InsertNoBreakSpaces(const std::string& text) {
 
 /// Pango takes quadratic time to break a word over many lines: 64,000 letters froze the screen for 15 s. Inserts
 /// invisible break opportunities into very long words.
-void OfferBreaks(Markup& markup) {
+void InsertBreakOpportunities(Markup& markup) {
     constexpr int longestWord = 200, lettersToBreak = 4;
     const auto isLong = [](std::string_view text) {
         for (size_t at = 0, end; at < text.size(); at = end + 1) {
@@ -149,7 +149,7 @@ bool HasColouredGlyphs(std::string_view text) {
 }
 
 /// Replaces characters that no font has with "…", instead of boxes with numbers.
-bool LeaveOutUnknown(PangoLayout* layout, Markup& markup) {
+bool ReplaceUnknownCharacters(PangoLayout* layout, Markup& markup) {
     if (pango_layout_get_unknown_glyphs_count(layout) == 0) return false;
     std::set<size_t> unknown; // offsets of these characters
     PangoLayoutIter* runs = pango_layout_get_iter(layout);
@@ -201,28 +201,30 @@ void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasPictures) {
     pango_font_metrics_unref(font);
 }
 
-void Add(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& span) {
+void AddAttribute(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& span) {
     attribute->start_index = span.begin;
     attribute->end_index = span.end;
     pango_attr_list_insert(list, attribute);
 }
 
-void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style, float fontSize) {
+void ApplyMarkup(PangoLayout* layout, const Markup& markup, const TextStyle& style, float fontSize) {
     PangoAttrList* list = pango_attr_list_new();
     for (const Markup::Span& span : markup.spans) {
         const auto share = [](float value) { return static_cast<guint16>(value * 65535); };
         switch (span.kind) {
         case Markup::Bold:
-            Add(list, pango_attr_weight_new(PangoWeight(std::min(900, style.weight + 200))), span);
+            AddAttribute(list, pango_attr_weight_new(PangoWeight(std::min(900, style.weight + 200))), span);
             break;
-        case Markup::Italic: Add(list, pango_attr_style_new(PANGO_STYLE_ITALIC), span); break;
+        case Markup::Italic: AddAttribute(list, pango_attr_style_new(PANGO_STYLE_ITALIC), span); break;
         case Markup::Size:
-            Add(list, pango_attr_size_new_absolute(int(span.size / fontSize * layoutFontSize * PANGO_SCALE)), span);
+            AddAttribute(list, pango_attr_size_new_absolute(int(span.size / fontSize * layoutFontSize * PANGO_SCALE)),
+                         span);
             break;
         case Markup::Tint:
-            Add(list, pango_attr_foreground_new(share(span.colour.r), share(span.colour.g), share(span.colour.b)),
-                span);
-            Add(list, pango_attr_foreground_alpha_new(share(span.colour.a)), span);
+            AddAttribute(list,
+                         pango_attr_foreground_new(share(span.colour.r), share(span.colour.g), share(span.colour.b)),
+                         span);
+            AddAttribute(list, pango_attr_foreground_alpha_new(share(span.colour.a)), span);
             break;
         case Markup::Link: break;
         }
@@ -299,7 +301,7 @@ std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, cons
     CacheKey key{text, style, room};
     // Resets values that do not change the picture, so that a fading colour, for example, does not fill the cache.
     if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasColouredGlyphs(text)) key.style.colour = white;
-    if (style.smallest <= 0 && style.place == TextPlace::Top) key.room.y = 0;
+    if (style.smallest <= 0 && style.place == VerticalAlign::Top) key.room.y = 0;
     if (const auto found = cache.places.find(key); found != cache.places.end()) {
         cache.texts.splice(cache.texts.begin(), cache.texts, found->second);
         return found->second->second;
@@ -307,7 +309,7 @@ std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, cons
     std::shared_ptr<const TextLayout> made(new TextLayout(key.text, key.style, key.room));
     cache.texts.emplace_front(key, made);
     cache.places.emplace(std::move(key), cache.texts.begin());
-    if (cache.texts.size() > textsKept) {
+    if (cache.texts.size() > maxCachedTexts) {
         cache.places.erase(cache.texts.back().first);
         cache.texts.pop_back();
     }
@@ -317,7 +319,7 @@ std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, cons
 float TextLayout::Height(const std::string& text, const TextStyle& style, float width) {
     TextStyle fixed = style;
     fixed.smallest = 0;
-    fixed.place = TextPlace::Top;
+    fixed.place = VerticalAlign::Top;
     return Make(text, fixed, {width, 0})->Size().y;
 }
 
@@ -326,7 +328,7 @@ LineBreaks LineBreaks::Of(const std::string& text, const TextStyle& style) {
     SetFont(layout, style);
     const Markup markup = Markup::Parse(InsertNoBreakSpaces(text), style.size);
     pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
-    Apply(layout, markup, style, style.size);
+    ApplyMarkup(layout, markup, style, style.size);
     LineBreaks breaks(layout, layoutPangoSize);
     g_object_unref(layout);
     return breaks;
@@ -341,16 +343,16 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
                                        : style.align == TextAlign::Centre ? PANGO_ALIGN_CENTER
                                                                           : PANGO_ALIGN_RIGHT);
 
-    Set(text, style.size);
+    LayOutText(text, style.size);
     if (style.smallest > 0 && !Fits()) {
         float tooLarge = style.size, fits = std::min(style.smallest, style.size);
         while (tooLarge - fits > 1) {
             const float middle = std::floor((tooLarge + fits) / 2);
             if (middle <= fits) break;
-            Set(text, middle);
+            LayOutText(text, middle);
             (Fits() ? fits : tooLarge) = middle;
         }
-        Set(text, fits);
+        LayOutText(text, fits);
         if (!style.wrap && room.x > 0 && !Fits()) { // such as a long name: truncated with "…"
             pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
             pango_layout_set_width(layout, int(room.x / UnitsPerPango()));
@@ -363,8 +365,8 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
         const float spare = (room.x > 0 ? room.x : size.x) - size.x;
         offset.x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? spare / 2 : spare;
     }
-    if (room.y > 0 && style.place != TextPlace::Top)
-        offset.y = (room.y - size.y) / (style.place == TextPlace::Middle ? 2 : 1);
+    if (room.y > 0 && style.place != VerticalAlign::Top)
+        offset.y = (room.y - size.y) / (style.place == VerticalAlign::Middle ? 2 : 1);
 }
 
 TextLayout::~TextLayout() { g_object_unref(layout); }
@@ -373,7 +375,7 @@ float TextLayout::UnitsPerPango() const { return fontSize / (layoutFontSize * PA
 
 void TextLayout::BreakAt(float width) { pango_layout_set_width(layout, int(std::ceil(width / UnitsPerPango()))); }
 
-void TextLayout::Set(const std::string& text, float newSize) {
+void TextLayout::LayOutText(const std::string& text, float newSize) {
     const bool isNew = fontSize == 0;
     fontSize = std::max(newSize, .1f);
     if (!isNew && std::ranges::find(markup.spans, Markup::Size, &Markup::Span::kind) == markup.spans.end()) {
@@ -381,16 +383,16 @@ void TextLayout::Set(const std::string& text, float newSize) {
         return Measure();
     }
     markup = Markup::Parse(InsertNoBreakSpaces(text), fontSize);
-    if (style.wrap && room.x > 0) OfferBreaks(markup);
+    if (style.wrap && room.x > 0) InsertBreakOpportunities(markup);
     SetFont(layout, style);
     if (style.lineHeight != 1) SetLineHeight(layout, style.lineHeight, HasColouredGlyphs(markup.text));
-    const auto take = [this] {
+    const auto updatePango = [this] {
         pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
-        Apply(layout, markup, style, fontSize);
+        ApplyMarkup(layout, markup, style, fontSize);
     };
-    take();
+    updatePango();
     if (style.wrap && room.x > 0) BreakAt(room.x);
-    if (LeaveOutUnknown(layout, markup)) take();
+    if (ReplaceUnknownCharacters(layout, markup)) updatePango();
     Measure();
 }
 
@@ -490,18 +492,18 @@ std::string_view TextLayout::LinkAt(Vec2 point) const {
     return link;
 }
 
-const TextLayout::Drawn& TextLayout::At(float pixelsPerUnit) const {
-    const auto found = std::ranges::find(drawn, pixelsPerUnit, &std::pair<float, Drawn>::first);
-    if (found == drawn.end()) {
-        drawn.emplace_front(pixelsPerUnit, DrawAt(pixelsPerUnit));
-        if (drawn.size() > sizesKept) drawn.pop_back();
-    } else if (found != drawn.begin()) {
-        drawn.splice(drawn.begin(), drawn, found);
+const TextLayout::Raster& TextLayout::At(float pixelsPerUnit) const {
+    const auto found = std::ranges::find(rasters, pixelsPerUnit, &std::pair<float, Raster>::first);
+    if (found == rasters.end()) {
+        rasters.emplace_front(pixelsPerUnit, Rasterise(pixelsPerUnit));
+        if (rasters.size() > maxCachedSizes) rasters.pop_back();
+    } else if (found != rasters.begin()) {
+        rasters.splice(rasters.begin(), rasters, found);
     }
-    return drawn.front().second;
+    return rasters.front().second;
 }
 
-TextLayout::Drawn TextLayout::DrawAt(float scale) const {
+TextLayout::Raster TextLayout::Rasterise(float scale) const {
     PangoRectangle extents;
     pango_layout_get_extents(layout, &extents, nullptr);
     const Rect ink = Scaled(extents, UnitsPerPango());

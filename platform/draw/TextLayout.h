@@ -26,7 +26,7 @@ public:
         int firstCharacter, characterCount;
     };
     /// The rasterised text; white if `takesColour`, so that the caller can tint it.
-    struct Drawn {
+    struct Raster {
         std::shared_ptr<const Bitmap> bitmap; // null if nothing is visible
         Rect place;
         bool takesColour;
@@ -49,7 +49,7 @@ public:
     /// Returns the id of the link at that point; empty for none.
     std::string_view LinkAt(Vec2 point) const;
     /// Rasterises the text; the latest sizes are cached.
-    const Drawn& At(float pixelsPerUnit) const;
+    const Raster& At(float pixelsPerUnit) const;
 
 private:
     struct Details {
@@ -61,11 +61,11 @@ private:
     /// Returns the length of a Pango unit.
     float UnitsPerPango() const;
     void BreakAt(float width);
-    void Set(const std::string& text, float newSize);
+    void LayOutText(const std::string& text, float newSize);
     void Measure();
     bool Fits() const;
     void EvenOutLines();
-    Drawn DrawAt(float pixelsPerUnit) const;
+    Raster Rasterise(float pixelsPerUnit) const;
     const Details& Inspect() const;
 
     TextStyle style;
@@ -75,7 +75,7 @@ private:
     float fontSize = 0;
     Vec2 size, offset;
     mutable std::optional<Details> details;
-    mutable std::list<std::pair<float, Drawn>> drawn; // by pixels per unit, the latest first
+    mutable std::list<std::pair<float, Raster>> rasters; // by pixels per unit, the latest first
 };
 
 /// Adds a fallback for letters that a text's own font lacks. The latest is tried first.

@@ -193,7 +193,7 @@ TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
 
     TextStyle style = Style(40);
     style.align = TextAlign::Right;
-    style.place = TextPlace::Bottom;
+    style.place = VerticalAlign::Bottom;
     const auto& line = TextLayout::Make("x", style, {300, 200})->Lines()[0].place;
     EXPECT_NEAR(line.Right(), 300, .1f);
     EXPECT_NEAR(line.Top(), 200, .1f);

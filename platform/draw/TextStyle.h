@@ -10,7 +10,7 @@
 namespace platform {
 
 enum class TextAlign { Left, Centre, Right };
-enum class TextPlace { Top, Middle, Bottom };
+enum class VerticalAlign { Top, Middle, Bottom };
 
 /// An effect for letters: a gradient from the top of each line to its bottom, and an outline.
 struct FontLook {
@@ -35,7 +35,7 @@ struct TextStyle {
     float lineHeight = 1; // as a multiple of the font's own
     bool wrap = true;
     TextAlign align = TextAlign::Centre;
-    TextPlace place = TextPlace::Middle;
+    VerticalAlign place = VerticalAlign::Middle;
     Colour colour = Colour::FromBytes(0x22, 0x30, 0x4A);
     FontLook look;
 

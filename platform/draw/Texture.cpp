@@ -1,13 +1,13 @@
 #include "platform/draw/Texture.h"
 
 #include "platform/core/Files.h"
-#include "platform/draw/DrawingTime.h"
+#include "platform/draw/RasterBudget.h"
 #include "platform/draw/SvgDrawing.h"
 
 namespace platform {
 namespace {
 
-constexpr size_t copiesKept = 12; // maximum of cached bitmaps, besides those still in use
+constexpr size_t maxCachedCopies = 12; // maximum of cached bitmaps, besides those still in use
 
 /// Returns the size that an SVG states in plain numbers, without the drawing library; none if it states another unit.
 std::optional<Vec2> PlainSize(const std::string& svg) {
@@ -26,15 +26,15 @@ std::optional<Vec2> PlainSize(const std::string& svg) {
 
 struct Texture::Drawing {
     std::shared_ptr<SvgDrawing> svg;
-    std::future<Copy> coming; // one at a time: a growing picture needs each size only for a moment
+    std::future<Copy> pendingCopy; // one at a time: a growing picture needs each size only for a moment
 
-    void DrawElsewhere(Vec2 size, float scale, bool grey) {
+    void RasteriseInBackground(Vec2 size, float scale, bool grey) {
         std::packaged_task<Copy()> draw([svg = svg, size, scale, grey] {
-            const auto bitmap = svg->DrawAt(size, scale);
+            const auto bitmap = svg->Rasterise(size, scale);
             return Copy{scale, grey, 0, grey ? bitmap->Grey() : bitmap};
         });
-        coming = draw.get_future();
-        DrawingTime::DrawElsewhere(std::move(draw));
+        pendingCopy = draw.get_future();
+        RasterBudget::RasteriseInBackground(std::move(draw));
     }
 };
 
@@ -67,7 +67,7 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::strin
     const auto plain = PlainSize(text);
     texture->drawing = std::make_unique<Drawing>(std::make_shared<SvgDrawing>(text));
     if (!plain)
-        if (const auto read = texture->drawing->svg->Read(); !read) return std::unexpected(read.error());
+        if (const auto read = texture->drawing->svg->Parse(); !read) return std::unexpected(read.error());
     texture->size = plain ? *plain : texture->drawing->svg->Size();
     const auto [width, height] = texture->size;
     if (!(width >= 1 && height >= 1 && width <= 8192 && height <= 8192)) return std::unexpected("has no usable size");
@@ -102,19 +102,19 @@ std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const 
         if (found != copies.begin()) std::rotate(copies.begin(), found, found + 1);
         return copies.front().bitmap;
     }
-    const auto keep = [&](Copy copy) {
+    const auto cacheCopy = [&](Copy copy) {
         copies.insert(copies.begin(), std::move(copy));
-        while (copies.size() > copiesKept && copies.back().bitmap.use_count() == 1) copies.pop_back();
+        while (copies.size() > maxCachedCopies && copies.back().bitmap.use_count() == 1) copies.pop_back();
     };
-    if (drawing && DrawingTime::IsLimited()) {
-        if (!drawing->coming.valid()) drawing->DrawElsewhere(size, scale, grey);
-        if (DrawingTime::WaitForDrawing(drawing->coming)) keep(drawing->coming.get());
-        static const auto nothingYet = std::make_shared<const Bitmap>(1, 1);
+    if (drawing && RasterBudget::IsLimited()) {
+        if (!drawing->pendingCopy.valid()) drawing->RasteriseInBackground(size, scale, grey);
+        if (RasterBudget::WaitForDrawing(drawing->pendingCopy)) cacheCopy(drawing->pendingCopy.get());
+        static const auto emptyBitmap = std::make_shared<const Bitmap>(1, 1);
         const auto latest = std::ranges::find(copies, grey, &Copy::grey);
-        return latest != copies.end() ? latest->bitmap : nothingYet;
+        return latest != copies.end() ? latest->bitmap : emptyBitmap;
     }
-    const auto bitmap = drawing ? drawing->svg->DrawAt(size, scale) : pixels;
-    keep({scale, grey, revision, grey ? bitmap->Grey() : bitmap});
+    const auto bitmap = drawing ? drawing->svg->Rasterise(size, scale) : pixels;
+    cacheCopy({scale, grey, revision, grey ? bitmap->Grey() : bitmap});
     return copies.front().bitmap;
 }
 

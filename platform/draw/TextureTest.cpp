@@ -1,5 +1,5 @@
 #include "platform/draw/Texture.h"
-#include "platform/draw/DrawingTime.h"
+#include "platform/draw/RasterBudget.h"
 #include "platform/draw/Renderer.h"
 
 #include <gmock/gmock.h>
@@ -110,13 +110,13 @@ TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
         <rect width="9" height="9" fill="#f00"/></svg>)");
     const auto whileThreadIsBusy = [](auto look) {
         std::promise<void> done;
-        DrawingTime::DrawElsewhere([goesOn = done.get_future()] { goesOn.wait(); });
-        const DrawingTime none({});
+        RasterBudget::RasteriseInBackground([goesOn = done.get_future()] { goesOn.wait(); });
+        const RasterBudget none({});
         look();
         done.set_value();
     };
     const auto inNextFrame = [&](float scale) {
-        const DrawingTime enough(std::chrono::minutes(1));
+        const RasterBudget enough(std::chrono::minutes(1));
         return picture->At(scale);
     };
     whileThreadIsBusy([&] { EXPECT_EQ(picture->At(1)->At(0, 0).a, 0); });

@@ -1,9 +1,9 @@
 #include "platform/draw/Window.h"
 
 #include "platform/devices/Devices.h"
-#include "platform/draw/DrawingTime.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Pictures.h"
+#include "platform/draw/RasterBudget.h"
 #include "platform/draw/Renderer.h"
 #include "platform/draw/WindowX11.h"
 #include "platform/scene/Engine.h"
@@ -22,7 +22,7 @@ std::shared_ptr<Bitmap> TakePicture(int width) {
     return renderer.Picture();
 }
 
-std::optional<Rect> PlaceAgain(const Rect& last, const std::vector<Rect>& displays) {
+std::optional<Rect> FindReopenPlace(const Rect& last, const std::vector<Rect>& displays) {
     for (const Rect& display : displays) {
         const Rect seen = last.Intersection(display);
         if (seen.width < last.width / 2 || seen.height < last.height / 2) continue; // most of it was on another display
@@ -50,21 +50,21 @@ constexpr const char* placeKey = "WindowPlace";
 std::optional<SDL_Rect> LastPlace() {
     std::istringstream kept(Devices::Get().store.preferences.GetString(placeKey));
     Rect last;
-    float title = 0;
+    float titleHeight = 0;
     if (!(kept >> last.x >> last.y >> last.width >> last.height)) return {};
-    kept >> title;
-    last.height += title;
+    kept >> titleHeight;
+    last.height += titleHeight;
     std::vector<Rect> displays;
     SDL_Rect display;
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
         if (SDL_GetDisplayUsableBounds(i, &display) == 0)
             displays.emplace_back(float(display.x), float(display.y), float(display.w), float(display.h));
-    const auto place = PlaceAgain(last, displays);
+    const auto place = FindReopenPlace(last, displays);
     if (!place) return {};
-    return SDL_Rect{int(place->x), int(place->y), int(place->width), int(place->height - title)};
+    return SDL_Rect{int(place->x), int(place->y), int(place->width), int(place->height - titleHeight)};
 }
 
-void KeepPlace(SDL_Window* window) {
+void SavePlace(SDL_Window* window) {
     if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED)) return;
     int x, y, width, height, top = 0, left = 0;
     SDL_GetWindowPosition(window, &x, &y);
@@ -89,12 +89,13 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER"))
         throw std::runtime_error("there is no display to open a window on; --headless and --shot need none");
     const Vec2 screen = Engine::Get().ScreenSize();
-    constexpr float tablet = .75f;
-    widest = std::max(tablet, screen.x / screen.y);
+    constexpr float tabletAspectRatio = .75f;
+    maxAspectRatio = std::max(tabletAspectRatio, screen.x / screen.y);
     SDL_Rect room{0, 0, 1280, 720};
     SDL_GetDisplayUsableBounds(0, &room);
-    constexpr float frame = .92f; // leaves room for the window's title
-    const Vec2 size = screen * std::min({1.f, room.w * frame / screen.x, room.h * frame / screen.y});
+    constexpr float maxDisplayShare = .92f; // leaves room for the window's title
+    const Vec2 size =
+        screen * std::min({1.f, room.w * maxDisplayShare / screen.x, room.h * maxDisplayShare / screen.y});
     // The first time the desktop places the window, so that a second one does not cover it.
     const int anywhere = SDL_WINDOWPOS_UNDEFINED;
     const SDL_Rect fitting{anywhere, anywhere, int(size.x), int(size.y)};
@@ -109,7 +110,7 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
 }
 
 Window::~Window() {
-    if (!keepsShape) KeepPlace(window);
+    if (!keepsShape) SavePlace(window);
     renderer.reset();
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -118,15 +119,16 @@ Window::~Window() {
 void Window::FitScreen() {
     const Vec2 size = renderer->Size();
     const float height = Engine::Get().ScreenSize().y;
-    if (size.x > 0 && size.y > 0) Engine::Get().SetScreenSize({std::min(size.x / size.y, widest) * height, height});
+    if (size.x > 0 && size.y > 0)
+        Engine::Get().SetScreenSize({std::min(size.x / size.y, maxAspectRatio) * height, height});
 }
 
 void Window::Draw() {
     const Vec2 screen = Engine::Get().ScreenSize(), size = renderer->Size();
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
-        std::optional<DrawingTime> time;
-        if (std::exchange(hasDrawn, true)) time.emplace(drawingTime); // the first picture waits for all drawings
+        std::optional<RasterBudget> time;
+        if (std::exchange(hasDrawn, true)) time.emplace(rasterBudget); // the first picture waits for all drawings
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }
     if (list == last) return;

@@ -13,14 +13,14 @@ std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
 /// Returns where to reopen a window that was closed at `last`, including its title: wholly on one display. None if no
 /// display has room for it.
-std::optional<Rect> PlaceAgain(const Rect& last, const std::vector<Rect>& displays);
+std::optional<Rect> FindReopenPlace(const Rect& last, const std::vector<Rect>& displays);
 
 /// The game's window. At first it has the shape of the reported screen, in a size that fits the display; later it opens
 /// at its last place, unless `keepsShape` is set.
 class Window {
 public:
     /// How long a frame waits for drawings that are shown for the first time.
-    static constexpr std::chrono::milliseconds drawingTime{3};
+    static constexpr std::chrono::milliseconds rasterBudget{3};
 
     Window(const char* title, bool keepsShape);
     ~Window();
@@ -43,7 +43,7 @@ private:
     SDL_Window* window;
     std::unique_ptr<Renderer> renderer;
     DrawList list, last;
-    float widest; // maximum width, as a share of the height
+    float maxAspectRatio; // maximum width, as a share of the height
     bool keepsShape, hasDrawn = false;
 };
 

@@ -12,7 +12,7 @@ bool ActivateX11(SDL_Window* shown) {
     if (!SDL_GetWindowWMInfo(shown, &system) || system.subsystem != SDL_SYSWM_X11) return false;
     Display* display = system.info.x11.display;
     const ::Window window = system.info.x11.window, root = XDefaultRootWindow(display);
-    const auto ask = [&](const char* what, ::Window subject, long value) {
+    const auto sendMessage = [&](const char* what, ::Window subject, long value) {
         XEvent event{.xclient = {.type = ClientMessage, .window = subject, .format = 32, .data = {.l = {value}}}};
         event.xclient.message_type = XInternAtom(display, what, False);
         XSendEvent(display, root, False, SubstructureNotifyMask | SubstructureRedirectMask, &event);
@@ -24,10 +24,10 @@ bool ActivateX11(SDL_Window* shown) {
     XGetWindowProperty(display, window, XInternAtom(display, "_NET_WM_DESKTOP", False), 0, 1, False, XA_CARDINAL, &type,
                        &format, &count, &rest, &desktop);
     const auto number = count == 1 ? std::int32_t(*reinterpret_cast<long*>(desktop)) : -1;
-    if (number >= 0) ask("_NET_CURRENT_DESKTOP", root, number); // a window on all desktops has no number
+    if (number >= 0) sendMessage("_NET_CURRENT_DESKTOP", root, number); // a window on all desktops has no number
     if (desktop) XFree(desktop);
     constexpr long byThePlayer = 2;
-    ask("_NET_ACTIVE_WINDOW", window, byThePlayer);
+    sendMessage("_NET_ACTIVE_WINDOW", window, byThePlayer);
     XFlush(display);
     return true;
 }

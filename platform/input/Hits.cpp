@@ -3,8 +3,8 @@
 #include "platform/draw/Graphic.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Canvas.h"
-#include "platform/scene/Doomed.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/MarkedForDestruction.h"
 
 namespace platform {
 
@@ -25,15 +25,15 @@ struct Search {
 
     /// Visits from front to back: later children first, the node itself after them.
     void Visit(Node& node, const Canvas* canvas) {
-        if (!node.IsActive() || &node == skipped || found.size() >= limit || IsDoomed(node)) return;
+        if (!node.IsActive() || &node == skipped || found.size() >= limit || IsMarkedForDestruction(node)) return;
         bool isTarget = false, isClipped = false;
         for (Component* component : node.Components()) {
             if (const auto* target = dynamic_cast<TouchTarget*>(component)) isTarget |= target->CatchesTouches();
             if (const auto* other = dynamic_cast<Canvas*>(component);
-                other && other != canvas && other->DrawsByItself())
+                other && other != canvas && other->IsDrawnSeparately())
                 return;
             if (!component->IsEnabled()) continue;
-            if (const auto* graphic = dynamic_cast<Graphic*>(component)) isTarget |= graphic->catches;
+            if (const auto* graphic = dynamic_cast<Graphic*>(component)) isTarget |= graphic->catchesTouches;
             if (const auto* group = dynamic_cast<OpacityGroup*>(component); group && !group->blocksTouches) return;
             if (const auto* filter = dynamic_cast<TouchFilter*>(component);
                 filter && filter->letsThrough && filter->letsThrough())
@@ -53,11 +53,10 @@ std::vector<Node*> Find(Vec2 point, const Node* skipped, size_t limit) {
 }
 
 /// Returns the node, or its nearest ancestor, that reacts to taps.
-const Node* Invited(const Node* at) {
+const Node* FindTapTarget(const Node* at) {
     for (; at; at = at->Parent())
         for (Component* component : at->Components())
-            if (const auto* target = dynamic_cast<TouchTarget*>(component); target && target->InvitesTouches())
-                return at;
+            if (const auto* target = dynamic_cast<TouchTarget*>(component); target && target->ReactsToTaps()) return at;
     return nullptr;
 }
 
@@ -84,7 +83,7 @@ Node* SmallButtonBeside(Vec2 point) {
             const Vec2 beside = point + Vec2{std::cos(angle), std::sin(angle)} * (distance * unit);
             if (!Rect{0, 0, screen.x, screen.y}.Contains(beside)) continue;
             Node* found = ExactlyAt(beside);
-            if (const Node* button = Invited(found); button && IsWithinFinger(*button, point)) return found;
+            if (const Node* button = FindTapTarget(found); button && IsWithinFinger(*button, point)) return found;
         }
     return nullptr;
 }
@@ -102,10 +101,10 @@ Node* ExactlyAt(Vec2 point) {
 
 Node* TopNodeAt(Vec2 point) {
     Node* exact = ExactlyAt(point);
-    Node* beside = Invited(exact) ? nullptr : SmallButtonBeside(point);
+    Node* beside = FindTapTarget(exact) ? nullptr : SmallButtonBeside(point);
     return beside ? beside : exact;
 }
 
-bool InvitesTouchesAt(Vec2 point) { return Invited(ExactlyAt(point)); }
+bool ReactsToTapsAt(Vec2 point) { return FindTapTarget(ExactlyAt(point)); }
 
 } // namespace platform

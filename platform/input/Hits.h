@@ -11,6 +11,6 @@ std::vector<Node*> NodesAt(Vec2 point, const Node* skipped = nullptr);
 Node* TopNodeAt(Vec2 point);
 /// Returns the topmost of them exactly at the point.
 Node* ExactlyAt(Vec2 point);
-bool InvitesTouchesAt(Vec2 point);
+bool ReactsToTapsAt(Vec2 point);
 
 } // namespace platform

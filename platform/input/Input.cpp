@@ -1,7 +1,7 @@
 #include "platform/input/Input.h"
 
 #include "platform/input/Hits.h"
-#include "platform/input/InUse.h"
+#include "platform/input/RecentInput.h"
 #include "platform/input/ScreenKeyboard.h"
 #include "platform/input/WheelHandler.h"
 #include "platform/scene/Description.h"
@@ -53,7 +53,7 @@ Node* Nearest(std::initializer_list<Node*> nodes) {
     return nearest;
 }
 
-Node* DragTaker(Node* from) {
+Node* FindDragHandler(Node* from) {
     return Nearest({Drag::HandlerAt(from), DragStart::HandlerAt(from), DragEnd::HandlerAt(from)});
 }
 
@@ -62,16 +62,16 @@ Seconds lastInput = never;
 
 } // namespace
 
-bool IsInUse(Seconds ago) {
+bool HadInputWithin(Seconds ago) {
     const Seconds since = MainLoop::Get().RealTime() - lastInput;
     return since >= Seconds(0) && since <= ago;
 }
 
-void CountAsInput() { lastInput = MainLoop::Get().RealTime(); }
-void ForgetInput() { lastInput = never; }
+void RecordInput() { lastInput = MainLoop::Get().RealTime(); }
+void ResetLastInput() { lastInput = never; }
 
-bool PassDragOn(PointerEvent& event, const Node& from) {
-    Node* next = DragTaker(from.Parent());
+bool PassDragToParent(PointerEvent& event, const Node& from) {
+    Node* next = FindDragHandler(from.Parent());
     if (next) event.dragged = next;
     return next;
 }
@@ -88,21 +88,21 @@ void PointerEvents::Describe(Description& d) {
 }
 
 Input::Input(Engine& engine) {
-    ForgetInput();
-    engine.At(Moment::Input, [this](Seconds) { Work(); });
+    ResetLastInput();
+    engine.At(FramePhase::Input, [this](Seconds) { ProcessEvents(); });
 }
 
 Input& Input::Get() { return Engine::Get().Part<Input>(); }
 
 void Input::Press(int pointer, Vec2 position) {
-    CountAsInput();
-    waiting.push_back([=, this] { Down(pointer, position); });
+    RecordInput();
+    pendingEvents.push_back([=, this] { HandlePress(pointer, position); });
 }
 void Input::Move(int pointer, Vec2 position) {
-    waiting.push_back([=, this] { MoveTo(pointer, position); });
+    pendingEvents.push_back([=, this] { HandleMove(pointer, position); });
 }
 void Input::TurnWheel(Vec2 position, float notches) {
-    waiting.push_back([=] {
+    pendingEvents.push_back([=] {
         for (Node* at = TopNodeAt(position); at; at = at->Parent())
             for (Component* component : at->Components())
                 if (auto* handler = dynamic_cast<WheelHandler*>(component);
@@ -111,12 +111,12 @@ void Input::TurnWheel(Vec2 position, float notches) {
     });
 }
 void Input::Release(int pointer) {
-    waiting.push_back([=, this] { Up(pointer); });
+    pendingEvents.push_back([=, this] { HandleRelease(pointer); });
 }
 
 void Input::PressKey(Key key) {
-    CountAsInput();
-    waiting.push_back([=, this] {
+    RecordInput();
+    pendingEvents.push_back([=, this] {
         if (key == Key::Back)
             backPressed();
         else if (keyboard)
@@ -129,8 +129,8 @@ void Input::PressKey(Key key) {
 }
 
 void Input::Type(std::string text, std::string latin) {
-    CountAsInput();
-    waiting.push_back([this, text = std::move(text), latin = std::move(latin)] {
+    RecordInput();
+    pendingEvents.push_back([this, text = std::move(text), latin = std::move(latin)] {
         if (keyboard)
             keyboard->OnTyped(text);
         else if (auto* handler = selected ? selected->Get<TypingHandler>() : nullptr)
@@ -138,29 +138,29 @@ void Input::Type(std::string text, std::string latin) {
     });
 }
 
-bool Input::IsAnythingHeld() const {
+bool Input::IsAnyPointerDown() const {
     return std::ranges::any_of(pointers, [](const auto& entry) { return entry.second.isDown; });
 }
 
-std::optional<Vec2> Input::TappedSince(Seconds ago) const {
-    return MainLoop::Get().RealTime() - tappedAt <= ago ? std::optional(tapped) : std::nullopt;
+std::optional<Vec2> Input::LastTapWithin(Seconds ago) const {
+    return MainLoop::Get().RealTime() - lastTapTime <= ago ? std::optional(lastTap) : std::nullopt;
 }
 
 void Input::IgnoreTaps(Seconds duration) {
     ignoreDuration = std::max(ignoreDuration, duration);
-    changedAt = MainLoop::Get().RealTime();
+    tapsIgnoredAt = MainLoop::Get().RealTime();
     for (auto& [id, pointer] : pointers) pointer.mayClick = false;
 }
 
 bool Input::IsIgnoringTaps(std::optional<Vec2> place) const {
     constexpr Seconds doubleTap{.5};
     constexpr float sameButton = 40;
-    const auto last = TappedSince(doubleTap);
-    const bool isSecond = place && last && changedAt >= tappedAt && (*place - *last).Length() < sameButton;
+    const auto last = LastTapWithin(doubleTap);
+    const bool isSecond = place && last && tapsIgnoredAt >= lastTapTime && (*place - *last).Length() < sameButton;
     return isSecond || ignoreDuration > Seconds(0) || MainLoop::Get().RealTime() < ignoresTapsUntil;
 }
 
-bool Input::IsTouchedBeside(std::initializer_list<const Node*> nodes) const {
+bool Input::IsTouchedOutside(std::initializer_list<const Node*> nodes) const {
     return std::ranges::any_of(touches, [&](const Touch& touch) {
         const auto* event = LastEvent(touch.pointer);
         const Node* under = event ? event->under.Get() : nullptr;
@@ -184,12 +184,12 @@ void Input::Select(Node* node) {
     notify(selected, true);
 }
 
-void Input::Work() {
+void Input::ProcessEvents() {
     std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Ended; });
     for (Touch& touch : touches) touch = {touch.pointer, touch.position, {}, Touch::Resting};
     if (const Seconds duration = std::exchange(ignoreDuration, {}); duration > Seconds(0))
         ignoresTapsUntil = std::max(ignoresTapsUntil, MainLoop::Get().RealTime() + duration);
-    for (auto& event : std::exchange(waiting, {})) MainLoop::Get().Guard("input", event);
+    for (auto& event : std::exchange(pendingEvents, {})) MainLoop::Get().Guard("input", event);
 }
 
 void Input::Record(const PointerEvent& event, Touch::Phase phase) {
@@ -203,8 +203,8 @@ void Input::Record(const PointerEvent& event, Touch::Phase phase) {
     touch->position = event.position;
 }
 
-void Input::Down(int id, Vec2 position) {
-    if (pointers[id].isDown) Up(id);
+void Input::HandlePress(int id, Vec2 position) {
+    if (pointers[id].isDown) HandleRelease(id);
     Pointer& pointer = pointers[id] = {};
     if ((pointer.isIgnored = IsIgnoringTaps(position))) return;
     PointerEvent& event = pointer.event;
@@ -218,16 +218,16 @@ void Input::Down(int id, Vec2 position) {
     pointer.clicked = Click::HandlerAt(under);
     pointer.released = PointerUp::HandlerAt(under);
     event.pressed = Nearest({PointerDown::HandlerAt(under), pointer.clicked.Get(), pointer.released.Get()});
-    event.dragged = DragTaker(under);
+    event.dragged = FindDragHandler(under);
     if (selected && !(under && under->IsWithin(*selected))) Select(nullptr);
-    Enter(pointer, under);
+    UpdateHover(pointer, under);
     PointerDown::Send(PointerDown::HandlerAt(under), event);
 }
 
-void Input::MoveTo(int id, Vec2 position) {
+void Input::HandleMove(int id, Vec2 position) {
     const auto found = pointers.find(id);
     if (found != pointers.end() && found->second.isIgnored && !IsIgnoringTaps(position)) {
-        Down(id, position);
+        HandlePress(id, position);
         found->second.mayClick = false;
     }
     if (found == pointers.end() || !found->second.isDown) return;
@@ -241,7 +241,7 @@ void Input::MoveTo(int id, Vec2 position) {
 
     Node* under = event.isDragging ? ExactlyAt(position) : TopNodeAt(position);
     event.under = under;
-    Enter(pointer, under);
+    UpdateHover(pointer, under);
     if (!event.isDragging && event.dragged &&
         (!event.hasDragThreshold || (position - event.pressPosition).Length() > dragThreshold))
         BeginDrag(pointer);
@@ -256,13 +256,13 @@ void Input::BeginDrag(Pointer& pointer) {
         PointerUp::Send(std::exchange(pointer.released, {}), event);
         event.pressed = nullptr;
     }
-    for (Ref<Node> taker; taker != event.dragged;) { // until no handler passes it on
-        taker = event.dragged;
-        DragStart::Send(taker, event);
+    for (Ref<Node> dragHandler; dragHandler != event.dragged;) { // until no handler passes it on
+        dragHandler = event.dragged;
+        DragStart::Send(dragHandler, event);
     }
 }
 
-void Input::Up(int id) {
+void Input::HandleRelease(int id) {
     const auto found = pointers.find(id);
     if (found != pointers.end()) found->second.isIgnored = false;
     if (found == pointers.end() || !found->second.isDown) return;
@@ -274,18 +274,18 @@ void Input::Up(int id) {
 
     PointerUp::Send(pointer.released, event);
     if (pointer.mayClick && pointer.clicked && pointer.clicked == Click::HandlerAt(TopNodeAt(event.position))) {
-        tapped = event.position;
-        tappedAt = MainLoop::Get().RealTime();
+        lastTap = event.position;
+        lastTapTime = MainLoop::Get().RealTime();
         Click::Send(pointer.clicked, event);
     }
     if (event.isDragging) {
         DragEnd::Send(event.dragged, event);
         event.isDragging = false;
     }
-    Enter(pointer, nullptr);
+    UpdateHover(pointer, nullptr);
 }
 
-void Input::Enter(Pointer& pointer, Node* under) {
+void Input::UpdateHover(Pointer& pointer, Node* under) {
     Node* now = Nearest({PointerEnter::HandlerAt(under), PointerLeave::HandlerAt(under)});
     if (pointer.entered == now) return;
     PointerLeave::Send(std::exchange(pointer.entered, now), pointer.event);

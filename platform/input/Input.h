@@ -36,13 +36,13 @@ public:
     // --- Current state
     /// Returns the touches of this frame, including those that ended in it.
     const std::vector<Touch>& Touches() const { return touches; }
-    bool IsAnythingHeld() const;
+    bool IsAnyPointerDown() const;
     /// Null for a pointer that has never touched.
     const PointerEvent* LastEvent(int pointer) const;
     /// Returns the position of the last tap, if it was within that time.
-    std::optional<Vec2> TappedSince(Seconds ago) const;
+    std::optional<Vec2> LastTapWithin(Seconds ago) const;
     /// Whether a touch began outside all of these nodes in this frame, which closes popups.
-    bool IsTouchedBeside(std::initializer_list<const Node*> nodes) const;
+    bool IsTouchedOutside(std::initializer_list<const Node*> nodes) const;
     /// Ignores taps for a while, including those in progress: the screen has just changed under the finger, and the
     /// player meant what was there before. The time starts with the next frame, which shows the change. A finger that
     /// stays down can drag afterwards. Near the last tap, further ones are ignored for half a second, since they may
@@ -57,7 +57,7 @@ public:
     /// Once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
     /// The enter key was pressed in the last field of a form.
-    Signal<const Node&> formFilled;
+    Signal<const Node&> formCompleted;
 
     Node* Selected() const { return selected.Get(); }
     void Select(Node* node);
@@ -75,19 +75,19 @@ private:
         long movedAt = 0;                     // the frame of the last movement
     };
 
-    void Work();
-    void Down(int id, Vec2 position);
-    void MoveTo(int id, Vec2 position);
-    void Up(int id);
-    void Enter(Pointer& pointer, Node* under);
+    void ProcessEvents();
+    void HandlePress(int id, Vec2 position);
+    void HandleMove(int id, Vec2 position);
+    void HandleRelease(int id);
+    void UpdateHover(Pointer& pointer, Node* under);
     void BeginDrag(Pointer& pointer);
     void Record(const PointerEvent& event, Touch::Phase phase);
 
-    std::vector<std::function<void()>> waiting;
+    std::vector<std::function<void()>> pendingEvents;
     std::map<int, Pointer> pointers;
     std::vector<Touch> touches;
-    Vec2 tapped;
-    Seconds tappedAt{-1e9}, changedAt{-1e9}, ignoresTapsUntil{-1e9}, ignoreDuration{};
+    Vec2 lastTap;
+    Seconds lastTapTime{-1e9}, tapsIgnoredAt{-1e9}, ignoresTapsUntil{-1e9}, ignoreDuration{};
     Ref<Node> selected;
     Ref<ScreenKeyboard> keyboard;
 };

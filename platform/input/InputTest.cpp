@@ -58,13 +58,13 @@ protected:
 TEST_F(InputTest, SmallButtonsAreAsLargeAsAFinger) {
     engine.SetScreenSize({1242, 2688});
     Node& page = Box("page", screen, {0, 0, 1000, 1000});
-    page.Add<Image>().catches = true;
+    page.Add<Image>().catchesTouches = true;
     auto& small = Box("small", page, {400, 400, 60, 60}).Add<Button>();
     Box("neighbour", page, {480, 400, 200, 200}).Add<Button>();
     Box("covered", page, {100, 100, 60, 60}).Add<Button>();
-    Box("sheet", page, {80, 80, 100, 100}).Add<Image>().catches = true;
+    Box("sheet", page, {80, 80, 100, 100}).Add<Image>().catchesTouches = true;
     Box("half outside", screen, {1200, 500, 100, 100}).Add<Button>();
-    Box("dialog", screen, {1100, 0, 142, 2688}).Add<Image>().catches = true;
+    Box("dialog", screen, {1100, 0, 142, 2688}).Add<Image>().catchesTouches = true;
     const std::pair<Vec2, const char*> taps[] = {
         {{430, 430}, "small"}, {{375, 430}, "small"}, {{430, 485}, "small"},  {{482, 430}, "neighbour"},
         {{360, 430}, "page"},  {{165, 130}, "sheet"}, {{1230, 550}, "dialog"}};
@@ -123,11 +123,11 @@ TEST_F(InputTest, EachFingerIsAPointerOfItsOwn) {
     input.Release(0);
     engine.Step();
     EXPECT_EQ(input.Touches()[0].phase, Touch::Ended);
-    EXPECT_TRUE(input.IsAnythingHeld());
+    EXPECT_TRUE(input.IsAnyPointerDown());
     input.Release(3);
     engine.Step();
     engine.Step();
-    EXPECT_FALSE(input.IsAnythingHeld());
+    EXPECT_FALSE(input.IsAnyPointerDown());
     EXPECT_TRUE(input.Touches().empty());
 }
 

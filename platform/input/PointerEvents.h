@@ -24,7 +24,7 @@ struct TouchTarget {
     /// Called even while the component is disabled.
     virtual bool CatchesTouches() const { return true; }
     /// Whether the mouse cursor becomes a hand over it.
-    virtual bool InvitesTouches() const { return false; }
+    virtual bool ReactsToTaps() const { return false; }
 };
 
 // --- Event handlers. An event goes only to the nearest node that handles its kind, at or above the one that was
@@ -57,7 +57,7 @@ struct DragEndHandler : virtual TouchTarget {
     virtual void OnDragEnd(PointerEvent& event) = 0;
 };
 
-enum class Key { Back, Enter, NewLine, Backspace, Delete, Left, Right, Home, End, MarkAll };
+enum class Key { Back, Enter, NewLine, Backspace, Delete, Left, Right, Home, End, SelectAll };
 
 /// Receives typed keys while its node is selected.
 struct TypingHandler {
@@ -84,6 +84,6 @@ public:
 };
 
 /// Called as a drag starts: passes it to the next ancestor that handles drags. Returns whether there is one.
-bool PassDragOn(PointerEvent& event, const Node& from);
+bool PassDragToParent(PointerEvent& event, const Node& from);
 
 } // namespace platform

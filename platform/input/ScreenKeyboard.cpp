@@ -7,7 +7,7 @@ namespace platform {
 std::shared_ptr<ScreenKeyboard> ScreenKeyboard::Open(Options options) {
     auto keyboard = std::make_shared<ScreenKeyboard>();
     keyboard->edit.maxLength = options.maxLength;
-    keyboard->edit.hasSeveralLines = options.hasSeveralLines;
+    keyboard->edit.isMultiline = options.isMultiline;
     keyboard->edit.Set(std::move(options.text));
     Input::Get().keyboard = keyboard.get();
     return keyboard;

@@ -12,7 +12,7 @@ public:
         std::string text;
         int kind = 0; ///< keyboard type on a phone, such as letters, numbers or e-mail addresses
         int maxLength = 0;
-        bool hasSeveralLines = false;
+        bool isMultiline = false;
     };
 
     static std::shared_ptr<ScreenKeyboard> Open(Options options);

@@ -27,7 +27,7 @@ bool TextEdit::Type(std::string_view typed) {
         if (uint8_t(c) >= ' ' && c != 0x7F)
             added += c;
         else if (c == '\n')
-            added += hasSeveralLines ? '\n' : ' ';
+            added += isMultiline ? '\n' : ' ';
     if (!added.empty() && isAllSelected) Set("");
     if (maxLength > 0) added.resize(OffsetOf(added, std::max(0, maxLength - CountCharacters(text))));
     text.insert(OffsetOf(text, caret), added);
@@ -36,8 +36,8 @@ bool TextEdit::Type(std::string_view typed) {
 }
 
 bool TextEdit::Press(Key key) {
-    if (key == Key::NewLine) return hasSeveralLines && Type("\n");
-    if (std::exchange(isAllSelected, key == Key::MarkAll && !text.empty()) &&
+    if (key == Key::NewLine) return isMultiline && Type("\n");
+    if (std::exchange(isAllSelected, key == Key::SelectAll && !text.empty()) &&
         (key == Key::Backspace || key == Key::Delete)) {
         Set("");
         return true;

@@ -10,7 +10,7 @@ struct TextEdit {
     int caret = 0;
     bool isAllSelected = false; ///< typing replaces the whole text
     int maxLength = 0;          ///< in characters; 0 for no limit
-    bool hasSeveralLines = false;
+    bool isMultiline = false;
 
     void Set(std::string value);
     /// Return whether the text changed.

@@ -5,9 +5,9 @@
 
 namespace platform {
 
-class AnimationPlayer::Playing : public Motion {
+class AnimationPlayer::ClipMotion : public Motion {
 public:
-    Playing(AnimationPlayer& player, std::shared_ptr<const ClipSet> set, const Clip& clip)
+    ClipMotion(AnimationPlayer& player, std::shared_ptr<const ClipSet> set, const Clip& clip)
         : player(player), set(std::move(set)), clip(clip) {
         for (const ClipTrack& track : clip.tracks)
             nodes.emplace_back(track.node.empty() ? player.node.Get() : player.node->Find(track.node));
@@ -17,7 +17,7 @@ public:
         for (size_t i = 0; i < nodes.size(); ++i)
             if (nodes[i]) clip.tracks[i].set(*nodes[i], clip.tracks[i].At(now));
         while (nextEvent < clip.events.size() && (share >= 1 || clip.events[nextEvent].at <= now))
-            player.Raise(clip.events[nextEvent++].text);
+            player.HandleEvent(clip.events[nextEvent++].text);
     }
     void Restart() override { nextEvent = 0; }
 
@@ -40,7 +40,7 @@ void AnimationPlayer::OnEnabled() {
     if (!start.empty()) Play(start);
 }
 
-const Clip* AnimationPlayer::Find(std::string_view state) const {
+const Clip* AnimationPlayer::FindClip(std::string_view state) const {
     if (clips.empty()) return nullptr;
     const auto set = ClipSet::Load(clips);
     const auto found = set->clips.find(state);
@@ -49,26 +49,26 @@ const Clip* AnimationPlayer::Find(std::string_view state) const {
 
 void AnimationPlayer::Play(std::string_view state) {
     Stop();
-    const Clip* clip = Find(state);
+    const Clip* clip = FindClip(state);
     if (!clip) logger.Error("No state '{}' in the clips '{}' of {}", state, clips, node->Path());
     if (!clip || clip->length <= 0) {
         playing = CallAfter(Seconds(1e-3), [self = Ref(this)] { // in the next frame
-            if (self) self->Raise(self->endEvent);
+            if (self) self->HandleEvent(self->endEvent);
         });
         return;
     }
-    playing = Tween(this, std::make_unique<Playing>(*this, ClipSet::Load(clips), *clip),
+    playing = Tween(this, std::make_unique<ClipMotion>(*this, ClipSet::Load(clips), *clip),
                     {.length = Seconds(clip->length / std::max(.01f, speed)),
                      .ease = Ease::Linear,
                      .loops = clip->loops ? Endless : 1});
-    if (clip->events.empty() && !clip->loops) playing.OnComplete([this] { Raise(endEvent); });
+    if (clip->events.empty() && !clip->loops) playing.OnComplete([this] { HandleEvent(endEvent); });
 }
 
-void AnimationPlayer::Raise(const std::string& text) {
+void AnimationPlayer::HandleEvent(const std::string& text) {
     if (!text.empty())
         for (const Node* at = node.Get(); at; at = at->Parent())
             for (Component* component : at->Components())
-                if (const Operation* operation = component->Type().Described().FindOperation(text))
+                if (const Operation* operation = component->Type().GetDescription().FindOperation(text))
                     return MainLoop::Get().Guard("an animation's event", [&] { operation->call(*component, {}); });
     event(text);
 }

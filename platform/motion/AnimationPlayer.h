@@ -28,11 +28,11 @@ public:
     Signal<const std::string&> event;
 
 private:
-    class Playing;
+    class ClipMotion;
     void OnEnabled() override;
     void OnDisabled() override { Stop(); }
-    const Clip* Find(std::string_view state) const;
-    void Raise(const std::string& text);
+    const Clip* FindClip(std::string_view state) const;
+    void HandleEvent(const std::string& text);
 
     Tween playing;
 };

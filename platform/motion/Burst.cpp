@@ -37,11 +37,11 @@ void Burst::OnDisabled() {
 }
 
 void Burst::Paint(Painter& painter, const Rect& place) {
-    const float left = 1 - age / time;
+    const float remainingShare = 1 - age / time;
     const auto bitmap = sprite ? sprite.texture->At(painter.PixelsPerUnit() * pieceSize / sprite.Size().x) : nullptr;
     for (const Piece& piece : pieces) {
         const Vec2 centre = place.Centre() + piece.velocity * age - Vec2{0, gravity * age * age / 2};
-        const float angle = piece.angle + piece.spin * age, half = piece.size / 2 * std::min(1.f, left * 2);
+        const float angle = piece.angle + piece.spin * age, half = piece.size / 2 * std::min(1.f, remainingShare * 2);
         const Vec2 along = Vec2{std::cos(angle), std::sin(angle)} * half, up{-along.y, along.x};
         const Colour colour = piece.colour * GetColour();
         painter.AddCorners(bitmap,
@@ -49,7 +49,7 @@ void Burst::Paint(Painter& painter, const Rect& place) {
                              {centre + along + up, {1, 0}},
                              {centre + along - up, {1, 1}},
                              {centre - along - up, {0, 1}}}},
-                           colour.WithOpacity(colour.a * std::min(1.f, left * 3)));
+                           colour.WithOpacity(colour.a * std::min(1.f, remainingShare * 3)));
     }
 }
 

@@ -19,7 +19,7 @@ double OutBounce(double t) {
 }
 
 /// Returns the "in" form of a family, from which the other two derive.
-double In(int family, double t) {
+double EaseIn(int family, double t) {
     constexpr double overshoot = 1.70158; // overshoots by 10 %
     switch (family) {
     case 0: return 1 - std::cos(t * pi / 2);
@@ -52,20 +52,20 @@ double ApplyEase(Ease ease, double time) {
     if (ease == Ease::Linear) return t;
     const int family = (int(ease) - 1) / 3;
     switch ((int(ease) - 1) % 3) {
-    case 0: return In(family, t);
-    case 1: return 1 - In(family, 1 - t);
-    default: return t < .5 ? In(family, 2 * t) / 2 : 1 - In(family, 2 - 2 * t) / 2;
+    case 0: return EaseIn(family, t);
+    case 1: return 1 - EaseIn(family, 1 - t);
+    default: return t < .5 ? EaseIn(family, 2 * t) / 2 : 1 - EaseIn(family, 2 - 2 * t) / 2;
     }
 }
 
-struct Curve::Line {
+struct Curve::Spline {
     std::vector<Key> keys;
     std::vector<double> slopes;
 };
 
 Curve::Curve(std::vector<Key> keys) {
     std::ranges::stable_sort(keys, {}, &Key::time);
-    auto made = std::make_shared<Line>(Line{std::move(keys), {}});
+    auto made = std::make_shared<Spline>(Spline{std::move(keys), {}});
     const auto& k = made->keys;
     const auto slope = [&](size_t i) {
         const double time = k[i + 1].time - k[i].time;
@@ -81,7 +81,7 @@ Curve::Curve(std::vector<Key> keys) {
             made->slopes.push_back(before * after <= 0 ? 0 : 2 * before * after / (before + after));
         }
     }
-    line = std::move(made);
+    spline = std::move(made);
 }
 
 std::optional<std::vector<Curve::Key>> Curve::ParseKeys(std::string_view text) {
@@ -106,8 +106,8 @@ std::optional<Curve> Curve::Parse(std::string_view text) {
 }
 
 double Curve::At(double time) const {
-    if (!line) return ApplyEase(ease, time);
-    const auto& keys = line->keys;
+    if (!spline) return ApplyEase(ease, time);
+    const auto& keys = spline->keys;
     if (keys.empty()) return 0;
     const auto after = std::ranges::upper_bound(keys, time, {}, &Key::time);
     if (after == keys.begin()) return keys.front().value;
@@ -116,8 +116,8 @@ double Curve::At(double time) const {
     const size_t i = size_t(after - keys.begin()) - 1;
     const double span = b.time - a.time, t = (time - a.time) / span;
     const double t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * span * line->slopes[i] + (3 * t2 - 2 * t3) * b.value +
-           (t3 - t2) * span * line->slopes[i + 1];
+    return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * span * spline->slopes[i] +
+           (3 * t2 - 2 * t3) * b.value + (t3 - t2) * span * spline->slopes[i + 1];
 }
 
 } // namespace platform

@@ -64,9 +64,9 @@ public:
     double At(double time) const;
 
 private:
-    struct Line;
+    struct Spline;
     Ease ease = DefaultEase;
-    std::shared_ptr<const Line> line;
+    std::shared_ptr<const Spline> spline;
 };
 
 } // namespace platform

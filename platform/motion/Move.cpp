@@ -24,25 +24,26 @@ template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*s
     return TweenValue(node, [=, &node] { return (node.*get)(); }, [=, &node](V now) { (node.*set)(now); }, to, timing);
 }
 
-/// Rotates to `aim`, or by `aim` if relative. A flat turn changes the z axis only, so that other tweens can move the
-/// rest.
+/// Rotates to `target`, or by `target` if relative. A flat turn changes the z axis only, so that other tweens can move
+/// the rest.
 class TurnMotion : public Motion {
 public:
-    TurnMotion(Node& node, Vec3 aim, bool isRelative, bool isFlat = false)
-        : node(node), aim(aim), isRelative(isRelative), isFlat(isFlat) {}
+    TurnMotion(Node& node, Vec3 target, bool isRelative, bool isFlat = false)
+        : node(node), target(target), isRelative(isRelative), isFlat(isFlat) {}
     void Begin() override {
         from = node.Rotation();
         const auto shorter = [](float angle) { return std::remainder(angle, 360.f); };
-        by = isRelative ? aim : Vec3{shorter(aim.x - from.x), shorter(aim.y - from.y), shorter(aim.z - from.z)};
+        change = isRelative ? target
+                            : Vec3{shorter(target.x - from.x), shorter(target.y - from.y), shorter(target.z - from.z)};
     }
     void Apply(double share, const Curve& ease) override {
-        const Vec3 now = from + by * float(ease.At(share));
+        const Vec3 now = from + change * float(ease.At(share));
         isFlat ? node.SetAngle(now.z) : node.SetRotation(now);
     }
 
 private:
     Node& node;
-    Vec3 aim, from, by;
+    Vec3 target, from, change;
     bool isRelative, isFlat;
 };
 
@@ -117,13 +118,13 @@ Tween MoveAlong(Node& node, std::vector<Vec2> places, Timing timing, Path::Shape
 
 Tween ScaleTo(Node& node, Vec3 to, Timing timing) { return Move(node, &Node::Scale, &Node::SetScale, to, timing); }
 Tween ScaleTo(Node& node, float to, Timing timing) { return ScaleTo(node, Vec3{to, to, to}, timing); }
-Tween TurnTo(Node& node, Vec3 to, Timing timing) {
+Tween RotateTo(Node& node, Vec3 to, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, to, false), timing);
 }
-Tween TurnTo(Node& node, float angle, Timing timing) {
+Tween RotateTo(Node& node, float angle, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, Vec3{0, 0, angle}, false, true), timing);
 }
-Tween TurnBy(Node& node, float degrees, Timing timing) {
+Tween RotateBy(Node& node, float degrees, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, Vec3{0, 0, degrees}, true, true), timing);
 }
 Tween WidthTo(Node& node, float to, Timing timing) {
@@ -162,8 +163,8 @@ Tween Shake(Node& node, float strength, Seconds length, int vibrations, bool fad
     std::vector<Vec2> places(1); // offsets to visit in turn, from 0 back to 0
     for (int i = 1; i < std::max(2, vibrations); ++i) {
         const float angle = std::uniform_real_distribution(0.f, 2 * std::numbers::pi_v<float>)(CosmeticRandom());
-        const float far = fades ? strength * (1 - float(i) / float(vibrations)) : strength;
-        places.push_back(Vec2{std::cos(angle), std::sin(angle)} * far);
+        const float distance = fades ? strength * (1 - float(i) / float(vibrations)) : strength;
+        places.push_back(Vec2{std::cos(angle), std::sin(angle)} * distance);
     }
     places.emplace_back();
     auto away = [places](double share) {

@@ -21,10 +21,10 @@ Tween MoveAlong(Node& node, std::vector<Vec2> worldPositions, Timing timing, Pat
 Tween ScaleTo(Node& node, Vec3 scale, Timing timing);
 Tween ScaleTo(Node& node, float scale, Timing timing);
 /// Turns the shorter way round, in degrees about each axis.
-Tween TurnTo(Node& node, Vec3 rotation, Timing timing);
-Tween TurnTo(Node& node, float angle, Timing timing);
+Tween RotateTo(Node& node, Vec3 rotation, Timing timing);
+Tween RotateTo(Node& node, float angle, Timing timing);
 /// Turns by an angle, including full turns.
-Tween TurnBy(Node& node, float degrees, Timing timing);
+Tween RotateBy(Node& node, float degrees, Timing timing);
 /// Changes the width or height and keeps the anchors.
 Tween WidthTo(Node& node, float width, Timing timing);
 Tween HeightTo(Node& node, float height, Timing timing);

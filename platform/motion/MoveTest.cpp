@@ -21,12 +21,12 @@ protected:
 
 TEST_F(MoveTest, TurnsTheShorterWayOrAsFarAsAsked) {
     node.SetAngle(350);
-    TurnTo(node, 20, {1s, Ease::Linear});
+    RotateTo(node, 20, {1s, Ease::Linear});
     engine.Step(500ms);
     EXPECT_NEAR(node.Angle(), 5, 1e-3);
     engine.Step(500ms);
     EXPECT_NEAR(node.Angle(), 20, 1e-3);
-    TurnBy(node, -720, {1s, Ease::Linear});
+    RotateBy(node, -720, {1s, Ease::Linear});
     engine.Step(125ms);
     EXPECT_NEAR(node.Angle(), 290, 1e-3);
 }
@@ -39,8 +39,8 @@ TEST_F(MoveTest, TheAxesMoveIndependently) {
 }
 
 TEST_F(MoveTest, ATurnOfTheCardLeavesItsFlipAlone) {
-    TurnTo(node, Vec3{0, 90, 0}, {1s, Ease::Linear});
-    TurnTo(node, 10, {2s, Ease::Linear});
+    RotateTo(node, Vec3{0, 90, 0}, {1s, Ease::Linear});
+    RotateTo(node, 10, {2s, Ease::Linear});
     engine.Step(1s);
     EXPECT_NEAR(node.Rotation().y, 90, 1e-3);
     engine.Step(1s);

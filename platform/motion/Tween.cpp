@@ -19,11 +19,11 @@ class NoMotion : public Motion {
     void Apply(double, const Curve&) override {}
 };
 
-void Advance(const std::shared_ptr<TweenState>& tween, bool isWatched) {
+void Advance(const std::shared_ptr<TweenState>& tween, bool isInUse) {
     if (!tween->isRunning || tween->isInSequence) return;
     if (tween->IsTargetGone()) return tween->End();
     try {
-        if (!isWatched && tween->PauseAtLoopEnd()) return;
+        if (!isInUse && tween->PauseAtLoopEnd()) return;
         const bool isOver = tween->Seek(tween->Now() - tween->startedAt);
         if (isOver && tween->isRunning) tween->Complete();
     } catch (const std::exception& error) {
@@ -67,7 +67,7 @@ bool TweenState::Seek(Seconds time) {
 bool TweenState::PauseAtLoopEnd() {
     const bool isAway = timing.backAndForth && loop % 2 == 0;
     const Seconds end = timing.delay + timing.length * (loop + 1);
-    if (timing.loops != WhileWatched || !hasBegun || isAway || Now() - startedAt < end - tolerance) return false;
+    if (timing.loops != LoopWhileInUse || !hasBegun || isAway || Now() - startedAt < end - tolerance) return false;
     motion->Apply(timing.backAndForth ? 0 : 1, timing.ease);
     startedAt = Now() - end;
     return true;
@@ -95,7 +95,7 @@ void TweenState::NotifyCompleted() {
 void TweenState::End() {
     isRunning = false;
     if (ended) ended->Resolve();
-    if (atEnd) std::exchange(atEnd, {})();
+    if (onEnd) std::exchange(onEnd, {})();
     completed = nullptr; // breaks reference cycles with the tween
 }
 
@@ -149,15 +149,15 @@ void StopTweens(const Object& target) {
     StopTweensWhere([&](const Object& other) { return &other == &target; });
 }
 
-void StopTweensWhere(const std::function<bool(const Object&)>& isMeant) {
+void StopTweensWhere(const std::function<bool(const Object&)>& isMatch) {
     const auto running = Running(); // a copy, since ending a tween may start another
     for (const auto& tween : running) {
         if (!tween->isRunning || tween->isInSequence) continue;
         const Object* target = tween->target.Get();
-        if (target && isMeant(*target))
+        if (target && isMatch(*target))
             tween->End();
         else
-            tween->motion->StopWhere(isMeant);
+            tween->motion->StopWhere(isMatch);
     }
 }
 
@@ -171,15 +171,15 @@ int RunningTweens() {
     }));
 }
 
-bool IsSomethingMoving() {
+bool HasFiniteTween() {
     return std::ranges::any_of(Running(), [](const auto& tween) {
         return tween->isRunning && !tween->isInSequence && tween->timing.loops >= 0 && !tween->IsTargetGone();
     });
 }
 
-void AdvanceTweens(bool isWatched) {
+void AdvanceTweens(bool isInUse) {
     const size_t count = Running().size(); // tweens that start meanwhile move from the next frame on
-    for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]), isWatched);
+    for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]), isInUse);
     std::erase_if(Running(), [](const auto& tween) { return !tween->isRunning || tween->isInSequence; });
 }
 

@@ -9,7 +9,7 @@ namespace platform {
 inline constexpr int Endless = -1;
 /// Endless, but rests at the end of a loop while there is no input: otherwise an idle page would be redrawn in every
 /// frame.
-inline constexpr int WhileWatched = -2;
+inline constexpr int LoopWhileInUse = -2;
 
 /// Duration, ease and loops of a tween: `{.5s}`, `{.5s, Ease::OutBack}`, `{.length = .5s, .delay = 1s}`.
 struct Timing {
@@ -32,7 +32,7 @@ public:
     /// Called before the next loop.
     virtual void Restart() {}
     /// Stops the steps of a sequence whose target matches.
-    virtual void StopWhere(const std::function<bool(const Object&)>& isMeant) {}
+    virtual void StopWhere(const std::function<bool(const Object&)>& isMatch) {}
 };
 
 struct TweenState;
@@ -67,13 +67,13 @@ private:
 Tween CallAfter(Seconds delay, std::function<void()> callback, bool onRealTime = false);
 
 void StopTweens(const Object& target);
-void StopTweensWhere(const std::function<bool(const Object& target)>& isMeant);
+void StopTweensWhere(const std::function<bool(const Object& target)>& isMatch);
 void StopAllTweens();
 int RunningTweens();
 /// Whether a tween is running that is not endless.
-bool IsSomethingMoving();
+bool HasFiniteTween();
 /// Call once a frame, before timers run: a tween of half a second has ended when a wait of half a second ends.
-void AdvanceTweens(bool isWatched = true);
+void AdvanceTweens(bool isInUse = true);
 
 // --- Moving any value.
 

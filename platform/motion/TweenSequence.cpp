@@ -4,9 +4,9 @@
 
 namespace platform {
 
-class TweenSequence::Plan : public Motion {
+class TweenSequence::SequenceMotion : public Motion {
 public:
-    Plan(std::vector<Step> steps, Seconds length) : steps(std::move(steps)), length(length) {
+    SequenceMotion(std::vector<Step> steps, Seconds length) : steps(std::move(steps)), length(length) {
         std::ranges::stable_sort(this->steps, {}, &Step::at);
     }
 
@@ -29,27 +29,27 @@ public:
     }
 
     void Restart() override {
-        if (endless && HasLostItsTargets()) return endless->End();
+        if (endlessSequence && AreTargetsGone()) return endlessSequence->End();
         for (Step& step : steps | std::views::reverse) {
             step.tween->Rewind();
             step.isDone = false;
         }
     }
 
-    void StopWhere(const std::function<bool(const Object&)>& isMeant) override {
+    void StopWhere(const std::function<bool(const Object&)>& isMatch) override {
         for (const Step& step : steps) {
             const Object* target = step.tween->target.Get();
-            if (target && isMeant(*target))
+            if (target && isMatch(*target))
                 step.tween->isRunning = false;
             else
-                step.tween->motion->StopWhere(isMeant);
+                step.tween->motion->StopWhere(isMatch);
         }
     }
 
-    TweenState* endless = nullptr; // the whole sequence, if it loops for ever
+    TweenState* endlessSequence = nullptr; // the whole sequence, if it loops for ever
 
 private:
-    bool HasLostItsTargets() const {
+    bool AreTargetsGone() const {
         const auto isGone = [](const Step& step) { return !step.tween->isRunning || step.tween->IsTargetGone(); };
         return std::ranges::any_of(steps, isGone) &&
                std::ranges::all_of(steps, [&](const Step& step) { return !step.tween->hasTarget || isGone(step); });
@@ -82,16 +82,16 @@ TweenSequence& TweenSequence::Pause(Seconds time) {
 }
 
 Tween TweenSequence::Start(int loops, bool onRealTime) {
-    auto all = std::exchange(steps, {});
-    auto plan = std::make_unique<Plan>(all, end);
-    Plan& started = *plan;
-    Tween whole(nullptr, std::move(plan),
-                {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
-    if (loops < 0) started.endless = whole.state.get();
-    whole.state->atEnd = [all = std::move(all)] {
-        for (const Step& step : all) step.tween->End();
+    auto allSteps = std::exchange(steps, {});
+    auto motion = std::make_unique<SequenceMotion>(allSteps, end);
+    SequenceMotion& started = *motion;
+    Tween sequence(nullptr, std::move(motion),
+                   {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
+    if (loops < 0) started.endlessSequence = sequence.state.get();
+    sequence.state->onEnd = [allSteps = std::move(allSteps)] {
+        for (const Step& step : allSteps) step.tween->End();
     };
-    return whole;
+    return sequence;
 }
 
 } // namespace platform

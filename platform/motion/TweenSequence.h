@@ -24,7 +24,7 @@ private:
         std::shared_ptr<TweenState> tween;
         bool isDone = false;
     };
-    class Plan;
+    class SequenceMotion;
 
     std::vector<Step> steps;
     Seconds latest{0}, end{0};

@@ -14,7 +14,7 @@ struct TweenState {
     bool IsTargetGone() const { return hasTarget && !target; }
     /// Moves to a time since the start. Returns whether the end is reached.
     bool Seek(Seconds time);
-    /// Pauses a WhileWatched tween at the end of a loop. Returns whether it rests.
+    /// Pauses a LoopWhileInUse tween at the end of a loop. Returns whether it rests.
     bool PauseAtLoopEnd();
     void Rewind();
     void Complete();
@@ -31,7 +31,7 @@ struct TweenState {
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> completed;
     std::optional<Promise<void>> ended; // created when first awaited
-    std::function<void()> atEnd;        // ends the steps of a sequence
+    std::function<void()> onEnd;        // ends the steps of a sequence
 };
 
 } // namespace platform

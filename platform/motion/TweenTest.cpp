@@ -18,12 +18,12 @@ class TweenTest : public testing::Test {
 public:
     ~TweenTest() override {
         StopAllTweens();
-        loop.EndAllWaits();
+        loop.CancelAllWaits();
     }
     void Step(Seconds time) {
         loop.Advance(time);
         AdvanceTweens();
-        loop.RunDue();
+        loop.RunTimers();
         loop.RunReady();
     }
     Tween Fly(float to, Timing timing) {
@@ -47,7 +47,7 @@ TEST_F(TweenTest, ReadsItsStartWhenItReallyStarts) {
 }
 
 TEST_F(TweenTest, WhatMovesWhileWatchedRestsWhereItBegan) {
-    Fly(10, {.length = 1s, .ease = Ease::Linear, .loops = WhileWatched, .backAndForth = true});
+    Fly(10, {.length = 1s, .ease = Ease::Linear, .loops = LoopWhileInUse, .backAndForth = true});
     Step(500ms);
     for (const Seconds time : {600ms, 1000ms, 300ms, 700ms}) {
         loop.Advance(time);
@@ -197,7 +197,7 @@ TEST_F(TweenTest, StandsStillWhileTheAppIsSuspended) {
 
 TEST_F(TweenTest, AFailingSetterEndsOnlyItsOwnTween) {
     const LogRecorder log;
-    TweenValue(*kite, [] { return 0; }, [](int) { throw GoneError("the string broke"); }, 3, {1s});
+    TweenValue(*kite, [] { return 0; }, [](int) { throw DestroyedObjectError("the string broke"); }, 3, {1s});
     Fly(10, {1s});
     Step(1s);
     Step(1s);

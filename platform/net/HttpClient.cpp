@@ -39,19 +39,19 @@ struct Transfer {
     HeaderList headers;
     HttpReply reply;
     size_t bodyLimit = 0;
-    int* arrivals = nullptr;
+    int* progressCount = nullptr;
     int latencyFrames = 0; // frames until the request leaves: simulated latency
-    curl_off_t delivered = 0;
+    curl_off_t deliveredBytes = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isTooLong = false;
     char error[CURL_ERROR_SIZE] = {};
     Promise<HttpReply> promise;
 };
 
-size_t TakeBody(const char* bytes, size_t, size_t count, void* into) {
-    auto& transfer = *static_cast<Transfer*>(into);
+size_t ReceiveBody(const char* bytes, size_t, size_t count, void* userData) {
+    auto& transfer = *static_cast<Transfer*>(userData);
     transfer.lastActive = std::chrono::steady_clock::now();
-    ++*transfer.arrivals;
+    ++*transfer.progressCount;
     if (transfer.reply.body.size() + count > transfer.bodyLimit) {
         transfer.isTooLong = true;
         return 0;
@@ -60,9 +60,9 @@ size_t TakeBody(const char* bytes, size_t, size_t count, void* into) {
     return count;
 }
 
-size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
-    auto& transfer = *static_cast<Transfer*>(into);
-    ++*transfer.arrivals;
+size_t ReceiveHeader(const char* bytes, size_t, size_t count, void* userData) {
+    auto& transfer = *static_cast<Transfer*>(userData);
+    ++*transfer.progressCount;
     auto& headers = transfer.reply.headers;
     const std::string_view line(bytes, count);
     if (line.starts_with("HTTP/")) headers.clear(); // drops the headers of a redirect
@@ -72,7 +72,7 @@ size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
     return count;
 }
 
-constexpr size_t longBody = 64 << 10; // bytes, such as those of a large save
+constexpr size_t minLongBody = 64 << 10; // bytes, such as those of a large save
 
 int NoteSocket(void* transfer, curl_socket_t socket, curlsocktype) {
     static_cast<Transfer*>(transfer)->sockets.push_back(socket);
@@ -81,7 +81,7 @@ int NoteSocket(void* transfer, curl_socket_t socket, curlsocktype) {
 
 /// Returns the acknowledged bytes of the request. The system's send buffer does not count: it holds more than a slow
 /// connection carries in a minute.
-curl_off_t Delivered(const Transfer& transfer) {
+curl_off_t DeliveredBytes(const Transfer& transfer) {
     curl_off_t bytes = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_UPLOAD_T, &bytes);
     for (const curl_socket_t socket : transfer.sockets) {
@@ -123,7 +123,7 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // cancelling does not wait for an unresponsive DNS server
-    if (request.isDownload || request.body.size() > longBody) { // a reused connection could time out midway
+    if (request.isDownload || request.body.size() > minLongBody) { // a reused connection could time out midway
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
     }
@@ -134,9 +134,9 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 5L);
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, long(limits.connect.count()));
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error);
-    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, TakeBody);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, ReceiveBody);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);
-    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, TakeHeader);
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, ReceiveHeader);
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, &transfer);
 
     if (request.method == "GET") {
@@ -183,43 +183,44 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         }
         while (const CURLMsg* message = curl_multi_info_read(multi, &count))
             if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
-        EndSilentOnes();
+        TimeOutIdleTransfers();
         AdjustAckTimeouts();
         if (!running.empty()) PumpAtNextFrame();
     }
 
-    void EndSilentOnes() {
+    void TimeOutIdleTransfers() {
         const auto now = std::chrono::steady_clock::now();
-        std::vector<CURL*> silent;
+        std::vector<CURL*> idle;
         for (const auto& [easy, transfer] : running) {
-            const curl_off_t delivered = Delivered(*transfer);
-            if (std::exchange(transfer->delivered, delivered) != delivered) transfer->lastActive = now, ++arrivals;
-            if (now - transfer->lastActive > limits.idleTimeout) silent.push_back(easy);
+            const curl_off_t deliveredBytes = DeliveredBytes(*transfer);
+            if (std::exchange(transfer->deliveredBytes, deliveredBytes) != deliveredBytes)
+                transfer->lastActive = now, ++progressCount;
+            if (now - transfer->lastActive > limits.idleTimeout) idle.push_back(easy);
         }
-        for (CURL* easy : silent) Finish(easy, CURLE_OPERATION_TIMEDOUT);
+        for (CURL* easy : idle) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
     void AdjustAckTimeouts() {
         const auto now = std::chrono::steady_clock::now();
         const bool isUploading = std::ranges::any_of(running, [&](const auto& entry) {
             const Transfer& transfer = *entry.second;
-            return transfer.request.body.size() > longBody && now - transfer.lastActive < ackTimeout;
+            return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
         std::erase_if(reusable, [](curl_socket_t socket) { return !HasAckTimeout(socket); }); // closed ones
         for (const curl_socket_t socket : reusable)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);
     }
     void CancelRequests() {
-        std::vector<CURL*> awaited;
+        std::vector<CURL*> requests;
         for (const auto& [easy, transfer] : running)
-            if (!transfer->request.isDownload) awaited.push_back(easy);
-        for (CURL* easy : awaited) Finish(easy, CURLE_OPERATION_TIMEDOUT);
+            if (!transfer->request.isDownload) requests.push_back(easy);
+        for (CURL* easy : requests) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
 
-    /// A restart of the game drops pending callbacks: `pump` expires, and the next request starts it again.
+    /// A restart of the game drops pending callbacks: `pendingPump` expires, and the next request starts it again.
     void PumpAtNextFrame() {
-        if (!pump.expired()) return;
+        if (!pendingPump.expired()) return;
         auto mark = std::make_shared<char>();
-        pump = mark;
+        pendingPump = mark;
         MainLoop::Get().AtNextFrame([self = weak_from_this(), mark = std::move(mark)]() mutable {
             mark.reset();
             if (const auto transfers = self.lock()) transfers->Pump();
@@ -249,11 +250,11 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
     const Limits limits;
     std::chrono::milliseconds frameWait{0};
     int latencyFrames = 0;
-    int arrivals = 0;
+    int progressCount = 0;
     CURLM* multi;
     std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
     std::set<curl_socket_t> reusable; // sockets of connections that have answered a request
-    std::weak_ptr<char> pump;
+    std::weak_ptr<char> pendingPump;
 };
 
 HttpClient::HttpClient(Limits limits) {
@@ -271,7 +272,7 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     if (HostOf(request.url).empty()) throw std::invalid_argument("not a web address");
     auto transfer = std::make_unique<Transfer>();
     transfer->request = std::move(request);
-    transfer->arrivals = &transfers->arrivals;
+    transfer->progressCount = &transfers->progressCount;
     SetUp(*transfer, transfers->limits);
     auto answer = transfer->promise.Wait();
     transfer->latencyFrames = transfers->latencyFrames;
@@ -284,8 +285,8 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
 }
 
 void HttpClient::CancelRequests() { transfers->CancelRequests(); }
-int HttpClient::ProgressCount() const { return transfers->arrivals; }
-bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
+int HttpClient::ProgressCount() const { return transfers->progressCount; }
+bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pendingPump.expired(); }
 void HttpClient::SetFrameWait(std::chrono::milliseconds frameWait, int latencyFrames) {
     transfers->frameWait = frameWait;
     transfers->latencyFrames = latencyFrames;

@@ -15,7 +15,7 @@ using Trouble = TestServer::Trouble;
 
 class HttpClientTest : public testing::Test {
 protected:
-    ~HttpClientTest() override { MainLoop::Get().EndAllWaits(); }
+    ~HttpClientTest() override { MainLoop::Get().CancelAllWaits(); }
 
     TestServer server;
     HttpClient client{{.bodyBytes = 1000}};
@@ -84,7 +84,7 @@ TEST_F(HttpClientTest, FollowsAReadersWayAndKeepsOnlyTheLastHeaders) {
 TEST_F(HttpClientTest, GoesOnAfterARestartThrewItsWaitsAway) {
     server.Answer({{.body = "again"}});
     const auto lost = client.Send({.url = server.Url()});
-    MainLoop::Get().EndAllWaits();
+    MainLoop::Get().CancelAllWaits();
     EXPECT_FALSE(client.IsBusy());
     EXPECT_EQ(TestServer::Await(client.Send({.url = server.Url()})).body, "again");
 }

@@ -32,11 +32,11 @@ struct TestServer::Listener {
             acceptor.accept(*socket, error);
             if (error || isClosing) return;
             sockets.push_back(socket);
-            threads.emplace_back([this, socket] { Talk(*socket); });
+            threads.emplace_back([this, socket] { ServeConnection(*socket); });
         }
     }
 
-    void Talk(tcp::socket& socket) {
+    void ServeConnection(tcp::socket& socket) {
         boost::beast::flat_buffer buffer;
         boost::system::error_code error;
         while (true) {
@@ -52,12 +52,12 @@ struct TestServer::Listener {
                 std::string& value = request.headers[name];
                 value += (value.empty() ? "" : ", ") + std::string(field.value()); // joined, so that repetitions show
             }
-            if (!Send(socket, Next(request), error)) break;
+            if (!Send(socket, NextReply(request), error)) break;
         }
         socket.shutdown(tcp::socket::shutdown_both, error);
     }
 
-    Reply Next(const Request& request) {
+    Reply NextReply(const Request& request) {
         const std::lock_guard lock(mutex);
         requests.push_back(request);
         if (handler) return handler(request);
@@ -131,7 +131,7 @@ void TestServer::AwaitReady(const std::function<bool()>& isReady) {
         if (std::chrono::steady_clock::now() > end) throw std::runtime_error("the answer takes too long");
         std::this_thread::sleep_for(1ms);
         loop.Advance(50ms);
-        loop.RunDue();
+        loop.RunTimers();
         loop.RunEndOfFrame();
     }
 }

@@ -27,10 +27,12 @@ Address ParseAddress(std::string_view url) {
     if (!address.isEncrypted && !url.starts_with("ws://")) throw std::invalid_argument("not the address of a line");
     url.remove_prefix(address.isEncrypted ? 6 : 5);
     const size_t slash = std::min(url.find_first_of("/?"), url.size());
-    const std::string_view place = url.substr(0, slash);
-    const size_t colon = std::min(place.find(':'), place.size());
-    address.host = place.substr(0, colon);
-    address.port = colon < place.size() ? std::string(place.substr(colon + 1)) : address.isEncrypted ? "443" : "80";
+    const std::string_view hostAndPort = url.substr(0, slash);
+    const size_t colon = std::min(hostAndPort.find(':'), hostAndPort.size());
+    address.host = hostAndPort.substr(0, colon);
+    address.port = colon < hostAndPort.size() ? std::string(hostAndPort.substr(colon + 1))
+                   : address.isEncrypted      ? "443"
+                                              : "80";
     address.target = url.substr(slash);
     if (!address.target.starts_with('/')) address.target.insert(0, "/");
     return address;
@@ -42,16 +44,16 @@ struct WebSocket::Events {
     asio::io_context context{1};
 };
 
-struct WebSocket::Line : std::enable_shared_from_this<Line> {
-    Line(asio::io_context& context, Address address) : context(context), address(std::move(address)) {}
-    virtual ~Line() = default;
-    virtual void Begin() = 0;
+struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
+    Connection(asio::io_context& context, Address address) : context(context), address(std::move(address)) {}
+    virtual ~Connection() = default;
+    virtual void Connect() = 0;
     virtual void Write() = 0;
     virtual void Close() = 0;
 
     void Opened() {
         state = State::Open;
-        if (!waiting.empty()) Write();
+        if (!unsentTexts.empty()) Write();
         if (socket) socket->opened();
     }
     void Ended(beast::error_code error, int code) {
@@ -65,28 +67,30 @@ struct WebSocket::Line : std::enable_shared_from_this<Line> {
     Address address;
     Ref<WebSocket> socket;
     State state = State::Connecting;
-    bool isLookedUp = false;         // the DNS lookup has ended
-    std::deque<std::string> waiting; // the first one is being sent
+    bool isResolved = false;             // the DNS lookup has ended
+    std::deque<std::string> unsentTexts; // the first one is being sent
     beast::flat_buffer buffer;
 };
 
 /// The connection, with or without TLS.
-template <class Stream> struct WebSocket::LineOf final : Line {
+template <class Stream> struct WebSocket::StreamConnection final : Connection {
     static constexpr bool isEncrypted = !std::is_same_v<Stream, beast::tcp_stream>;
-    using Line::Line;
+    using Connection::Connection;
 
-    std::shared_ptr<LineOf> Self() { return std::static_pointer_cast<LineOf>(this->shared_from_this()); }
-    auto& Lowest() { return beast::get_lowest_layer(stream); }
+    std::shared_ptr<StreamConnection> Self() {
+        return std::static_pointer_cast<StreamConnection>(this->shared_from_this());
+    }
+    auto& TcpLayer() { return beast::get_lowest_layer(stream); }
     void Fail(beast::error_code error) { Ended(error, stream.reason().code ? int(stream.reason().code) : Abnormal); }
 
-    void Begin() override {
+    void Connect() override {
         stream.read_message_max(1 << 20);
         resolver.async_resolve(address.host, address.port,
                                [self = Self()](beast::error_code error, const tcp::resolver::results_type& found) {
-                                   self->isLookedUp = true;
+                                   self->isResolved = true;
                                    if (error) return self->Fail(error);
-                                   self->Lowest().expires_after(30s);
-                                   self->Lowest().async_connect(
+                                   self->TcpLayer().expires_after(30s);
+                                   self->TcpLayer().async_connect(
                                        found, [self](beast::error_code failure, const tcp::endpoint&) {
                                            failure ? self->Fail(failure) : self->Encrypt();
                                        });
@@ -94,20 +98,20 @@ template <class Stream> struct WebSocket::LineOf final : Line {
     }
     void Encrypt() {
         beast::error_code ignored;
-        Lowest().socket().set_option(tcp::no_delay(true), ignored);
+        TcpLayer().socket().set_option(tcp::no_delay(true), ignored);
         if constexpr (isEncrypted) {
             auto& tls = stream.next_layer();
             SSL_set_tlsext_host_name(tls.native_handle(), address.host.c_str());
             tls.set_verify_callback(asio::ssl::host_name_verification(address.host));
             tls.async_handshake(asio::ssl::stream_base::client, [self = Self()](beast::error_code error) {
-                error ? self->Fail(error) : self->Greet();
+                error ? self->Fail(error) : self->Handshake();
             });
         } else {
-            Greet();
+            Handshake();
         }
     }
-    void Greet() {
-        Lowest().expires_never();
+    void Handshake() {
+        TcpLayer().expires_never();
         auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::client);
         timeout.idle_timeout = 40s; // sends a ping after half of it
         timeout.keep_alive_pings = true;
@@ -132,16 +136,16 @@ template <class Stream> struct WebSocket::LineOf final : Line {
         });
     }
     void Write() override {
-        stream.async_write(asio::buffer(waiting.front()), [self = Self()](beast::error_code error, std::size_t) {
+        stream.async_write(asio::buffer(unsentTexts.front()), [self = Self()](beast::error_code error, std::size_t) {
             if (error) return self->Fail(error);
-            self->waiting.pop_front();
-            if (!self->waiting.empty() && self->state == State::Open) self->Write();
+            self->unsentTexts.pop_front();
+            if (!self->unsentTexts.empty() && self->state == State::Open) self->Write();
         });
     }
     void Close() override {
         if (std::exchange(state, State::Closing) == State::Connecting) {
             resolver.cancel();
-            return Lowest().close();
+            return TcpLayer().close();
         }
         stream.async_close(beast::websocket::close_code::normal, [self = Self()](beast::error_code error) {
             self->Ended(error ? error : beast::websocket::error::closed, Normal);
@@ -172,37 +176,38 @@ WebSocket::WebSocket(const std::string& url, NamedTexts headers) : events(std::m
     Address address = ParseAddress(url);
     address.headers = std::move(headers);
     if (address.isEncrypted)
-        line = std::make_shared<LineOf<beast::ssl_stream<beast::tcp_stream>>>(events->context, std::move(address));
+        connection = std::make_shared<StreamConnection<beast::ssl_stream<beast::tcp_stream>>>(events->context,
+                                                                                              std::move(address));
     else
-        line = std::make_shared<LineOf<beast::tcp_stream>>(events->context, std::move(address));
-    line->Begin();
+        connection = std::make_shared<StreamConnection<beast::tcp_stream>>(events->context, std::move(address));
+    connection->Connect();
 }
 
 WebSocket::~WebSocket() {
-    line->socket = nullptr;
-    if (!line->isLookedUp) events->context.run_one_for(10ms);
+    connection->socket = nullptr;
+    if (!connection->isResolved) events->context.run_one_for(10ms);
     // A pending DNS lookup cannot be cancelled. Leaks the context, so that neither a frame nor the program's exit waits
     // for it.
-    if (!line->isLookedUp) (void)events.release();
+    if (!connection->isResolved) (void)events.release();
 }
 
 void WebSocket::Update(std::chrono::milliseconds maxWait) {
     const auto self = shared_from_this(); // a handler may release the socket
-    if (!line->socket) line->socket = this;
+    if (!connection->socket) connection->socket = this;
     events->context.restart();
     if (events->context.poll() == 0 && maxWait > 0ms) events->context.run_one_for(maxWait);
 }
 
 void WebSocket::Send(std::string text) {
-    if (line->state == State::Closing || line->state == State::Closed) return;
-    line->waiting.push_back(std::move(text));
-    if (line->waiting.size() == 1 && line->state == State::Open) line->Write();
+    if (connection->state == State::Closing || connection->state == State::Closed) return;
+    connection->unsentTexts.push_back(std::move(text));
+    if (connection->unsentTexts.size() == 1 && connection->state == State::Open) connection->Write();
 }
 
 void WebSocket::Close() {
-    if (line->state == State::Connecting || line->state == State::Open) line->Close();
+    if (connection->state == State::Connecting || connection->state == State::Open) connection->Close();
 }
 
-WebSocket::State WebSocket::GetState() const { return line->state; }
+WebSocket::State WebSocket::GetState() const { return connection->state; }
 
 } // namespace platform

@@ -32,11 +32,11 @@ public:
     Signal<int> closed;                ///< the close code; sent once, even if the connection never opened
 
 private:
-    struct Line;
-    template <class Stream> struct LineOf;
+    struct Connection;
+    template <class Stream> struct StreamConnection;
     struct Events;
-    std::unique_ptr<Events> events; // destroyed after `line`, with all handlers that still refer to it
-    std::shared_ptr<Line> line;
+    std::unique_ptr<Events> events; // destroyed after `connection`, with all handlers that still refer to it
+    std::shared_ptr<Connection> connection;
 };
 
 } // namespace platform

@@ -1,7 +1,7 @@
 #include "platform/run/Driver.h"
 
 #include "platform/core/Files.h"
-#include "platform/core/Unwatched.h"
+#include "platform/core/Headless.h"
 #include "platform/draw/Window.h"
 #include "platform/input/Hits.h"
 #include "platform/input/Input.h"
@@ -14,7 +14,7 @@ namespace platform {
 
 namespace {
 
-constexpr double longestWait = 24 * 3600;
+constexpr double maxWait = 24 * 3600;
 
 /// Returns all active nodes, from the lowest to the topmost.
 std::vector<Node*> ShownNodes() {
@@ -22,7 +22,7 @@ std::vector<Node*> ShownNodes() {
     for (const Canvas* canvas : Canvas::InDrawOrder()) {
         const auto visit = [&](this const auto& self, Node& node) -> void {
             const auto* other = node.Get<Canvas>();
-            if (!node.IsActive() || (other && other != canvas && other->DrawsByItself())) return;
+            if (!node.IsActive() || (other && other != canvas && other->IsDrawnSeparately())) return;
             shown.push_back(&node);
             for (Node* child : node.Children()) self(*child);
         };
@@ -32,16 +32,16 @@ std::vector<Node*> ShownNodes() {
 }
 
 /// Returns the node that a component's field of that name is bound to.
-Node* BoundTo(const Node& node, std::string_view name) {
+Node* FindBoundNode(const Node& node, std::string_view name) {
     for (Component* component : node.Components())
-        if (const Field* field = component->Type().Described().FindField(name); field && field->type->target)
-            if (Node* target = field->type->target(field->in(component)); target && target->IsActiveInTree())
+        if (const Field* field = component->Type().GetDescription().FindField(name); field && field->type->target)
+            if (Node* target = field->type->target(field->addressIn(component)); target && target->IsActiveInTree())
                 return target;
     return nullptr;
 }
 
 /// Whether the node is visible: one that has faded out may still catch touches.
-bool IsInSight(const Node& node) {
+bool IsVisible(const Node& node) {
     for (const Node* above = &node; above; above = above->Parent())
         if (const auto* group = above->Get<OpacityGroup>(); group && group->opacity <= 0) return false;
     return true;
@@ -60,7 +60,7 @@ Driver::Driver(std::function<void()> step) : step(std::move(step)) {
     if (!this->step)
         this->step = [] {
             Engine::Get().Step();
-            WaitForThreads();
+            WaitForBackgroundThreads();
         };
 }
 
@@ -80,7 +80,7 @@ Node* Driver::Find(std::string_view name) const {
         if (found.empty())
             for (const Node* node : shown)
                 if (!below || node->IsWithin(*below))
-                    if (Node* target = BoundTo(*node, part)) found.push_back(target);
+                    if (Node* target = FindBoundNode(*node, part)) found.push_back(target);
         if (found.empty() || number >= int(found.size())) return nullptr;
         below = number < 0 ? found.back() : found[number];
     }
@@ -95,7 +95,7 @@ Vec2 Driver::WaitForNode(std::string_view name, bool isTouched) {
             const Corners corners = node->WorldCorners();
             const Vec2 middle = engine.WorldToScreen((corners[0] + corners[2]) * .5f), screen = engine.ScreenSize();
             const Node* top = TopNodeAt(middle);
-            if (!IsInSight(*node))
+            if (!IsVisible(*node))
                 why = fmt::format("{} cannot be seen", name);
             else if (!Rect{0, 0, screen.x, screen.y}.Contains(middle))
                 why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
@@ -183,12 +183,12 @@ void Driver::Wait(Seconds gameTime) {
     while (MainLoop::Get().RealTime() < end) step();
 }
 
-void Driver::TakeShot(const std::filesystem::path& file) {
+void Driver::TakeScreenshot(const std::filesystem::path& file) {
     if (const int error = ReplaceFile(file, TakePicture()->ToPng()))
         throw DriveError(fmt::format("{} cannot be written: {}", file.string(), std::strerror(error)));
 }
 
-void Driver::Do(std::string_view line) {
+void Driver::RunStep(std::string_view line) {
     while (line.ends_with('\r') || line.ends_with(' ')) line.remove_suffix(1);
     const std::string_view whole = line, verb = TakePart(line, ' ');
     if (whole.empty() || whole.starts_with('#')) return;
@@ -204,10 +204,10 @@ void Driver::Do(std::string_view line) {
         Type(std::string(line));
     else if (verb == "back" && line.empty())
         Back();
-    else if (verb == "wait" && ReadValue(line, seconds) && seconds >= 0 && seconds <= longestWait)
+    else if (verb == "wait" && ReadValue(line, seconds) && seconds >= 0 && seconds <= maxWait)
         Wait(Seconds(seconds));
     else if (verb == "shot" && !line.empty())
-        TakeShot(line);
+        TakeScreenshot(line);
     else if (verb == "tree") {
         const Node* node = line.empty() ? nullptr : Find(line);
         if (!line.empty() && !node) throw DriveError(fmt::format("there is no {} on screen", line));
@@ -224,7 +224,7 @@ void Driver::RunFile(const std::filesystem::path& file) {
     std::string_view rest = *text;
     for (int number = 1; !rest.empty(); ++number) {
         try {
-            Do(TakePart(rest, '\n'));
+            RunStep(TakePart(rest, '\n'));
         } catch (const DriveError& error) {
             throw DriveError(fmt::format("{}:{}: {}", file.string(), number, error.what()));
         }

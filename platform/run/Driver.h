@@ -29,7 +29,7 @@ public:
     void Type(std::string text);
     void Back();
     void Wait(Seconds gameTime);
-    void TakeShot(const std::filesystem::path& file);
+    void TakeScreenshot(const std::filesystem::path& file);
 
     /// Returns the topmost node of that name on screen; null for none.
     Node* Find(std::string_view name) const;
@@ -37,7 +37,7 @@ public:
 
     /// Runs a line of a script: `tap OKButton`, `drag Slot1 Tile_3_4`, `pinch 1.5 Board`, `type hello`, `back`, `wait
     /// 2`, `tree`, `tree ConfirmDialog`, `shot lobby.png`. Ignores empty lines and those that begin with #.
-    void Do(std::string_view line);
+    void RunStep(std::string_view line);
     /// Throws an error that names the file and the line.
     void RunFile(const std::filesystem::path& file);
     /// Additional steps for scripts, by the first word of their line. The callback receives the rest of the line.

@@ -25,7 +25,7 @@ protected:
     }
     std::string Fails(std::string_view line) {
         try {
-            driver.Do(line);
+            driver.RunStep(line);
         } catch (const DriveError& error) {
             return error.what();
         }
@@ -48,8 +48,8 @@ TEST_F(DriverTest, TapsWhatAFingerCouldTap) {
     Button("cell", canvas, {0, 300});
     Button("cell", canvas, {200, 300}).SetName("cell");
     canvas.Add<Door>().OKButton = low;
-    driver.Do("tap OKButton");
-    driver.Do("tap canvas/cell[1]");
+    driver.RunStep("tap OKButton");
+    driver.RunStep("tap canvas/cell[1]");
     EXPECT_EQ(story, "low cell ");
     EXPECT_EQ(Fails("tap Door"), "there is no Door on screen");
     EXPECT_EQ(Fails("tap cell[2]"), "there is no cell[2] on screen");
@@ -69,7 +69,7 @@ TEST_F(DriverTest, WaitsForWhatIsNotThereYet) {
     Node& late = Button("late", canvas, {0, 0});
     late.SetActive(false);
     MainLoop::Get().After(Seconds(.05), [&] { late.SetActive(true); });
-    driver.Do("tap late");
+    driver.RunStep("tap late");
     EXPECT_EQ(story, "late ");
 }
 

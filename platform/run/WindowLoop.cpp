@@ -34,7 +34,7 @@ SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
 }
 
 std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
-    if ((pressed.mod & KMOD_CTRL) && LetterOf(pressed) == SDLK_a) return Key::MarkAll;
+    if ((pressed.mod & KMOD_CTRL) && LetterOf(pressed) == SDLK_a) return Key::SelectAll;
     switch (pressed.sym) {
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: return Key::Back;
@@ -126,7 +126,7 @@ void WindowLoop::HandleEvents() {
                 state->isMouseDown)
                 input.Move(mouse, place);
             else
-                SDL_SetCursor(InvitesTouchesAt(place) ? state->hand : state->arrow);
+                SDL_SetCursor(ReactsToTapsAt(place) ? state->hand : state->arrow);
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false))

@@ -117,7 +117,7 @@ TEST(WindowLoopTest, KeysThatWriteOtherLettersStandForThoseAtTheirPlace) {
     SDL_Event held{.key = {.type = SDL_KEYDOWN, .repeat = 1, .keysym = {.sym = SDLK_RETURN}}};
     SDL_PushEvent(&held); // a repeated key must not answer a second question
     press(SDL_SCANCODE_RETURN, SDLK_RETURN, "", KMOD_LSHIFT);
-    EXPECT_EQ(letters.keys, (std::vector{Key::MarkAll, Key::Enter, Key::NewLine}));
+    EXPECT_EQ(letters.keys, (std::vector{Key::SelectAll, Key::Enter, Key::NewLine}));
     SDL_SetClipboardText("tea");
     press(SDL_SCANCODE_V, SDLK_v, "v", KMOD_LCTRL);
     EXPECT_EQ(letters.typed, "fqаtea");
@@ -131,14 +131,14 @@ TEST(WindowLoopTest, MouseAndFingersTouchAndAMinimizedGameRestsUntilItIsBack) {
         loop.Step();
     };
     happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 5, .y = 5}});
-    EXPECT_TRUE(Input::Get().IsAnythingHeld());
+    EXPECT_TRUE(Input::Get().IsAnyPointerDown());
     happens({.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 5, .y = 5}});
-    EXPECT_FALSE(Input::Get().IsAnythingHeld());
+    EXPECT_FALSE(Input::Get().IsAnyPointerDown());
     happens({.tfinger = {.type = SDL_FINGERDOWN, .x = .5f, .y = .5f}});
-    EXPECT_TRUE(Input::Get().IsAnythingHeld());
+    EXPECT_TRUE(Input::Get().IsAnyPointerDown());
     EXPECT_NEAR(Input::Get().LastEvent(1)->position.x, engine.ScreenSize().x / 2, 2);
     happens({.tfinger = {.type = SDL_FINGERUP, .x = .5f, .y = .5f}});
-    EXPECT_FALSE(Input::Get().IsAnythingHeld());
+    EXPECT_FALSE(Input::Get().IsAnyPointerDown());
     const auto start = std::chrono::steady_clock::now();
     const Seconds before = MainLoop::Get().RealTime();
     happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});

@@ -9,12 +9,14 @@ namespace {
 
 void SetAlong(Vec2& v, Axis axis, float value) { (axis == Axis::Horizontal ? v.x : v.y) = value; }
 
-float Before(const Padding& padding, Axis axis) { return axis == Axis::Horizontal ? padding.left : padding.bottom; }
-float Both(const Padding& padding, Axis axis) {
+float PaddingBefore(const Padding& padding, Axis axis) {
+    return axis == Axis::Horizontal ? padding.left : padding.bottom;
+}
+float TotalPadding(const Padding& padding, Axis axis) {
     return axis == Axis::Horizontal ? padding.left + padding.right : padding.top + padding.bottom;
 }
 
-float Free(Alignment alignment, float room) {
+float SpaceBefore(Alignment alignment, float room) {
     return alignment == Alignment::Start ? 0 : alignment == Alignment::Centre ? room / 2 : room;
 }
 
@@ -45,7 +47,7 @@ std::optional<Padding> Padding::Parse(std::string_view text) {
 // --- The base
 
 Arranger::Arranger() {
-    if (node) node->arranges = true;
+    if (node) node->hasArranger = true;
 }
 
 std::vector<Node*> Arranger::ArrangedChildren() const {
@@ -59,24 +61,24 @@ std::vector<Node*> Arranger::ArrangedChildren() const {
 
 void Arranger::Place(Node& child, Axis axis, float from, float length) const {
     // Keeps the anchors: in the next round they tell whether the child fills its room.
-    const float around = Along(node->Size(), axis);
+    const float parentLength = Along(node->Size(), axis);
     Vec2 min = child.OffsetMin(), max = child.OffsetMax();
-    SetAlong(min, axis, from - around * Along(child.AnchorMin(), axis));
-    SetAlong(max, axis, from + length - around * Along(child.AnchorMax(), axis));
+    SetAlong(min, axis, from - parentLength * Along(child.AnchorMin(), axis));
+    SetAlong(max, axis, from + length - parentLength * Along(child.AnchorMax(), axis));
     const Vec2 oldMin = child.OffsetMin(), oldMax = child.OffsetMax();
     if (!(min == oldMin && max == oldMax)) child.SetOffsets(min, max);
 }
 
 // --- Row and column
 
-void Line::Describe(Description& d) {
-    d.OptionalAs<&Line::padding>("pad");
-    d.OptionalAs<&Line::spacing>("gap");
-    d.OptionalAs<&Line::alignment>("align");
-    d.Optional<&Line::across>();
+void LinearArranger::Describe(Description& d) {
+    d.OptionalAs<&LinearArranger::padding>("pad");
+    d.OptionalAs<&LinearArranger::spacing>("gap");
+    d.OptionalAs<&LinearArranger::alignment>("align");
+    d.Optional<&LinearArranger::across>();
 }
 
-bool Line::GetSizeHint(Axis axis, SizeHint& hint) {
+bool LinearArranger::GetSizeHint(Axis axis, SizeHint& hint) {
     const auto children = ArrangedChildren();
     for (const Node* child : children) {
         const SizeHint one = Layout::GetSizeHint(*child, axis);
@@ -86,16 +88,16 @@ bool Line::GetSizeHint(Axis axis, SizeHint& hint) {
             hint = {std::max(hint.minimum, one.minimum), std::max(hint.preferred, one.preferred), 0};
     }
     const float extra =
-        Both(padding, axis) + (axis == along && !children.empty() ? spacing * (children.size() - 1) : 0);
+        TotalPadding(padding, axis) + (axis == along && !children.empty() ? spacing * (children.size() - 1) : 0);
     hint.minimum += extra;
     hint.preferred += extra;
     return true;
 }
 
-void Line::Arrange(Axis axis) {
+void LinearArranger::Arrange(Axis axis) {
     const auto children = ArrangedChildren();
     if (children.empty()) return;
-    const float room = Along(node->Size(), axis) - Both(padding, axis);
+    const float room = Along(node->Size(), axis) - TotalPadding(padding, axis);
 
     if (axis != along) {
         for (Node* child : children) {
@@ -104,8 +106,9 @@ void Line::Arrange(Axis axis) {
             const float length =
                 fills || hint.share > 0 ? room : std::min(hint.preferred, std::max(room, hint.minimum));
             // Columns align from the left, rows from the top.
-            const float free = room - length, before = Free(across, free);
-            Place(*child, axis, Before(padding, axis) + (axis == Axis::Horizontal ? before : free - before), length);
+            const float free = room - length, before = SpaceBefore(across, free);
+            Place(*child, axis, PaddingBefore(padding, axis) + (axis == Axis::Horizontal ? before : free - before),
+                  length);
         }
         return;
     }
@@ -122,13 +125,13 @@ void Line::Arrange(Axis axis) {
     const float spare = available - preferred;
     // If room is short, all sizes shrink from the preferred towards the minimum one.
     const float squeeze = spare < 0 && preferred > minimum ? std::min(1.f, -spare / (preferred - minimum)) : 0;
-    float at = spare > 0 && shares == 0 ? Free(alignment, spare) : 0;
+    float at = spare > 0 && shares == 0 ? SpaceBefore(alignment, spare) : 0;
     for (std::size_t i = 0; i < children.size(); ++i) {
         const SizeHint& hint = hints[i];
         float length = hint.preferred - (hint.preferred - hint.minimum) * squeeze;
         if (spare > 0 && shares > 0) length += spare * hint.share / shares;
         const float from = axis == Axis::Horizontal ? at : room - at - length;
-        Place(*children[i], axis, Before(padding, axis) + from, length);
+        Place(*children[i], axis, PaddingBefore(padding, axis) + from, length);
         at += length + spacing;
     }
 }
@@ -156,7 +159,7 @@ bool Grid::GetSizeHint(Axis axis, SizeHint& hint) {
     const Shape shape = ShapeFor(count);
     const int cells = axis == Axis::Horizontal ? std::min(shape.columns, std::max(count, columns)) : shape.rows;
     hint.minimum = hint.preferred =
-        Both(padding, axis) + cells * Along(cellSize, axis) + std::max(0, cells - 1) * Along(spacing, axis);
+        TotalPadding(padding, axis) + cells * Along(cellSize, axis) + std::max(0, cells - 1) * Along(spacing, axis);
     return true;
 }
 
@@ -167,13 +170,13 @@ void Grid::Arrange(Axis axis) {
     const bool fromRight = corner == Corner::UpperRight || corner == Corner::LowerRight;
     const bool fromTop = corner == Corner::UpperLeft || corner == Corner::UpperRight;
     const bool fromEnd = axis == Axis::Horizontal ? fromRight : fromTop;
-    const float room = Along(node->Size(), axis) - Both(padding, axis);
+    const float room = Along(node->Size(), axis) - TotalPadding(padding, axis);
     for (int i = 0; i < int(children.size()); ++i) {
         const int column = along == Axis::Horizontal ? i % shape.columns : i / shape.rows;
         const int row = along == Axis::Horizontal ? i / shape.columns : i % shape.rows;
         const float offset = step * (axis == Axis::Horizontal ? column : row);
         const float length = Along(cellSize, axis);
-        Place(*children[i], axis, Before(padding, axis) + (fromEnd ? room - offset - length : offset), length);
+        Place(*children[i], axis, PaddingBefore(padding, axis) + (fromEnd ? room - offset - length : offset), length);
     }
 }
 

@@ -48,7 +48,7 @@ private:
 enum class Alignment { Start, Centre, End };
 
 /// Lays out children one after another.
-class Line : public Arranger {
+class LinearArranger : public Arranger {
 public:
     float spacing = 0;
     /// Along the line, from its beginning (left or top).
@@ -59,7 +59,7 @@ public:
     static void Describe(Description&);
 
 protected:
-    explicit Line(Axis along) : along(along) {}
+    explicit LinearArranger(Axis along) : along(along) {}
 
 private:
     bool GetSizeHint(Axis axis, SizeHint& hint) override;
@@ -67,14 +67,14 @@ private:
     Axis along;
 };
 
-class Row : public Line {
+class Row : public LinearArranger {
 public:
-    Row() : Line(Axis::Horizontal) {}
+    Row() : LinearArranger(Axis::Horizontal) {}
 };
 
-class Column : public Line {
+class Column : public LinearArranger {
 public:
-    Column() : Line(Axis::Vertical) {}
+    Column() : LinearArranger(Axis::Vertical) {}
 };
 
 enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };

@@ -3,15 +3,15 @@
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
-#include "platform/scene/KeptLayouts.h"
+#include "platform/scene/LayoutCache.h"
 #include "platform/scene/LayoutReader.h"
-#include "platform/scene/ReadingAhead.h"
+#include "platform/scene/PreloadLayouts.h"
 
 namespace platform {
 
 namespace {
 
-constexpr std::string_view looks = "UI/Looks/";
+constexpr std::string_view looksFolder = "UI/Looks/";
 
 /// Whether an .xml file is a layout: the name of its first element, a class or a look, begins with a capital letter.
 /// That of clips and styles does not.
@@ -26,11 +26,11 @@ std::optional<std::string> LayoutIn(const std::filesystem::path& file, const std
     return file.lexically_relative(folder).replace_extension().generic_string();
 }
 
-struct ReadAhead {
+struct PreloadProgress {
     std::size_t count = 0;
 };
 
-bool areLayoutsKept = false;
+bool areLayoutsCached = false;
 
 bool HasComponent(const Node& node, const ComponentType& type) {
     return std::ranges::any_of(node.Components(), [&](const Component* one) { return &one->Type() == &type; });
@@ -38,21 +38,21 @@ bool HasComponent(const Node& node, const ComponentType& type) {
 
 } // namespace
 
-void KeepLayouts() { areLayoutsKept = true; }
+void CacheLayouts() { areLayoutsCached = true; }
 
-void ReadLayoutsAhead(Seconds time) {
+void PreloadLayouts(Seconds time) {
     using Files = std::filesystem::recursive_directory_iterator;
     static std::error_code error; // without the folder there are no layouts
-    static Files unlisted(AssetsFolder(), error);
+    static Files remainingFiles(AssetsFolder(), error);
     static std::vector<std::string> layouts;
-    std::size_t& read = Engine::Get().Part<ReadAhead>().count;
+    std::size_t& read = Engine::Get().Part<PreloadProgress>().count;
     const auto now = &std::chrono::steady_clock::now;
     for (const auto start = now(); now() - start < time;)
         if (read < layouts.size()) {
             Assets::Get().Template(layouts[read++]);
-        } else if (unlisted != Files()) {
-            if (auto path = LayoutIn(unlisted->path(), AssetsFolder())) layouts.push_back(std::move(*path));
-            unlisted.increment(error);
+        } else if (remainingFiles != Files()) {
+            if (auto path = LayoutIn(remainingFiles->path(), AssetsFolder())) layouts.push_back(std::move(*path));
+            remainingFiles.increment(error);
         } else {
             return;
         }
@@ -71,14 +71,14 @@ std::optional<std::filesystem::path> Assets::Find(std::string_view path,
     // Caches the paths: a screen names the same pictures many times, and a system call for each takes longer than
     // reading its layout.
     static std::unordered_map<std::string, std::filesystem::path> known;
-    const bool isKept = folder == AssetsFolder(); // other folders may change
+    const bool isCached = folder == AssetsFolder(); // other folders may change
     for (const char* ending : endings) {
         const std::string name = std::string(path) + ending;
-        if (isKept)
+        if (isCached)
             if (const auto found = known.find(name); found != known.end()) return found->second;
         const auto file = PathInside(folder, name);
         if (!file || !std::filesystem::is_regular_file(*file)) continue;
-        if (isKept) known.emplace(name, *file);
+        if (isCached) known.emplace(name, *file);
         return file;
     }
     return {};
@@ -98,28 +98,29 @@ Node* Assets::Create(const std::string& path, Node* parent) {
 
 const Assets::Loaded& Assets::Load(const std::string& path) {
     if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
-    struct Kept {
+    struct Cache {
         decltype(expected) expected;
         decltype(loaded) layouts;
     };
-    static Kept& kept = *new Kept; // never destroyed: at exit its nodes would outlive what they need
-    const bool isKept = areLayoutsKept && folder == AssetsFolder(); // other folders may change between two engines
-    if (isKept && loaded.empty() && loading.empty()) {
-        if (kept.expected != expected) kept = {expected, {}};
-        loaded = kept.layouts;
+    static Cache& cache = *new Cache; // never destroyed: at exit its nodes would outlive what they need
+    const bool isCached = areLayoutsCached && folder == AssetsFolder(); // other folders may change between two engines
+    if (isCached && loaded.empty() && loading.empty()) {
+        if (cache.expected != expected) cache = {expected, {}};
+        loaded = cache.layouts;
         if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
     }
-    static const Loaded nothing;
+    static const Loaded emptyLayout;
     const auto file = Find(path, {".xml"});
     const auto known = expected.find(path);
     const bool isPicture = !file && known == expected.end() && Find(path, {".svg", ".png", ".jpg"});
     if (!file && known == expected.end() && !isPicture) return loaded[path]; // remembered as missing
-    if (std::ranges::find(loading, path) != loading.end()) return nothing;   // in a look, its own name means the class
+    if (std::ranges::find(loading, path) != loading.end())
+        return emptyLayout; // in a look, its own name means the class
 
     loading.push_back(path);
     const auto read = [this](const std::string& name, const std::string& text) {
         LayoutReader reader(
-            name, [this](const std::string& look) { return Load(std::string(looks) + look).root.get(); },
+            name, [this](const std::string& look) { return Load(std::string(looksFolder) + look).root.get(); },
             [this](const std::string& asset) { return Load(asset).root.get(); });
         Loaded result{reader.Read(text), {}};
         result.problems = std::move(reader.problems);
@@ -137,7 +138,7 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     }
     loading.pop_back();
     for (const LayoutProblem& problem : result.problems) logger.Error("{}", problem.ToString());
-    if (isKept && kept.expected.size() == expected.size()) kept.layouts[path] = result;
+    if (isCached && cache.expected.size() == expected.size()) cache.layouts[path] = result;
     return loaded[path] = std::move(result);
 }
 

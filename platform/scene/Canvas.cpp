@@ -12,7 +12,7 @@ std::vector<std::string>& Bands() {
 }
 
 /// All canvases that were ever shown and still exist. Each frame needs them, and a search of the whole tree is slow.
-std::vector<Ref<Canvas>>& Shown() {
+std::vector<Ref<Canvas>>& AllCanvases() {
     static std::vector<Ref<Canvas>> shown;
     return shown;
 }
@@ -30,7 +30,7 @@ void Canvas::Describe(Description& d) { d.Optional<&Canvas::band, &Canvas::order
 void Canvas::SetBands(std::vector<std::string> lowestFirst) { Bands() = std::move(lowestFirst); }
 
 void Canvas::OnCreated() {
-    Shown().push_back(*this);
+    AllCanvases().push_back(*this);
     FitScreen();
 }
 
@@ -45,13 +45,15 @@ void Canvas::FitScreen() {
     node->SetLocalPosition({});
 }
 
-bool Canvas::DrawsByItself() const { return !band.empty() || !node->Parent() || !node->Parent()->GetUpwards<Canvas>(); }
+bool Canvas::IsDrawnSeparately() const {
+    return !band.empty() || !node->Parent() || !node->Parent()->GetUpwards<Canvas>();
+}
 
 std::vector<Canvas*> Canvas::InDrawOrder() {
-    std::erase_if(Shown(), [](const Ref<Canvas>& canvas) { return !canvas; });
+    std::erase_if(AllCanvases(), [](const Ref<Canvas>& canvas) { return !canvas; });
     std::vector<std::tuple<int, int, std::vector<int>, Canvas*>> found;
-    for (const Ref<Canvas>& canvas : Shown()) {
-        if (!canvas->node->IsActiveInTree() || !canvas->DrawsByItself()) continue;
+    for (const Ref<Canvas>& canvas : AllCanvases()) {
+        if (!canvas->node->IsActiveInTree() || !canvas->IsDrawnSeparately()) continue;
         const auto& bands = Bands();
         const auto band = std::ranges::find(bands, canvas->band);
         found.emplace_back(band == bands.end() ? -1 : int(band - bands.begin()), canvas->order,

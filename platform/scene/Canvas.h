@@ -28,7 +28,7 @@ public:
     /// the list as well.
     static std::vector<Canvas*> InDrawOrder();
     /// Whether the canvas is in that list, and not drawn with the canvas above it.
-    bool DrawsByItself() const;
+    bool IsDrawnSeparately() const;
 
 private:
     bool IsLook() const override { return true; }

@@ -2,12 +2,12 @@
 
 #include "platform/core/Log.h"
 #include "platform/scene/Description.h"
-#include "platform/scene/Doomed.h"
+#include "platform/scene/MarkedForDestruction.h"
 #include "platform/scene/Scene.h"
 
 namespace platform {
 
-Component::Component() : node(Scene::making) {}
+Component::Component() : node(Scene::nodeUnderConstruction) {}
 Component::~Component() = default;
 
 void Component::SetEnabled(bool value) {
@@ -18,7 +18,7 @@ void Component::SetEnabled(bool value) {
     node->RequestLayout();
 }
 
-const Description& ComponentType::Described() const {
+const Description& ComponentType::GetDescription() const {
     static std::unordered_map<const ComponentType*, Description> all;
     const auto [entry, isNew] = all.try_emplace(this);
     Description& described = entry->second;
@@ -41,13 +41,13 @@ const ComponentType* FindComponentType(std::string_view name) {
 }
 
 void Destroy(Ref<Node> node) {
-    if (node) Scene::Get().doomedNodes.push_back(node);
+    if (node) Scene::Get().nodesToDestroy.push_back(node);
 }
 void Destroy(Ref<Component> component) {
-    if (component) Scene::Get().doomedComponents.push_back(component);
+    if (component) Scene::Get().componentsToDestroy.push_back(component);
 }
-bool IsDoomed(const Node& node) {
-    return std::ranges::any_of(Scene::Get().doomedNodes, [&](const auto& doomed) { return doomed == &node; });
+bool IsMarkedForDestruction(const Node& node) {
+    return std::ranges::any_of(Scene::Get().nodesToDestroy, [&](const auto& doomed) { return doomed == &node; });
 }
 
 void DestroyNow(Ref<Node> node) {

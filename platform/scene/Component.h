@@ -70,7 +70,7 @@ private:
     virtual void Arrange(Axis axis) {}
 
     const ComponentType* type = nullptr;
-    bool enabled = true, created = false, live = false, begun = false, listed = false, ended = false;
+    bool enabled = true, created = false, live = false, hadFirstFrame = false, isListed = false, hasEnded = false;
     bool wantsFrames = true, wantsLateFrames = true;
 };
 
@@ -82,7 +82,7 @@ struct ComponentType {
     void (*describe)(Description&);
 
     /// Fields and operations, gathered on first use.
-    const Description& Described() const;
+    const Description& GetDescription() const;
 };
 
 /// "TeaBreakDialog" for client::TeaBreakDialog.

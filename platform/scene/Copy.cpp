@@ -25,7 +25,7 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            copy.created = copy.begun = onlyLook; // OnCreated and OnFirstFrame have shaped the look already
+            copy.created = copy.hadFirstFrame = onlyLook; // OnCreated and OnFirstFrame have shaped the look already
             copies.Add(component, copy);
             components.push_back({&component, &copy});
         }
@@ -38,7 +38,7 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
         return to;
     };
     auto copy = copyNode(original);
-    for (const auto& [from, to] : components) from->Type().Described().CopyFields(to, from, copies);
+    for (const auto& [from, to] : components) from->Type().GetDescription().CopyFields(to, from, copies);
     return copy;
 }
 

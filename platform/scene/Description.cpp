@@ -31,7 +31,8 @@ const Operation* Description::FindOperation(std::string_view name) const {
 }
 
 void Description::CopyFields(void* to, const void* from, const Copies& copies) const {
-    for (const Field& field : fields) field.type->copy(field.in(to), field.in(const_cast<void*>(from)), copies);
+    for (const Field& field : fields)
+        field.type->copy(field.addressIn(to), field.addressIn(const_cast<void*>(from)), copies);
 }
 
 // --- Texts to values

@@ -66,7 +66,7 @@ struct Field {
     std::string_view name;
     bool required;
     const FieldType* type;
-    void* (*in)(void* whole); // whole: the Component, or the record itself
+    void* (*addressIn)(void* whole); // whole: the Component, or the record itself
 };
 
 /// Names the fields and operations of a component class, once, for layouts, copies, checks and plain stand-ins:

@@ -13,9 +13,9 @@ void Write(std::string& out, const Node& node, int depth) {
                        node.IsActive() ? "" : " (off)", size.x, size.y, at.x, at.y);
     for (Component* component : node.Components()) {
         out += fmt::format(" {}{}", component->Type().name, component->IsEnabled() ? "" : " (off)");
-        for (const Field& field : component->Type().Described().Fields())
+        for (const Field& field : component->Type().GetDescription().Fields())
             if (field.type == &fieldType<std::string>)
-                if (const auto& text = *static_cast<const std::string*>(field.in(component)); !text.empty())
+                if (const auto& text = *static_cast<const std::string*>(field.addressIn(component)); !text.empty())
                     out += fmt::format(" {}=\"{}\"", field.name, text);
     }
     out += '\n';

@@ -1,7 +1,7 @@
 #include "platform/scene/Engine.h"
 
+#include "platform/core/Headless.h"
 #include "platform/core/Memory.h"
-#include "platform/core/Unwatched.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Layout.h"
 #include "platform/scene/Scene.h"
@@ -22,23 +22,23 @@ Scene& Scene::Get() { return *Engine::Get().scene; }
 Engine::Engine(Options options) : options(options), scene(std::make_unique<Scene>()) {
     if (running) throw std::logic_error("one engine at a time");
     running = this;
-    KeepMemory();
+    KeepFreedMemory();
     MainLoop::Get().SetErrorHandler([this](const std::string& error) { uncaughtError(error); });
     InstallPlatform(*this);
 }
 
 Engine::~Engine() {
     MainLoop::Get().SetErrorHandler({});
-    MainLoop::Get().EndAllWaits();
+    MainLoop::Get().CancelAllWaits();
     scene->Clear(true);
-    MainLoop::Get().EndAllWaits(); // ends waits that the last hooks began
+    MainLoop::Get().CancelAllWaits(); // ends waits that the last hooks began
     parts.clear();
     scene.reset();
     running = nullptr;
 }
 
-void Engine::Run(Moment moment, Seconds delta) {
-    const auto [first, last] = work.equal_range(moment);
+void Engine::Run(FramePhase moment, Seconds delta) {
+    const auto [first, last] = phaseCallbacks.equal_range(moment);
     for (auto at = first; at != last; ++at) MainLoop::Get().Guard("a frame", [&] { at->second(delta); });
 }
 
@@ -50,27 +50,27 @@ void Engine::Step(Seconds delta) {
     }
     loop.Advance(delta);
     loop.RunReady(); // takes the results of other threads
-    Run(Moment::AppEvents, delta);
-    Run(Moment::Input, delta);
+    Run(FramePhase::AppEvents, delta);
+    Run(FramePhase::Input, delta);
     scene->RunFrameHooks();
-    Run(Moment::Tweens, delta);
-    loop.RunDue();
+    Run(FramePhase::Tweens, delta);
+    loop.RunTimers();
     scene->RunFirstFrames();
-    scene->Sweep();
+    scene->DestroyMarked();
     scene->RunLayout();
     scene->RunLateFrames();
     for (int round = 0; round < 2; ++round) { // a new size may have made new nodes
         scene->RunFirstFrames();
-        scene->Sweep();
+        scene->DestroyMarked();
         scene->RunLayout();
     }
-    Run(Moment::Draw, delta);
+    Run(FramePhase::Draw, delta);
     loop.RunEndOfFrame();
     if (std::exchange(restarting, false)) {
-        Run(Moment::Restart, delta);
-        loop.EndAllWaits();
+        Run(FramePhase::Restart, delta);
+        loop.CancelAllWaits();
         scene->Clear(false);
-        loop.EndAllWaits(); // ends waits that the last hooks began
+        loop.CancelAllWaits(); // ends waits that the last hooks began
         started = false;
     }
     scene->FreeDestroyed();
@@ -94,7 +94,7 @@ bool Engine::RunUntilIdle(Seconds limit) {
     const Seconds end = loop.RealTime() + limit;
     do {
         Step();
-        WaitForThreads();
+        WaitForBackgroundThreads();
         const bool isBusy = restarting || !started || loop.HasTimers() || loop.HasBackgroundWork() ||
                             std::ranges::any_of(busyChecks, [](const auto& check) { return check(); });
         if (!isBusy) return true;
@@ -156,7 +156,9 @@ void Engine::LayoutNow() {
 
 // --- Parts
 
-void Engine::At(Moment moment, std::function<void(Seconds)> what) { work.emplace(moment, std::move(what)); }
+void Engine::At(FramePhase moment, std::function<void(Seconds)> what) {
+    phaseCallbacks.emplace(moment, std::move(what));
+}
 void Engine::AddBusyCheck(std::function<bool()> isBusy) { busyChecks.push_back(std::move(isBusy)); }
 
 } // namespace platform

@@ -13,7 +13,7 @@ namespace platform {
 /// The phases of a frame in which other parts of the platform run, in this order. The components' OnFirstFrame and
 /// OnFrame run between Input and Tweens; timers, the destruction of nodes, the layout and OnLateFrame follow after
 /// Tweens. Restart runs at the end of a frame that requested it, before the scene is cleared.
-enum class Moment { AppEvents, Input, Tweens, Draw, Restart };
+enum class FramePhase { AppEvents, Input, Tweens, Draw, Restart };
 
 /// The running program: the scene, the frames and the app's events. Only one exists at a time; tests create their own.
 class Engine {
@@ -75,7 +75,7 @@ public:
 
     // --- Parts of the platform
     /// Runs `work` in every frame from now on.
-    void At(Moment moment, std::function<void(Seconds delta)> work);
+    void At(FramePhase moment, std::function<void(Seconds delta)> work);
     /// Adds a check whether something still moves, so that RunUntilIdle goes on.
     void AddBusyCheck(std::function<bool()> isBusy);
     /// Returns the engine's instance of T, which is created on first use and destroyed with the engine.
@@ -92,12 +92,12 @@ public:
 
 private:
     friend class Scene;
-    void Run(Moment moment, Seconds delta);
+    void Run(FramePhase moment, Seconds delta);
 
     Options options;
     std::unique_ptr<class Scene> scene;
     std::map<std::type_index, std::shared_ptr<void>> parts;
-    std::multimap<Moment, std::function<void(Seconds)>> work;
+    std::multimap<FramePhase, std::function<void(Seconds)>> phaseCallbacks;
     std::vector<std::function<bool()>> busyChecks;
     std::function<void()> start;
     bool started = false, paused = false, quitting = false, restarting = false;

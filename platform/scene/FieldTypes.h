@@ -82,8 +82,8 @@ template <class T> struct TypeOfField {
             return {.kind = FieldType::Record,
                     .name = NameOfType<T>(),
                     .copy = [](void* to, const void* from,
-                               const Copies& copies) { Described().CopyFields(to, from, copies); },
-                    .record = &Described};
+                               const Copies& copies) { GetDescription().CopyFields(to, from, copies); },
+                    .record = &GetDescription};
         } else {
             FieldType type{.kind = FieldType::Value, .name = NameOfType<T>(), .copy = &CopyPlainly<T>};
             if constexpr (requires(T& value) { ReadValue(std::string_view(), value); })
@@ -103,7 +103,7 @@ template <class T> struct TypeOfField {
             return type;
         }
     }
-    static const Description& Described() {
+    static const Description& GetDescription() {
         static const Description described = [] {
             Description d;
             T::Describe(d);

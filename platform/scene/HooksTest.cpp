@@ -72,7 +72,7 @@ TEST(HooksTest, KeepTheirOrderWhateverTheyDo) {
         SCOPED_TRACE(seed);
         Pixie::random.seed(seed);
         Engine engine;
-        engine.At(Moment::Draw, [](Seconds) {
+        engine.At(FramePhase::Draw, [](Seconds) {
             for (const Node* node : Pixie::Everyone()) {
                 const Node* parent = node->Parent();
                 EXPECT_EQ(node->IsActiveInTree(), node->IsActive() && (!parent || parent->IsActiveInTree()));

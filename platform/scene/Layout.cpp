@@ -22,7 +22,7 @@ SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
     if (item && Along(item->preferred, axis) >= 0)
         return {Along(item->minimum, axis), Along(item->preferred, axis), Along(item->share, axis)};
 
-    const auto* fit = node.arranges ? node.Get<FitContent>() : nullptr;
+    const auto* fit = node.hasArranger ? node.Get<FitContent>() : nullptr;
     const bool fits = fit && fit->IsEnabled() && (axis == Axis::Horizontal ? fit->width : fit->height);
     const bool fills = Along(node.anchorMax - node.anchorMin, axis) > 0;
     SizeHint hint;
@@ -40,21 +40,21 @@ SizeHint Layout::GetSizeHint(const Node& node, Axis axis) {
 
 /// Whether the node's size is limited by that of its parent, which has changed.
 bool Layout::HasLimitChanged(const Node& node) {
-    const auto* fit = node.arranges && node.parent ? node.Get<FitContent>() : nullptr;
+    const auto* fit = node.hasArranger && node.parent ? node.Get<FitContent>() : nullptr;
     if (!fit || fit->inside < 0) return false;
     const Vec2 now = node.parent->Size(), before = node.parent->reportedSize;
     return now.x != before.x || now.y != before.y;
 }
 
 Node* Layout::TopOf(Node& node) {
-    Node* top = node.arranges ? &node : nullptr;
-    for (Node* above = node.parent; above && above->arranges; above = above->parent) top = above;
+    Node* top = node.hasArranger ? &node : nullptr;
+    for (Node* above = node.parent; above && above->hasArranger; above = above->parent) top = above;
     return top;
 }
 
 void Layout::Arrange(Node& top) {
     const auto arrange = [](this const auto& self, Node& node, Axis axis) -> void {
-        if (node.arranges) {
+        if (node.hasArranger) {
             // The node's own size comes before what depends on it.
             const auto* fits = &TypeOf<FitContent>();
             for (const bool fitting : {true, false})
@@ -73,9 +73,9 @@ void Layout::Run(Scene& scene) {
     // Arranging a node changes the sizes below it, which other arrangers may depend on. The sizes become stable after a
     // few rounds.
     for (int round = 0; round < 8; ++round) {
-        for (std::size_t i = 0; i < scene.moved.size(); ++i) {
-            Node& node = *scene.moved[i];
-            if (!node.activeInTree || !(node.arranges || node.parent->arranges)) continue;
+        for (std::size_t i = 0; i < scene.movedNodes.size(); ++i) {
+            Node& node = *scene.movedNodes[i];
+            if (!node.activeInTree || !(node.hasArranger || node.parent->hasArranger)) continue;
             const Vec2 size = node.Size();
             if (size.x != node.arrangedSize.x || size.y != node.arrangedSize.y || HasLimitChanged(node))
                 node.RequestLayout();

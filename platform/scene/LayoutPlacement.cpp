@@ -15,18 +15,18 @@ namespace platform {
 
 namespace {
 
-struct Side {
+struct AxisPlacement {
     float anchorMin = 0, anchorMax = 1, size = 0, offsetMin = 0, offsetMax = 0, pivot = .5f, share = 0;
 
     bool Fills() const { return anchorMin < anchorMax; }
-    void Stand(float anchor, float length) {
+    void SetFixed(float anchor, float length) {
         anchorMin = anchorMax = anchor;
         size = length;
     }
 };
 
 /// "300", "*" or "2*".
-bool ReadLength(std::string_view text, Side& side, float anchor) {
+bool ReadLength(std::string_view text, AxisPlacement& side, float anchor) {
     if (text.ends_with('*')) {
         side = {.pivot = side.pivot, .share = 1};
         text.remove_suffix(1);
@@ -34,7 +34,7 @@ bool ReadLength(std::string_view text, Side& side, float anchor) {
     }
     float length;
     if (!ReadValue(text, length)) return false;
-    side.Stand(anchor, length);
+    side.SetFixed(anchor, length);
     return true;
 }
 
@@ -51,8 +51,8 @@ bool ReadAnchor(std::string_view text, Vec2& anchor) {
     return true;
 }
 
-void Place(Node& node, const Side& x, const Side& y, Vec2 pivot) {
-    const auto offsets = [](const Side& side) {
+void Place(Node& node, const AxisPlacement& x, const AxisPlacement& y, Vec2 pivot) {
+    const auto offsets = [](const AxisPlacement& side) {
         if (side.Fills()) return std::pair(side.offsetMin, side.offsetMax);
         return std::pair(-side.size * side.anchorMin, side.size * (1 - side.anchorMin)); // touches the edge
     };
@@ -79,11 +79,11 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
         const auto attribute = xml.attribute(name);
         if (!attribute) return false;
         if (ReadValue(WithStyle(xml, attribute.value()), value)) return true;
-        Problem(xml, fmt::format("{}=\"{}\" makes no sense", name, attribute.value()));
+        ReportProblem(xml, fmt::format("{}=\"{}\" makes no sense", name, attribute.value()));
         return false;
     };
 
-    Side x, y;
+    AxisPlacement x, y;
     if (!isNew) { // a look has its own placement; attributes change only parts of it
         const Vec2 min = node.AnchorMin(), max = node.AnchorMax(), size = node.SizeDelta();
         x = {min.x, max.x, size.x, node.OffsetMin().x, node.OffsetMax().x, node.Pivot().x};
@@ -93,7 +93,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     const auto at = xml.attribute("at");
     if (at) {
         anchor = {.5f, .5f};
-        if (!ReadAnchor(at.value(), anchor)) Problem(xml, fmt::format("at=\"{}\" is no place", at.value()));
+        if (!ReadAnchor(at.value(), anchor)) ReportProblem(xml, fmt::format("at=\"{}\" is no place", at.value()));
         if (!x.Fills()) x.anchorMin = x.anchorMax = anchor.x;
         if (!y.Fills()) y.anchorMin = y.anchorMax = anchor.y;
     }
@@ -104,19 +104,19 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
         y = {.offsetMin = margins.bottom, .offsetMax = -margins.top};
     }
     if (Vec2 size; get("size", size)) {
-        x.Stand(anchor.x, size.x);
-        y.Stand(anchor.y, size.y);
+        x.SetFixed(anchor.x, size.x);
+        y.SetFixed(anchor.y, size.y);
     }
     for (const auto& [name, side, place] : {std::tuple("w", &x, anchor.x), std::tuple("h", &y, anchor.y)})
         if (const auto length = xml.attribute(name);
             length && !ReadLength(WithStyle(xml, length.value()), *side, place))
-            Problem(xml, fmt::format("{}=\"{}\" is no length", name, length.value()));
+            ReportProblem(xml, fmt::format("{}=\"{}\" is no length", name, length.value()));
 
     // Nodes that fit their content grow from the edge that they are anchored to; all others turn and grow about their
     // middle.
     const std::string_view fit = xml.attribute("fit").value();
-    if (at && xml.attribute("fit") && fit != "height" && x.Fills()) x.Stand(anchor.x, 0);
-    if (at && xml.attribute("fit") && fit != "width" && y.Fills()) y.Stand(anchor.y, 0);
+    if (at && xml.attribute("fit") && fit != "height" && x.Fills()) x.SetFixed(anchor.x, 0);
+    if (at && xml.attribute("fit") && fit != "width" && y.Fills()) y.SetFixed(anchor.y, 0);
     Vec2 pivot{x.pivot, y.pivot};
     if (xml.attribute("fit") && !x.Fills()) pivot.x = x.anchorMin;
     if (xml.attribute("fit") && !y.Fills()) pivot.y = y.anchorMin;
@@ -125,7 +125,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
                             !xml.attribute("fill") && !xml.attribute("pivot") && !xml.attribute("fit");
     if (!keepsPlace) Place(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
-        Problem(xml, "anchors are four numbers");
+        ReportProblem(xml, "anchors are four numbers");
     if (auto* item = node.Get<LayoutItem>()) { // the look's default size no longer counts
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;

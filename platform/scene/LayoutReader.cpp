@@ -55,12 +55,12 @@ std::string_view TakeWord(std::string_view& text, char separator) {
 
 void* LayoutReader::Owner::Whole() const {
     if (component) return component;
-    void* place = field->in(outer->Whole());
+    void* place = field->addressIn(outer->Whole());
     return index < 0 ? place : field->type->at(place, index);
 }
 
-const Description& LayoutReader::Owner::Described() const {
-    if (component) return component->Type().Described();
+const Description& LayoutReader::Owner::GetDescription() const {
+    if (component) return component->Type().GetDescription();
     return (index < 0 ? field->type : field->type->element)->record();
 }
 
@@ -77,7 +77,7 @@ std::shared_ptr<Node> LayoutReader::Read(const std::string& text) {
         return nullptr;
     }
     const auto node = ReadElement(root, nullptr, nullptr);
-    for (const auto& finish : atEnd) finish();
+    for (const auto& finish : deferred) finish();
     CheckRequired();
     return node;
 }
@@ -89,7 +89,7 @@ std::shared_ptr<Node> LayoutReader::ReadElement(Element xml, Node* parent, const
     if (parent) node->SetParent(parent);
     const std::string_view element = xml.name();
     if (isNew && element != "Node" && element != "Use" && !AddComponent(xml, *node, xml.name()))
-        Problem(xml, fmt::format("there is no component or look named {}", xml.name()));
+        ReportProblem(xml, fmt::format("there is no component or look named {}", xml.name()));
     AddComponents(xml, *node);
     ReadPlacement(xml, *node, isNew);
 
@@ -97,11 +97,11 @@ std::shared_ptr<Node> LayoutReader::ReadElement(Element xml, Node* parent, const
     for (std::string_view names = xml.attribute("name").value(); !names.empty();)
         if (const auto name = TakeWord(names); !name.empty()) BindName(xml, name, scope);
     if (const auto self = xml.attribute("self")) {
-        const Field* field = scope.record ? scope.record->Described().FindField(self.value()) : nullptr;
+        const Field* field = scope.record ? scope.record->GetDescription().FindField(self.value()) : nullptr;
         if (field)
-            BindTo(xml, *scope.record, *field, scope);
+            BindField(xml, *scope.record, *field, scope);
         else
-            Problem(xml, fmt::format("no record with a field {}", self.value()));
+            ReportProblem(xml, fmt::format("no record with a field {}", self.value()));
     }
     for (const Attribute attribute : xml.attributes())
         if (std::ranges::find(reserved, attribute.name()) == std::end(reserved)) ReadAttribute(xml, attribute, scope);
@@ -125,7 +125,7 @@ std::pair<std::shared_ptr<Node>, bool> LayoutReader::MakeNode(Element xml) {
 
     const std::string asset = xml.attribute("asset").value();
     const Node* original = type == "Use" ? findAsset(asset) : type == "Node" ? nullptr : findLook(type);
-    if (type == "Use" && !original) Problem(xml, fmt::format("there is no layout {}", asset));
+    if (type == "Use" && !original) ReportProblem(xml, fmt::format("there is no layout {}", asset));
     if (!original) return {Node::Make(std::move(name)), true};
 
     const std::shared_ptr<Node> copy = Node::CopyOf(*original);
@@ -137,14 +137,14 @@ Component* LayoutReader::AddComponent(Element xml, Node& node, std::string_view 
     const ComponentType* type = FindComponentType(name);
     if (!type) return nullptr;
     Component& component = node.Add(*type);
-    made.emplace_back(&component, xml);
+    addedComponents.emplace_back(&component, xml);
     return &component;
 }
 
 void LayoutReader::AddComponents(Element xml, Node& node) {
     for (std::string_view names = xml.attribute("with").value(); !names.empty();)
         if (const auto name = TakeWord(names); !name.empty() && !AddComponent(xml, node, name))
-            Problem(xml, fmt::format("there is no component named {}", name));
+            ReportProblem(xml, fmt::format("there is no component named {}", name));
     if (xml.attribute("row")) node.Add<Row>();
     if (xml.attribute("column")) node.Add<Column>();
     if (xml.attribute("grid")) node.Add<Grid>();
@@ -167,111 +167,113 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
         const std::string_view of = name.substr(0, dot), fieldName = name.substr(dot + 1);
         for (Component* component : node.Components())
             if (component->Type().name == of)
-                if (const Field* field = component->Type().Described().FindField(fieldName))
+                if (const Field* field = component->Type().GetDescription().FindField(fieldName))
                     return SetField(xml, OwnerOf(*component), *field, value, scope);
         const Scope& inner = scopes.emplace_back(&scope, node.Find(of), nullptr);
         if (inner.node) {
             if (ApplySpecial(*inner.node, fieldName, value)) return;
-            if (const auto [owner, field] = FindOwn(inner, fieldName); field)
+            if (const auto [owner, field] = FindOwnField(inner, fieldName); field)
                 return SetField(xml, *owner, *field, value, inner);
         }
-        return Problem(xml, fmt::format("there is no field {}", name));
+        return ReportProblem(xml, fmt::format("there is no field {}", name));
     }
 
     if (ApplySpecial(node, name, value)) return;
-    if (const auto [owner, field] = FindOwn(scope, name); field) return SetField(xml, *owner, *field, value, scope);
+    if (const auto [owner, field] = FindOwnField(scope, name); field)
+        return SetField(xml, *owner, *field, value, scope);
     if (Node* inner = node.Find(name)) { // binds a node inside a look: part="FieldOutHere"
         Scope& part = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), part);
         return;
     }
-    Problem(xml, fmt::format("{} has no field {}", xml.name(), name));
+    ReportProblem(xml, fmt::format("{} has no field {}", xml.name(), name));
 }
 
-std::pair<LayoutReader::Owner*, const Field*> LayoutReader::FindOwn(const Scope& scope, std::string_view name) {
+std::pair<LayoutReader::Owner*, const Field*> LayoutReader::FindOwnField(const Scope& scope, std::string_view name) {
     if (scope.record)
-        if (const Field* field = scope.record->Described().FindField(name)) return {scope.record, field};
+        if (const Field* field = scope.record->GetDescription().FindField(name)) return {scope.record, field};
     for (Component* component : scope.node->Components())
-        if (const Field* field = component->Type().Described().FindField(name)) return {&OwnerOf(*component), field};
+        if (const Field* field = component->Type().GetDescription().FindField(name))
+            return {&OwnerOf(*component), field};
     return {};
 }
 
 void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope) {
-    owner.filled.insert(field.name);
+    owner.filledFields.insert(field.name);
     const FieldType& type = *field.type;
     if (type.kind == FieldType::Event) return Wire(xml, owner, field, text, scope);
     const std::string value = WithStyle(xml, text);
     if (value.empty() && !text.empty()) return;
-    if (type.kind == FieldType::Value) return SetValue(xml, field, type, field.in(owner.Whole()), value);
+    if (type.kind == FieldType::Value) return SetValue(xml, field, type, field.addressIn(owner.Whole()), value);
     if (type.kind == FieldType::List && type.element->kind == FieldType::Value) {
         for (std::string_view rest = value; !rest.empty();) {
             const std::string_view word = TakeWord(rest, ',');
-            SetValue(xml, field, *type.element, type.append(field.in(owner.Whole())), word);
+            SetValue(xml, field, *type.element, type.append(field.addressIn(owner.Whole())), word);
         }
         return;
     }
     const FieldType& target = type.kind == FieldType::List ? *type.element : type;
     if (target.kind != FieldType::Target)
-        return Problem(xml, fmt::format("{} is filled by an element, not by an attribute", field.name));
-    atEnd.push_back([this, xml, &owner, &field, &target, scope, text] { // the target may come later in the file
+        return ReportProblem(xml, fmt::format("{} is filled by an element, not by an attribute", field.name));
+    deferred.push_back([this, xml, &owner, &field, &target, scope, text] { // the target may come later in the file
         for (std::string_view paths = text; !paths.empty();) {
             const std::string_view path = TakeWord(paths);
             Node* node = FindNearby(scope, path);
-            void* place = field.in(owner.Whole());
+            void* place = field.addressIn(owner.Whole());
             if (field.type->kind == FieldType::List) place = field.type->append(place);
             if (!node)
-                Problem(xml, fmt::format("{}: there is no node {}", field.name, path));
+                ReportProblem(xml, fmt::format("{}: there is no node {}", field.name, path));
             else if (!target.bind(place, *node))
-                Problem(xml, fmt::format("{} wants a {}, which {} has not", field.name, target.name, path));
+                ReportProblem(xml, fmt::format("{} wants a {}, which {} has not", field.name, target.name, path));
         }
     });
 }
 
 void LayoutReader::SetValue(Element xml, const Field& field, const FieldType& type, void* place,
                             std::string_view text) {
-    if (!type.parse) return Problem(xml, fmt::format("{} cannot be written in a layout", field.name));
-    const Report report = [&](std::string problem) { Problem(xml, std::move(problem)); };
+    if (!type.parse) return ReportProblem(xml, fmt::format("{} cannot be written in a layout", field.name));
+    const Report report = [&](std::string problem) { ReportProblem(xml, std::move(problem)); };
     const Report* outer = std::exchange(currentReport, &report);
     const bool isUnderstood = type.parse(place, text);
     currentReport = outer;
-    if (!isUnderstood) Problem(xml, fmt::format("{}=\"{}\" is no {}", field.name, text, type.name));
+    if (!isUnderstood) ReportProblem(xml, fmt::format("{}=\"{}\" is no {}", field.name, text, type.name));
 }
 
 std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
     if (!text.starts_with('@')) return std::string(text);
     const auto value = StyleValues() ? StyleValues()(text.substr(1)) : std::nullopt;
-    if (!value) Problem(xml, fmt::format("the style has no {}", text));
+    if (!value) ReportProblem(xml, fmt::format("the style has no {}", text));
     return value.value_or("");
 }
 
 // --- Names
 
 void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
-    std::string_view past; // "Outer.label": the label of the next Outer above
+    std::string_view ownerName; // "Outer.label": the label of the next Outer above
     if (const auto dot = name.rfind('.'); dot != name.npos) {
-        past = name.substr(0, dot);
+        ownerName = name.substr(0, dot);
         name = name.substr(dot + 1);
     }
     for (const Scope* at = &scope; at; at = at->outer) {
-        if (at->record && (past.empty() || at->record->field->name == past))
-            if (const Field* field = at->record->Described().FindField(name))
-                return BindTo(xml, *at->record, *field, scope);
+        if (at->record && (ownerName.empty() || at->record->field->name == ownerName))
+            if (const Field* field = at->record->GetDescription().FindField(name))
+                return BindField(xml, *at->record, *field, scope);
         for (Component* component : at->node->Components())
-            if (past.empty() || component->Type().name == past)
-                if (const Field* field = component->Type().Described().FindField(name))
-                    return BindTo(xml, OwnerOf(*component), *field, scope);
+            if (ownerName.empty() || component->Type().name == ownerName)
+                if (const Field* field = component->Type().GetDescription().FindField(name))
+                    return BindField(xml, OwnerOf(*component), *field, scope);
     }
-    Problem(xml, fmt::format("nothing above has a field {}", name));
+    ReportProblem(xml, fmt::format("nothing above has a field {}", name));
 }
 
-void LayoutReader::BindTo(Element xml, Owner& owner, const Field& field, Scope& scope) {
+void LayoutReader::BindField(Element xml, Owner& owner, const Field& field, Scope& scope) {
     const bool isList = field.type->kind == FieldType::List;
     const FieldType& type = isList ? *field.type->element : *field.type;
-    if (!isList && !owner.filled.insert(field.name).second)
-        return Problem(xml, fmt::format("{} is bound already", field.name));
-    owner.filled.insert(field.name);
+    if (!isList && !owner.filledFields.insert(field.name).second)
+        return ReportProblem(xml, fmt::format("{} is bound already", field.name));
+    owner.filledFields.insert(field.name);
 
-    void* place = field.in(owner.Whole());
+    void* place = field.addressIn(owner.Whole());
     if (type.kind == FieldType::Record) {
         Owner& record = owners.emplace_back();
         record.outer = &owner;
@@ -285,14 +287,14 @@ void LayoutReader::BindTo(Element xml, Owner& owner, const Field& field, Scope& 
     } else if (type.kind == FieldType::Target) {
         if (isList) place = field.type->append(place);
         if (!type.bind(place, *scope.node))
-            Problem(xml, fmt::format("{} wants a {}, which {} has not", field.name, type.name, xml.name()));
+            ReportProblem(xml, fmt::format("{} wants a {}, which {} has not", field.name, type.name, xml.name()));
     } else {
-        Problem(xml, fmt::format("{} is a {}: write it as an attribute", field.name, type.name));
+        ReportProblem(xml, fmt::format("{} is a {}: write it as an attribute", field.name, type.name));
     }
 }
 
 LayoutReader::Owner& LayoutReader::OwnerOf(Component& component) {
-    Owner*& owner = ownerOf[&component];
+    Owner*& owner = componentOwners[&component];
     if (!owner) {
         owner = &owners.emplace_back();
         owner->component = &component;
@@ -317,12 +319,12 @@ void LayoutReader::Wire(Element xml, Owner& owner, const Field& field, std::stri
     if (open != text.npos) argument = text.substr(open + 1, text.rfind(')') - open - 1);
     for (const Scope* at = &scope; at; at = at->outer)
         for (Component* component : at->node->Components())
-            if (const Operation* operation = component->Type().Described().FindOperation(name)) {
-                field.type->connect(field.in(owner.Whole()), *component, *operation, argument);
-                OwnerOf(*component).filled.insert(operation->name);
+            if (const Operation* operation = component->Type().GetDescription().FindOperation(name)) {
+                field.type->connect(field.addressIn(owner.Whole()), *component, *operation, argument);
+                OwnerOf(*component).filledFields.insert(operation->name);
                 return;
             }
-    Problem(xml, fmt::format("nothing above has an operation {}", name));
+    ReportProblem(xml, fmt::format("nothing above has an operation {}", name));
 }
 
 // --- Sets of objects that are shown by the name of a state
@@ -336,15 +338,15 @@ struct StateSets {
 
     explicit operator bool() const { return list; }
     void* At(int index) const { return field->type->at(list, index); }
-    std::string& Name(int index) const { return *static_cast<std::string*>(name->in(At(index))); }
+    std::string& Name(int index) const { return *static_cast<std::string*>(name->addressIn(At(index))); }
 };
 
 StateSets FindStateSets(const Node& node) {
     for (Component* component : node.Components())
-        for (const Field& field : component->Type().Described().Fields()) {
+        for (const Field& field : component->Type().GetDescription().Fields()) {
             if (field.type->kind != FieldType::List || field.type->element->kind != FieldType::Record) continue;
             const Description& record = field.type->element->record();
-            StateSets sets{field.in(component), &field, record.FindField("Name"), record.FindField("Objects")};
+            StateSets sets{field.addressIn(component), &field, record.FindField("Name"), record.FindField("Objects")};
             if (sets.name && sets.objects) return sets;
         }
     return {};
@@ -354,7 +356,7 @@ StateSets FindStateSets(const Node& node) {
 
 void LayoutReader::AddStates(Element xml, std::string_view names, Node& node) {
     const StateSets sets = FindStateSets(node);
-    if (!sets) return Problem(xml, fmt::format("{} has no states", xml.name()));
+    if (!sets) return ReportProblem(xml, fmt::format("{} has no states", xml.name()));
     while (!names.empty()) {
         const std::string_view name = TakeWord(names);
         const int index = sets.field->type->count(sets.list);
@@ -362,26 +364,26 @@ void LayoutReader::AddStates(Element xml, std::string_view names, Node& node) {
         sets.Name(index) = name;
     }
     for (Component* component : node.Components())
-        if (component->Type().Described().FindField(sets.field->name))
-            OwnerOf(*component).filled.insert(sets.field->name);
+        if (component->Type().GetDescription().FindField(sets.field->name))
+            OwnerOf(*component).filledFields.insert(sets.field->name);
 }
 
 void LayoutReader::JoinStates(Element xml, std::string_view text, const Scope& scope) {
-    atEnd.push_back([this, xml, text, scope]() mutable {
+    deferred.push_back([this, xml, text, scope]() mutable {
         std::string_view states = text;
         const std::string_view switchName = TakeWord(states, ':');
         const Node* node = FindNearby(scope, switchName);
         const StateSets sets = node ? FindStateSets(*node) : StateSets();
-        if (!sets) return Problem(xml, fmt::format("there is no state switch {}", switchName));
+        if (!sets) return ReportProblem(xml, fmt::format("there is no state switch {}", switchName));
         while (!states.empty()) {
             const std::string_view state = TakeWord(states, ',');
             bool found = false;
             for (int i = 0; i < sets.field->type->count(sets.list); ++i) {
                 if (sets.Name(i) != state) continue;
                 const FieldType& objects = *sets.objects->type;
-                found = objects.element->bind(objects.append(sets.objects->in(sets.At(i))), *scope.node);
+                found = objects.element->bind(objects.append(sets.objects->addressIn(sets.At(i))), *scope.node);
             }
-            if (!found) Problem(xml, fmt::format("{} has no state {}", switchName, state));
+            if (!found) ReportProblem(xml, fmt::format("{} has no state {}", switchName, state));
         }
     });
 }
@@ -390,16 +392,16 @@ void LayoutReader::JoinStates(Element xml, std::string_view text, const Scope& s
 
 void LayoutReader::CheckRequired() {
     const auto check = [this](Owner& owner, Element xml, std::string_view of) {
-        for (const Field& field : owner.Described().Fields())
-            if (field.required && !owner.filled.contains(field.name))
-                Problem(xml, fmt::format("{} needs {}", of, field.name));
+        for (const Field& field : owner.GetDescription().Fields())
+            if (field.required && !owner.filledFields.contains(field.name))
+                ReportProblem(xml, fmt::format("{} needs {}", of, field.name));
     };
-    for (const auto& [component, xml] : made) {
+    for (const auto& [component, xml] : addedComponents) {
         Owner& owner = OwnerOf(*component);
         check(owner, xml, component->Type().name);
-        for (const Operation& operation : owner.Described().Operations())
-            if (operation.required && !owner.filled.contains(operation.name))
-                Problem(xml, fmt::format("nothing calls {} of {}", operation.name, component->Type().name));
+        for (const Operation& operation : owner.GetDescription().Operations())
+            if (operation.required && !owner.filledFields.contains(operation.name))
+                ReportProblem(xml, fmt::format("nothing calls {} of {}", operation.name, component->Type().name));
     }
     for (Owner& owner : owners)
         if (owner.field) check(owner, owner.element, owner.field->name);
@@ -407,6 +409,8 @@ void LayoutReader::CheckRequired() {
 
 int LayoutReader::LineOf(Element xml) const { return LineAt(*source, xml.offset_debug()); }
 
-void LayoutReader::Problem(Element xml, std::string text) { problems.push_back({file, LineOf(xml), std::move(text)}); }
+void LayoutReader::ReportProblem(Element xml, std::string text) {
+    problems.push_back({file, LineOf(xml), std::move(text)});
+}
 
 } // namespace platform

@@ -31,10 +31,10 @@ private:
         const Field* field = nullptr;
         int index = -1;         // for a record in a list: its position
         pugi::xml_node element; // for a record: the element that fills it
-        std::set<std::string_view> filled;
+        std::set<std::string_view> filledFields;
 
         void* Whole() const;
-        const Description& Described() const;
+        const Description& GetDescription() const;
     };
     struct Scope {
         const Scope* outer;
@@ -54,7 +54,7 @@ private:
 
     /// Binds the node to the field of that name; a record's field opens a scope.
     void BindName(Element xml, std::string_view name, Scope& scope);
-    void BindTo(Element xml, Owner& owner, const Field& field, Scope& scope);
+    void BindField(Element xml, Owner& owner, const Field& field, Scope& scope);
     void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
     void SetValue(Element xml, const Field& field, const FieldType& type, void* place, std::string_view text);
     void Wire(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
@@ -63,21 +63,21 @@ private:
 
     Owner& OwnerOf(Component& component);
     /// Finds a field by name in the element's own record and components.
-    std::pair<Owner*, const Field*> FindOwn(const Scope& scope, std::string_view name);
+    std::pair<Owner*, const Field*> FindOwnField(const Scope& scope, std::string_view name);
     static Node* FindNearby(const Scope& scope, std::string_view path);
     void CheckRequired();
     int LineOf(Element xml) const;
-    void Problem(Element xml, std::string text);
+    void ReportProblem(Element xml, std::string text);
     std::string WithStyle(Element xml, std::string_view text);
 
     std::string file;
     FindTemplate findLook, findAsset;
     const std::string* source = nullptr;
     std::deque<Owner> owners;
-    std::deque<Scope> scopes; // kept until `atEnd` has run
-    std::map<const Component*, Owner*> ownerOf;
-    std::vector<std::pair<Component*, Element>> made;
-    std::vector<std::function<void()>> atEnd; // resolve references to nodes further down
+    std::deque<Scope> scopes; // kept until `deferred` has run
+    std::map<const Component*, Owner*> componentOwners;
+    std::vector<std::pair<Component*, Element>> addedComponents;
+    std::vector<std::function<void()>> deferred; // resolve references to nodes further down
 };
 
 /// Removes the first word, up to the separator, from a text and returns it.

@@ -66,7 +66,8 @@ void Node::SetParent(Node* newParent, Keep keep) {
     Scene& scene = Scene::Get();
     Node& target = newParent ? *newParent : *scene.root;
     if (parent == &target) return;
-    if (ending || IsDestroyed() || target.IsDestroyed()) throw GoneError("a destroyed node takes part in no tree");
+    if (isBeingDestroyed || IsDestroyed() || target.IsDestroyed())
+        throw DestroyedObjectError("a destroyed node takes part in no tree");
     if (target.IsWithin(*this)) throw std::logic_error("a node cannot move below itself: " + Path());
     const Transform place = keep == Keep::PlaceOnScreen ? ToWorld() : Transform();
     const Vec2 oldSize = keep == Keep::PlaceOnScreen ? Size() : Vec2();
@@ -88,11 +89,11 @@ void Node::SetParent(Node* newParent, Keep keep) {
             SetLocalPosition(local.origin);
         }
     }
-    scene.ActivityChanged(*this);
+    scene.UpdateActivity(*this);
     RequestLayout();
 }
 
-void Node::TakePlaceOf(const Node& other) {
+void Node::MoveBehind(const Node& other) {
     SetParent(other.Parent());
     const int index = other.SiblingIndex();
     SetSiblingIndex(index - (SiblingIndex() < index));
@@ -124,23 +125,23 @@ void Node::SetActive(bool value) {
     if (active == value) return;
     if (!value) RequestLayout();
     active = value;
-    Scene::Get().ActivityChanged(*this);
+    Scene::Get().UpdateActivity(*this);
     if (value) RequestLayout();
 }
 
 // --- Components
 
 Component& Node::Add(const ComponentType& type) {
-    if (IsDestroyed()) throw GoneError("a destroyed node takes no components");
-    Node* const outer = std::exchange(Scene::making, this);
+    if (IsDestroyed()) throw DestroyedObjectError("a destroyed node takes no components");
+    Node* const outer = std::exchange(Scene::nodeUnderConstruction, this);
     std::shared_ptr<Component> component;
     try {
         component = type.make();
     } catch (...) {
-        Scene::making = outer;
+        Scene::nodeUnderConstruction = outer;
         throw;
     }
-    Scene::making = outer;
+    Scene::nodeUnderConstruction = outer;
     if (!component) throw std::logic_error(fmt::format("{} is only a base for other components", type.name));
     component->type = &type;
     components.push_back(component);
@@ -282,15 +283,15 @@ Rect Node::BoundsOf(const Node& other) const {
 }
 
 void Node::PlacementChanged() {
-    if (!placed) return; // then nothing below is valid either
-    placed = false;
-    if (activeInTree) Scene::Get().moved.push_back(this);
+    if (!isPlacementValid) return; // then nothing below is valid either
+    isPlacementValid = false;
+    if (activeInTree) Scene::Get().movedNodes.push_back(this);
     for (const auto& child : children) child->PlacementChanged();
 }
 
 void Node::UpdatePlacement() const {
-    if (placed) return;
-    placed = true;
+    if (isPlacementValid) return;
+    isPlacementValid = true;
     const Node* above = parent;
     if (above) above->UpdatePlacement();
     const Vec2 around = above ? above->size : Vec2();

@@ -60,7 +60,7 @@ public:
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
     /// Moves right behind another node in the drawing order, with the same placement.
-    void TakePlaceOf(const Node& other);
+    void MoveBehind(const Node& other);
     /// Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
@@ -155,9 +155,10 @@ private:
     void UpdatePlacement() const;
 
     std::string name;
-    bool active = true, activeInTree = false, survivesRestart = false, ending = false;
-    bool isHiddenRoot = false, arranges = false;
-    mutable bool placed = false; // whether size, local position and toWorld are valid; if so, the parent's are as well
+    bool active = true, activeInTree = false, survivesRestart = false, isBeingDestroyed = false;
+    bool isHiddenRoot = false, hasArranger = false;
+    mutable bool isPlacementValid =
+        false; // whether size, local position and toWorld are valid; if so, the parent's are as well
     Node* parent = nullptr;
     std::vector<std::shared_ptr<Node>> children;
     std::vector<std::shared_ptr<Component>> components;

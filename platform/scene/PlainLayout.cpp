@@ -40,9 +40,9 @@ private:
     void Target(std::string_view name, const ComponentType* component, int depth) {
         const std::string_view type = component ? component->name : "Node";
         const std::string binding = fmt::format("name=\"{}\"", name);
-        if (component && component->Described().FindField("tap"))
+        if (component && component->GetDescription().FindField("tap"))
             Button(type, binding, name, depth);
-        else if (component && component->Described().FindField("text"))
+        else if (component && component->GetDescription().FindField("text"))
             Line(depth, R"(<{} {} text="{}"/>)", type, binding, name);
         else
             Line(depth, "<{} {}/>", type, binding);
@@ -55,8 +55,8 @@ std::string PlainLayoutFor(const ComponentType& type) {
     Writer writer;
     writer.Open(type.name, 0);
     writer.Open(R"(Image fill="24" colour="#FFFDF8" catch="" column="" pad="48" gap="12")", 1);
-    writer.Fields(type.Described(), 2);
-    const auto operations = type.Described().Operations();
+    writer.Fields(type.GetDescription(), 2);
+    const auto operations = type.GetDescription().Operations();
     const bool needsSome = std::ranges::any_of(operations, &Operation::required);
     for (const Operation& operation : operations)
         if (operation.required || !needsSome)

@@ -6,7 +6,7 @@
 namespace platform {
 
 Scene::Scene() : root(new Node("")) {
-    root->activeInTree = root->placed = root->isHiddenRoot = true;
+    root->activeInTree = root->isPlacementValid = root->isHiddenRoot = true;
     root->sizeDelta = {};
 }
 
@@ -48,38 +48,38 @@ void Scene::NotifyQuitting() {
 }
 
 void Scene::RunFirstFrames() {
-    while (!newcomers.empty())
-        for (const auto& component : std::exchange(newcomers, {})) {
-            if (component->begun) continue;
+    while (!awaitingFirstFrame.empty())
+        for (const auto& component : std::exchange(awaitingFirstFrame, {})) {
+            if (component->hadFirstFrame) continue;
             if (!component->live) { // hidden again before its first frame: it is listed again when it is shown
-                component->listed = false;
+                component->isListed = false;
                 continue;
             }
-            component->begun = true;
-            running.push_back(component);
+            component->hadFirstFrame = true;
+            receivingFrames.push_back(component);
             Call(*component, "OnFirstFrame", [](Component& c) { c.OnFirstFrame(); });
         }
 }
 
 void Scene::RunFrameHooks() {
     RunFirstFrames();
-    const std::size_t count = running.size(); // components that join now run from the next frame on
+    const std::size_t count = receivingFrames.size(); // components that join now run from the next frame on
     for (std::size_t i = 0; i < count; ++i) {
-        Component& component = *running[i];
+        Component& component = *receivingFrames[i];
         if (component.live && component.wantsFrames) Call(component, "OnFrame", [](Component& c) { c.OnFrame(); });
     }
 }
 
 void Scene::RunLateFrames() {
-    const std::size_t count = running.size();
+    const std::size_t count = receivingFrames.size();
     for (std::size_t i = 0; i < count; ++i) {
-        Component& component = *running[i];
+        Component& component = *receivingFrames[i];
         if (component.live && component.wantsLateFrames)
             Call(component, "OnLateFrame", [](Component& c) { c.OnLateFrame(); });
     }
-    std::erase_if(running, [](const auto& component) {
+    std::erase_if(receivingFrames, [](const auto& component) {
         const bool keep = component->live && (component->wantsFrames || component->wantsLateFrames);
-        component->listed = keep;
+        component->isListed = keep;
         return !keep;
     });
 }
@@ -88,7 +88,7 @@ void Scene::RunLayout() {
     for (int round = 0; round < 8; ++round) { // a hook may change further sizes
         Layout::Run(*this);
         std::vector<Component*> resized;
-        for (Node* node : std::exchange(moved, {})) {
+        for (Node* node : std::exchange(movedNodes, {})) {
             const Vec2 size = node->Size();
             if (!node->activeInTree || (size.x == node->reportedSize.x && size.y == node->reportedSize.y)) continue;
             node->reportedSize = size;
@@ -100,25 +100,25 @@ void Scene::RunLayout() {
     }
 }
 
-void Scene::Sweep() {
-    while (!doomedNodes.empty() || !doomedComponents.empty()) {
-        for (const auto& component : std::exchange(doomedComponents, {})) DestroyNow(component);
-        for (const auto& node : std::exchange(doomedNodes, {})) DestroyNow(node);
+void Scene::DestroyMarked() {
+    while (!nodesToDestroy.empty() || !componentsToDestroy.empty()) {
+        for (const auto& component : std::exchange(componentsToDestroy, {})) DestroyNow(component);
+        for (const auto& node : std::exchange(nodesToDestroy, {})) DestroyNow(node);
     }
 }
 
 void Scene::FreeDestroyed() {
-    std::erase_if(moved, [](Node* node) { return node->IsDestroyed(); });
+    std::erase_if(movedNodes, [](Node* node) { return node->IsDestroyed(); });
     destroyed.clear();
 }
 
-void Scene::ActivityChanged(Node& node) {
+void Scene::UpdateActivity(Node& node) {
     const bool now = node.active && node.parent && node.parent->activeInTree;
     if (now == node.activeInTree) return;
     std::vector<Component*> touched;
     const auto mark = [&](this const auto& self, Node& at) -> void {
         at.activeInTree = now;
-        if (now) moved.push_back(&at);
+        if (now) movedNodes.push_back(&at);
         for (const auto& component : at.components) touched.push_back(component.get());
         for (const auto& child : at.children)
             if (child->active) self(*child);
@@ -128,19 +128,19 @@ void Scene::ActivityChanged(Node& node) {
 }
 
 void Scene::UpdateLive(Component& component) {
-    if (component.ended) return;
+    if (component.hasEnded) return;
     const Ref<Node>& node = component.node;
     if (node->activeInTree && !component.created) {
         component.created = true;
         Call(component, "OnCreated", [](Component& c) { c.OnCreated(); });
-        if (component.ended) return;
+        if (component.hasEnded) return;
     }
     const bool live = component.enabled && component.created && node->activeInTree;
     if (live == component.live) return;
     component.live = live;
-    if (live && !component.listed) {
-        component.listed = true;
-        (component.begun ? running : newcomers)
+    if (live && !component.isListed) {
+        component.isListed = true;
+        (component.hadFirstFrame ? receivingFrames : awaitingFirstFrame)
             .push_back(std::static_pointer_cast<Component>(component.shared_from_this()));
     }
     if (live)
@@ -150,8 +150,8 @@ void Scene::UpdateLive(Component& component) {
 }
 
 void Scene::End(Component& component) {
-    if (component.ended) return;
-    component.ended = true;
+    if (component.hasEnded) return;
+    component.hasEnded = true;
     if (std::exchange(component.live, false)) Call(component, "OnDisabled", [](Component& c) { c.OnDisabled(); });
     if (component.created) Call(component, "OnDestroyed", [](Component& c) { c.OnDestroyed(); });
 }
@@ -165,7 +165,7 @@ void Scene::Remove(Component& component) {
     }
     component.MarkDestroyed();
     destroyed.push_back(life);
-    MainLoop::Get().EndTasksThatAreOver();
+    MainLoop::Get().DestroyEndedTasks();
 }
 
 std::shared_ptr<Node> Scene::Detach(Node& node) {
@@ -178,13 +178,13 @@ std::shared_ptr<Node> Scene::Detach(Node& node) {
 }
 
 void Scene::End(Node& node) {
-    if (node.ending || node.IsDestroyed()) return;
+    if (node.isBeingDestroyed || node.IsDestroyed()) return;
     const auto life = node.shared_from_this();
     // Returns whether there was anything left to end.
     const auto end = [this](this const auto& self, Node& at) -> bool {
-        bool hasEndedAny = !std::exchange(at.ending, true);
+        bool hasEndedAny = !std::exchange(at.isBeingDestroyed, true);
         for (Component* component : at.Components()) {
-            hasEndedAny |= !component->ended;
+            hasEndedAny |= !component->hasEnded;
             End(*component);
         }
         for (Node* child : at.Children())
@@ -197,14 +197,14 @@ void Scene::End(Node& node) {
     if (node.parent) Detach(node);
     MarkEnded(node);
     destroyed.push_back(life);
-    MainLoop::Get().EndTasksThatAreOver();
+    MainLoop::Get().DestroyEndedTasks();
 }
 
 void Scene::MarkEnded(Node& node) {
     node.MarkDestroyed();
     node.activeInTree = false;
     for (const auto& component : node.components) {
-        component->ended = true;
+        component->hasEnded = true;
         component->MarkDestroyed();
     }
     for (const auto& child : node.children) MarkEnded(*child);

@@ -14,7 +14,7 @@ public:
     void RunFrameHooks();
     void RunFirstFrames();
     void RunLateFrames();
-    void Sweep();
+    void DestroyMarked();
     /// Runs requested layouts, and OnResized for nodes that have a new size.
     void RunLayout();
     void FreeDestroyed();
@@ -24,7 +24,7 @@ public:
     void NotifyQuitting();
 
     // --- Called by nodes and components
-    void ActivityChanged(Node& node);
+    void UpdateActivity(Node& node);
     void UpdateLive(Component& component);
     void End(Node& node);
     void End(Component& component);
@@ -33,20 +33,20 @@ public:
     static std::shared_ptr<Node> Detach(Node& node);
 
     const std::shared_ptr<Node> root; // hidden parent of all nodes at the root
-    std::vector<Ref<Node>> doomedNodes;
-    std::vector<Ref<Component>> doomedComponents;
-    std::vector<Node*> moved;              // nodes whose rectangle may have changed since the last layout
+    std::vector<Ref<Node>> nodesToDestroy;
+    std::vector<Ref<Component>> componentsToDestroy;
+    std::vector<Node*> movedNodes;         // nodes whose rectangle may have changed since the last layout
     std::vector<Ref<Node>> layoutRequests; // the topmost nodes whose subtrees must be arranged anew
 
     /// The node whose component is being made.
-    static inline Node* making = nullptr;
+    static inline Node* nodeUnderConstruction = nullptr;
 
 private:
     template <class F> void ForAllLive(F call);
     template <class F> void Call(Component& component, const char* hook, F call);
     void MarkEnded(Node& node);
 
-    std::vector<std::shared_ptr<Component>> newcomers, running;
+    std::vector<std::shared_ptr<Component>> awaitingFirstFrame, receivingFrames;
     std::vector<std::shared_ptr<Object>> destroyed; // kept until the frame ends, since plain pointers may refer to them
 };
 

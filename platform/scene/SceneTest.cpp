@@ -87,7 +87,7 @@ TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
     EXPECT_EQ(Pages(), "cf coff c- ") << "swept before the late hooks and the drawing";
     EXPECT_EQ(root.ChildCount(), 0);
     EXPECT_FALSE(child);
-    EXPECT_THROW(diary->IsEnabled(), GoneError);
+    EXPECT_THROW(diary->IsEnabled(), DestroyedObjectError);
     EXPECT_TRUE(life.expired()) << "its memory is free again";
 }
 
@@ -106,7 +106,7 @@ TEST_F(SceneTest, HooksMayChangeADyingTree) {
     rescuer.Add<Rescuer>().rescue = [&] {
         guest.SetParent(nullptr);
         Node::Create("late", &rescuer).Add<Diary>();
-        EXPECT_THROW(rescuer.SetParent(nullptr), GoneError) << "it is too late for itself";
+        EXPECT_THROW(rescuer.SetParent(nullptr), DestroyedObjectError) << "it is too late for itself";
     };
     Pages();
     DestroyNow(root);
@@ -191,7 +191,7 @@ TEST_F(SceneTest, LooksUpByClassNameAndPath) {
     hidden.SetActive(false);
     Node& label = Node::Create("label", &hidden);
     Row& row = label.Add<Row>();
-    EXPECT_EQ(root.GetBelow<Line>(), &row);
+    EXPECT_EQ(root.GetBelow<LinearArranger>(), &row);
     EXPECT_EQ(label.GetUpwards<Canvas>(), nullptr);
     EXPECT_EQ(root.Find("card/label"), &label);
     EXPECT_EQ(root.Find("label"), &label);
@@ -253,7 +253,7 @@ TEST_F(PlacementTest, TakesThePlaceOfAnother) {
     Node& b = *panel.Find("b");
     b.SetAngle(30);
     for (Node* mover : {&node, panel.Find("a"), panel.Find("c")}) {
-        mover->TakePlaceOf(b);
+        mover->MoveBehind(b);
         EXPECT_EQ(mover->SiblingIndex(), b.SiblingIndex() - 1);
         EXPECT_EQ(mover->WorldCorners(), b.WorldCorners());
     }

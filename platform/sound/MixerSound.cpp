@@ -11,12 +11,12 @@ namespace {
 
 const Log soundLog("platform.Sound");
 
-template <auto Free> struct With {
+template <auto Free> struct Deleter {
     void operator()(auto* sound) const { Free(sound); }
 };
 
 /// A file of the folder, read when it is first played.
-template <class Loaded> struct Recording {
+template <class Loaded> struct LazySound {
     std::filesystem::path file;
     bool repeats = false, isRead = false;
     Loaded sound;
@@ -29,10 +29,10 @@ template <class Loaded> struct Recording {
         return sound.get();
     }
 };
-struct Chunk : Recording<std::unique_ptr<Mix_Chunk, With<Mix_FreeChunk>>> {
+struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
     Seconds again{0}; ///< earliest time to play it again: simultaneous copies would only be louder
 };
-using Track = Recording<std::unique_ptr<Mix_Music, With<Mix_FreeMusic>>>;
+using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 
 /// A sound with one or more takes. Each call plays the next take or, after a pause, the first one again.
 struct Clip {
@@ -40,7 +40,7 @@ struct Clip {
     std::map<int, Chunk>::iterator next;
     Seconds lastPlayed{-1};
 
-    Chunk& Next() {
+    Chunk& NextTake() {
         constexpr Seconds resetAfter{2};
         const Seconds now = MainLoop::Get().RealTime();
         if (takes.size() == 1 || lastPlayed < Seconds(0) || now - lastPlayed > resetAfter) next = takes.begin();
@@ -93,7 +93,7 @@ public:
     void Play(const std::string& name, float volume) override {
         const auto found = clips.find(name);
         if (found == clips.end()) return;
-        Chunk& take = found->second.Next();
+        Chunk& take = found->second.NextTake();
         auto* chunk = take.Read([](const char* file) { return Mix_LoadWAV(file); });
         const Seconds now = MainLoop::Get().RealTime();
         if (!chunk || now < take.again) return;

@@ -24,9 +24,9 @@ void Sound::SetMusicVolume(float volume) {
 void Sound::FadeMusic(Seconds time) {
     fade.Stop();
     auto motion = std::make_unique<ValueMotion<float, std::function<float()>, std::function<void(float)>>>(
-        [this] { return faded; },
+        [this] { return fadeVolume; },
         [this](float share) {
-            faded = share;
+            fadeVolume = share;
             Apply();
         },
         0.f);
@@ -35,7 +35,7 @@ void Sound::FadeMusic(Seconds time) {
 
 void Sound::EndFade() {
     fade.Stop();
-    faded = 1;
+    fadeVolume = 1;
     Apply();
 }
 

@@ -40,9 +40,9 @@ protected:
     void EndFade();
 
 private:
-    void Apply() { ApplyVolumes(musicVolume * faded, muted); }
+    void Apply() { ApplyVolumes(musicVolume * fadeVolume, muted); }
 
-    float musicVolume = 1, faded = 1;
+    float musicVolume = 1, fadeVolume = 1;
     bool muted = false;
     Tween fade;
 };

@@ -38,16 +38,16 @@ void Button::OnPointerClick(PointerEvent&) {
 }
 
 void Button::OnFrame() {
-    Show(!IsInteractable() ? Look::Disabled : pressedBy && isOver ? Look::Pressed : Look::Normal);
+    SetLook(!IsInteractable() ? Look::Disabled : pressedBy && isOver ? Look::Pressed : Look::Normal);
 }
 
 void Button::OnDisabled() {
     pressedBy.reset();
     isOver = false;
-    if (look == Look::Pressed) Show(Look::Normal);
+    if (look == Look::Pressed) SetLook(Look::Normal);
 }
 
-void Button::Show(Look next) {
+void Button::SetLook(Look next) {
     if (next == look) return;
     const Look before = std::exchange(look, next);
     if (sinking && sinkBy != 0) {

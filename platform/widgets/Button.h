@@ -21,7 +21,7 @@ public:
     bool interactable = true;
     /// Whether it reacts to taps, which it or an opacity group above it can switch off.
     bool IsInteractable() const;
-    bool InvitesTouches() const override { return IsInteractable(); }
+    bool ReactsToTaps() const override { return IsInteractable(); }
 
     // --- Looks. The face is the node's own graphic unless the layout names another.
     Ref<Graphic> face;
@@ -44,7 +44,7 @@ protected:
     virtual void OnTapped() {}
 
 private:
-    void Show(Look next);
+    void SetLook(Look next);
 
     Look look = Look::Normal;
     Sprite normalSprite;

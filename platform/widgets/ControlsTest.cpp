@@ -128,10 +128,10 @@ TEST_F(ControlsTest, TheCaretGoesWhereATextIsTappedAndTabToTheNextField) {
     type("b");
     type("\t");
     EXPECT_EQ(fields[1]->GetText(), "b");
-    input.PressKey(Key::MarkAll);
+    input.PressKey(Key::SelectAll);
     engine.Step();
     EXPECT_EQ(fields[0]->SelectedText(), "a tea time!");
-    fields[0]->hidesText = true;
+    fields[0]->isPassword = true;
     EXPECT_EQ(fields[0]->SelectedText(), "") << "passwords stay where they are";
 }
 
@@ -166,7 +166,7 @@ TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
     Tap(outside);
     type("lost");
     EXPECT_EQ(story, "focus end:<b>é ");
-    field.hidesText = true;
+    field.isPassword = true;
     field.SetText("abc");
     EXPECT_EQ(field.label->GetText(), "•••");
 }
@@ -176,14 +176,14 @@ TEST_F(ControlsTest, WhatIsMarkedIsReplaced) {
     field.label = place.Add<Text>();
     field.SetText("Player1005");
     Tap(middle);
-    input.PressKey(Key::MarkAll);
+    input.PressKey(Key::SelectAll);
     input.Type("Anna");
     input.Type("!");
     engine.Step();
     EXPECT_EQ(field.GetText(), "Anna!");
     for (const Key key : {Key::Backspace, Key::Delete}) {
         field.SetText("Anna");
-        input.PressKey(Key::MarkAll);
+        input.PressKey(Key::SelectAll);
         input.PressKey(key);
         engine.Step();
         EXPECT_EQ(field.GetText(), "");
@@ -201,7 +201,7 @@ TEST_F(ControlsTest, KeysWriteAndDeleteAtTheCaret) {
     field.Focus();
     input.Type("tea\ntime");
     EXPECT_EQ(press({Key::NewLine}), "tea time") << "it has one line";
-    field.hasSeveralLines = true;
+    field.isMultiline = true;
     EXPECT_EQ(press({Key::Home, Key::Backspace, Key::Right, Key::Right, Key::NewLine, Key::Delete}), "te\n time");
     EXPECT_EQ(press({Key::End, Key::Left, Key::Backspace}), "te\n tie");
 }
@@ -254,7 +254,7 @@ TEST_F(ControlsTest, ADropdownOffersItsOptions) {
     place.SetActive(false);
     Node& page = Box("page", screen, {0, 0, 1000, 1000});
     page.SetAsFirstSibling();
-    page.Add<Image>().catches = true;
+    page.Add<Image>().catchesTouches = true;
     auto& dropdown = place.Add<Dropdown>();
     dropdown.caption = place.Add<Text>();
     Node& list = Box("list", screen, {100, 300, 400, 300});

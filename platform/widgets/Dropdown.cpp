@@ -14,7 +14,7 @@ void Dropdown::Describe(Description& d) {
 void Dropdown::OnCreated() {
     Close();
     if (item) item->node->SetActive(false);
-    Show();
+    UpdateCaption();
 }
 
 void Dropdown::OnDisabled() {
@@ -26,11 +26,11 @@ void Dropdown::SetIndex(int value) {
     value = std::clamp(value, 0, std::max(0, int(options.size()) - 1));
     if (value == index) return;
     index = value;
-    Show();
+    UpdateCaption();
     changed(index);
 }
 
-void Dropdown::Show() {
+void Dropdown::UpdateCaption() {
     if (caption) caption->SetText(index < int(options.size()) ? options[size_t(index)] : "");
 }
 
@@ -58,7 +58,7 @@ void Dropdown::OnTapped() {
 
 void Dropdown::OnFrame() {
     Button::OnFrame();
-    if (IsOpen() && Input::Get().IsTouchedBeside({&*node, &*list})) Close();
+    if (IsOpen() && Input::Get().IsTouchedOutside({&*node, &*list})) Close();
 }
 
 } // namespace platform

@@ -29,7 +29,7 @@ private:
     void OnDisabled() override;
     void OnFrame() override;
     void OnTapped() override;
-    void Show();
+    void UpdateCaption();
 
     int index = 0;
     std::vector<Ref<Node>> items;

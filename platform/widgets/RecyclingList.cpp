@@ -17,8 +17,8 @@ void RecyclingList::Describe(Description& d) {
 ScrollView& RecyclingList::Scroll() {
     if (!scroll) {
         scroll = node->GetOrAdd<ScrollView>();
-        scroll->scrolled.Add(*this, &RecyclingList::Moved);
-        scroll->dragStarted.Add(*this, [this] { jumping.Stop(); });
+        scroll->scrolled.Add(*this, &RecyclingList::OnScrolled);
+        scroll->dragStarted.Add(*this, [this] { jumpTween.Stop(); });
     }
     scroll->horizontal = horizontal;
     scroll->vertical = !horizontal;
@@ -29,12 +29,12 @@ void RecyclingList::OnCreated() { Scroll(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
-    if (settle && ScrollPosition() == settledAt) settle(); // the list was filled before it had its size
-    ShowWhatIsInSight();
+    if (repeatJump && ScrollPosition() == jumpPosition) repeatJump(); // the list was filled before it had its size
+    FillViewport();
 }
 
 void RecyclingList::OnLateFrame() {
-    if (source && ScrollPosition() != shownAt) Moved(); // code has moved the content
+    if (source && ScrollPosition() != updatedAt) OnScrolled(); // code has moved the content
 }
 
 void RecyclingList::SetDataSource(ListDataSource* to, const Object& owner) {
@@ -45,30 +45,30 @@ void RecyclingList::SetDataSource(ListDataSource* to, const Object& owner) {
 // --- The data
 
 void RecyclingList::ReloadData(float scrollPositionFactor) {
-    jumping.Stop();
-    while (!shown.empty())
-        for (const Shown& each : std::exchange(shown, {})) Recycle(each);
+    jumpTween.Stop();
+    while (!visibleCells.empty())
+        for (const VisibleCell& each : std::exchange(visibleCells, {})) Recycle(each);
     const int count = source && sourceOwner ? std::max(0, source->GetNumberOfCells(*this)) : 0;
-    starts.assign(1, paddingBefore);
+    cellStarts.assign(1, paddingBefore);
     for (int i = 0; i < count; ++i)
-        starts.push_back(starts.back() + std::max(0.f, source->GetCellViewSize(*this, i)) + spacing);
-    total = float(starts.back()) + paddingAfter - (count > 0 && !looping ? spacing : 0);
+        cellStarts.push_back(cellStarts.back() + std::max(0.f, source->GetCellViewSize(*this, i)) + spacing);
+    contentLength = float(cellStarts.back()) + paddingAfter - (count > 0 && !looping ? spacing : 0);
 
     Node& content = Scroll().Content();
     scroll->isEndless = looping && count > 0;
     content.SetAnchors(horizontal ? Vec2{0, 0} : Vec2{0, 1}, horizontal ? Vec2{0, 1} : Vec2{1, 1});
     content.SetPivot(horizontal ? Vec2{0, .5f} : Vec2{.5f, 1});
-    content.SetSizeDelta(horizontal ? Vec2{total, 0} : Vec2{0, total});
-    settle = [=, this] {
-        PutAt(ScrollSize() * scrollPositionFactor);
-        settledAt = ScrollPosition();
+    content.SetSizeDelta(horizontal ? Vec2{contentLength, 0} : Vec2{0, contentLength});
+    repeatJump = [=, this] {
+        MoveContentTo(ScrollSize() * scrollPositionFactor);
+        jumpPosition = ScrollPosition();
     };
-    settle();
-    ShowWhatIsInSight();
+    repeatJump();
+    FillViewport();
 }
 
 ListCell& RecyclingList::GetCellView(const ListCell& cellTemplate) {
-    auto& waiting = free[cellTemplate.cellIdentifier];
+    auto& waiting = freeCells[cellTemplate.cellIdentifier];
     std::erase_if(waiting, [](const auto& cell) { return !cell; });
     if (waiting.empty()) {
         Node& copy = Copy(*cellTemplate.node, &Scroll().Content());
@@ -83,14 +83,14 @@ ListCell& RecyclingList::GetCellView(const ListCell& cellTemplate) {
 }
 
 ListCell* RecyclingList::GetCellViewAtDataIndex(int dataIndex) const {
-    for (const Shown& each : shown)
+    for (const VisibleCell& each : visibleCells)
         if (each.cell && IndexOf(each.place) == dataIndex) return each.cell.Get();
     return nullptr;
 }
 
 std::vector<ListCell*> RecyclingList::VisibleCells() const {
     std::vector<ListCell*> cells;
-    for (const Shown& each : shown)
+    for (const VisibleCell& each : visibleCells)
         if (each.cell) cells.push_back(each.cell.Get());
     return cells;
 }
@@ -108,43 +108,44 @@ int RecyclingList::IndexOf(long place) const {
 
 float RecyclingList::StartOf(long place) const {
     const int index = IndexOf(place);
-    return float(starts[size_t(index)] + double((place - index) / NumberOfCells()) * total);
+    return float(cellStarts[size_t(index)] + double((place - index) / NumberOfCells()) * contentLength);
 }
 
 long RecyclingList::PlaceAt(float position) const {
-    const long round = looping ? long(std::floor(position / total)) : 0;
-    const double inRound = position - double(round) * total;
-    const long index = std::ranges::upper_bound(starts, inRound) - starts.begin() - 1;
+    const long round = looping ? long(std::floor(position / contentLength)) : 0;
+    const double inRound = position - double(round) * contentLength;
+    const long index = std::ranges::upper_bound(cellStarts, inRound) - cellStarts.begin() - 1;
     return round * NumberOfCells() + std::clamp(index, 0l, long(NumberOfCells()) - 1);
 }
 
-void RecyclingList::ShowWhatIsInSight() {
+void RecyclingList::FillViewport() {
     // Callbacks may move or reload the list, which calls this again: then the inner call has shown everything.
-    const long call = ++showCalls;
-    shownAt = ScrollPosition();
-    if (NumberOfCells() == 0 || total <= 0) return;
-    const long first = PlaceAt(shownAt), last = PlaceAt(shownAt + std::max(0.f, ViewportSize() - .01f));
+    const long call = ++updateCalls;
+    updatedAt = ScrollPosition();
+    if (NumberOfCells() == 0 || contentLength <= 0) return;
+    const long first = PlaceAt(updatedAt), last = PlaceAt(updatedAt + std::max(0.f, ViewportSize() - .01f));
     const auto out = std::ranges::stable_partition(
-        shown, [&](const Shown& each) { return each.cell && each.place >= first && each.place <= last; });
-    const std::vector<Shown> leaving(out.begin(), out.end());
-    shown.erase(out.begin(), out.end());
-    for (const Shown& each : leaving) Recycle(each);
-    for (long place = first; place <= last && call == showCalls; ++place)
-        if (std::ranges::find(shown, place, &Shown::place) == shown.end()) Show(place);
-    std::ranges::sort(shown, {}, &Shown::place);
+        visibleCells, [&](const VisibleCell& each) { return each.cell && each.place >= first && each.place <= last; });
+    const std::vector<VisibleCell> leaving(out.begin(), out.end());
+    visibleCells.erase(out.begin(), out.end());
+    for (const VisibleCell& each : leaving) Recycle(each);
+    for (long place = first; place <= last && call == updateCalls; ++place)
+        if (std::ranges::find(visibleCells, place, &VisibleCell::place) == visibleCells.end()) ShowCell(place);
+    std::ranges::sort(visibleCells, {}, &VisibleCell::place);
 }
 
-void RecyclingList::Show(long place) {
+void RecyclingList::ShowCell(long place) {
     const int index = IndexOf(place);
-    const long call = showCalls;
+    const long call = updateCalls;
     requestedIndex = index;
-    ListCell* cell = source && sourceOwner ? source->GetCellView(*this, index, int(shown.size())) : nullptr;
+    ListCell* cell = source && sourceOwner ? source->GetCellView(*this, index, int(visibleCells.size())) : nullptr;
     requestedIndex = -1;
     if (!cell) return;
-    if (call != showCalls) return Recycle({place, cell});
+    if (call != updateCalls) return Recycle({place, cell});
     cell->dataIndex = index;
-    cell->cellIndex = int(shown.size());
-    const float from = StartOf(place), size = float(starts[size_t(index) + 1] - starts[size_t(index)]) - spacing;
+    cell->cellIndex = int(visibleCells.size());
+    const float from = StartOf(place),
+                size = float(cellStarts[size_t(index) + 1] - cellStarts[size_t(index)]) - spacing;
     Node& at = *cell->node;
     if (at.Parent() != &Scroll().Content()) at.SetParent(&Scroll().Content());
     at.SetAnchors(horizontal ? Vec2{0, 0} : Vec2{0, 1}, horizontal ? Vec2{0, 1} : Vec2{1, 1});
@@ -153,15 +154,15 @@ void RecyclingList::Show(long place) {
     else
         at.SetOffsets({0, -from - size}, {0, -from});
     at.SetActive(true);
-    shown.push_back({place, cell});
+    visibleCells.push_back({place, cell});
 }
 
-void RecyclingList::Recycle(const Shown& each) {
+void RecyclingList::Recycle(const VisibleCell& each) {
     if (!each.cell) return;
     StopTweensWithin(*each.cell->node);
     each.cell->OnRecycled();
     each.cell->node->SetActive(false);
-    free[each.cell->cellIdentifier].push_back(each.cell);
+    freeCells[each.cell->cellIdentifier].push_back(each.cell);
 }
 
 // --- Scrolling
@@ -171,36 +172,36 @@ float RecyclingList::ScrollPosition() {
     return horizontal ? -position.x : position.y;
 }
 
-void RecyclingList::PutAt(float position) {
+void RecyclingList::MoveContentTo(float position) {
     const Vec2 now = Scroll().ContentPosition();
     Scroll().SetContentPosition(horizontal ? Vec2{-position, now.y} : Vec2{now.x, position});
 }
 
 void RecyclingList::SetScrollPosition(float position) {
-    jumping.Stop();
-    PutAt(looping ? position : std::clamp(position, 0.f, ScrollSize()));
+    jumpTween.Stop();
+    MoveContentTo(looping ? position : std::clamp(position, 0.f, ScrollSize()));
 }
 
-void RecyclingList::Moved() {
-    ShowWhatIsInSight();
-    if (snapping && !scroll->IsDragged() && !jumping.IsRunning() && Speed() > 0 && Speed() <= snapSpeedThreshold)
+void RecyclingList::OnScrolled() {
+    FillViewport();
+    if (snapping && !scroll->IsDragged() && !jumpTween.IsRunning() && Speed() > 0 && Speed() <= snapSpeedThreshold)
         Snap();
     scrolled();
 }
 
 float RecyclingList::ViewportSize() { return horizontal ? node->Size().x : node->Size().y; }
-float RecyclingList::ScrollSize() { return std::max(0.f, total - ViewportSize()); }
+float RecyclingList::ScrollSize() { return std::max(0.f, contentLength - ViewportSize()); }
 float RecyclingList::Speed() { return Scroll().Velocity().Length(); }
 
 float RecyclingList::GetScrollPositionForDataIndex(int dataIndex) const {
-    return float(starts[size_t(std::clamp(dataIndex, 0, NumberOfCells()))]);
+    return float(cellStarts[size_t(std::clamp(dataIndex, 0, NumberOfCells()))]);
 }
 
 float RecyclingList::ScrollPositionOf(int dataIndex, const ListJump& jump) {
     const float start = GetScrollPositionForDataIndex(dataIndex);
     const float size = GetScrollPositionForDataIndex(dataIndex + 1) - start - (jump.useSpacing ? 0 : spacing);
     const float to = start + size * jump.cellOffset - ViewportSize() * jump.scrollerOffset;
-    if (looping) return to + std::round((ScrollPosition() - to) / total) * total; // the shortest way
+    if (looping) return to + std::round((ScrollPosition() - to) / contentLength) * contentLength; // the shortest way
     return std::clamp(to, 0.f, ScrollSize());
 }
 
@@ -208,17 +209,18 @@ Tween RecyclingList::JumpToDataIndex(int dataIndex, ListJump jump) {
     if (dataIndex < 0 || dataIndex >= NumberOfCells()) return {};
     const float to = ScrollPositionOf(dataIndex, jump);
     Scroll().StopMovement();
-    jumping.Stop();
-    jumping = TweenValue(
-        *this, [this] { return ScrollPosition(); }, [this](float position) { PutAt(position); }, to, jump.timing);
-    settledAt = to;
+    jumpTween.Stop();
+    jumpTween = TweenValue(
+        *this, [this] { return ScrollPosition(); }, [this](float position) { MoveContentTo(position); }, to,
+        jump.timing);
+    jumpPosition = to;
     jump.timing = {};
-    settle = [=, this] { JumpToDataIndex(dataIndex, jump); };
-    return jumping;
+    repeatJump = [=, this] { JumpToDataIndex(dataIndex, jump); };
+    return jumpTween;
 }
 
 int RecyclingList::MiddleDataIndex() {
-    if (NumberOfCells() == 0 || total <= 0) return -1;
+    if (NumberOfCells() == 0 || contentLength <= 0) return -1;
     return IndexOf(PlaceAt(ScrollPosition() + ViewportSize() / 2));
 }
 

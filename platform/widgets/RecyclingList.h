@@ -65,7 +65,7 @@ public:
     std::vector<ListCell*> VisibleCells() const;
     void RefreshVisibleCells();
 
-    int NumberOfCells() const { return int(starts.size()) - 1; }
+    int NumberOfCells() const { return int(cellStarts.size()) - 1; }
     /// `co_await` it to continue when the list has arrived, or was stopped: dragging the list ends the jump.
     Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
     /// Returns the position at which such a jump ends.
@@ -90,7 +90,7 @@ public:
     Signal<> scrolled;
 
 private:
-    struct Shown {
+    struct VisibleCell {
         long place; // counts on from round to round of a looping list
         Ref<ListCell> cell;
     };
@@ -98,11 +98,11 @@ private:
     void OnLateFrame() override;
     void OnResized() override;
 
-    void PutAt(float position);
-    void Moved();
-    void ShowWhatIsInSight();
-    void Show(long place);
-    void Recycle(const Shown& shown);
+    void MoveContentTo(float position);
+    void OnScrolled();
+    void FillViewport();
+    void ShowCell(long place);
+    void Recycle(const VisibleCell& cell);
     long PlaceAt(float position) const;
     float StartOf(long place) const;
     int IndexOf(long place) const;
@@ -110,16 +110,16 @@ private:
     Ref<ScrollView> scroll;
     Ref<const Object> sourceOwner;
     ListDataSource* source = nullptr;
-    std::vector<double> starts{0}; // start of each cell, then the end of the last one
-    float total = 0;
-    float shownAt = 0;
-    std::vector<Shown> shown; // sorted by place
-    std::unordered_map<std::string, std::vector<Ref<ListCell>>> free;
-    long showCalls = 0;
+    std::vector<double> cellStarts{0}; // start of each cell, then the end of the last one
+    float contentLength = 0;
+    float updatedAt = 0;
+    std::vector<VisibleCell> visibleCells; // sorted by place
+    std::unordered_map<std::string, std::vector<Ref<ListCell>>> freeCells;
+    long updateCalls = 0;
     int requestedIndex = -1; // data index that the source is being asked for
-    Tween jumping;
-    std::function<void()> settle; // repeats the last jump, if the list had no size then
-    float settledAt = 0;
+    Tween jumpTween;
+    std::function<void()> repeatJump; // repeats the last jump, if the list had no size then
+    float jumpPosition = 0;
 };
 
 } // namespace platform

@@ -9,76 +9,78 @@ void ScratchSurface::Describe(Description& d) {
     TextureImage::Describe(d);
     d.Event<&ScratchSurface::progress>("progress");
     d.Bind<&ScratchSurface::cover>();
-    d.Optional<&ScratchSurface::takesInput, &ScratchSurface::eraserSize>();
+    d.Optional<&ScratchSurface::canBeErased, &ScratchSurface::eraserSize>();
 }
 
 void ScratchSurface::OnFirstFrame() {
-    if (!left) Cover();
+    if (!remaining) RestoreCover();
 }
 
-void ScratchSurface::Cover() {
+void ScratchSurface::RestoreCover() {
     const auto drawn = cover ? cover.texture->At(1) : nullptr;
-    left = drawn ? std::make_shared<Bitmap>(drawn->Width(), drawn->Height()) : std::make_shared<Bitmap>(64, 64);
+    remaining = drawn ? std::make_shared<Bitmap>(drawn->Width(), drawn->Height()) : std::make_shared<Bitmap>(64, 64);
     if (drawn)
-        std::ranges::copy(drawn->Pixels(), left->Edit().begin());
+        std::ranges::copy(drawn->Pixels(), remaining->Edit().begin());
     else
-        left->Fill(white);
-    whole = CountCovered(); // a cover may have holes
-    texture = std::make_shared<Texture>(left);
+        remaining->Fill(white);
+    initiallyCovered = CountCovered(); // a cover may have holes
+    texture = std::make_shared<Texture>(remaining);
 }
 
 void ScratchSurface::Clear() {
-    if (left) std::ranges::fill(left->Edit(), 0u);
+    if (remaining) std::ranges::fill(remaining->Edit(), 0u);
 }
 
 /// Samples a few pixels, which is precise enough.
 int ScratchSurface::CountCovered() const {
     constexpr int step = 8;
     int covered = 0;
-    for (int y = step / 2; left && y < left->Height(); y += step)
-        for (int x = step / 2; x < left->Width(); x += step)
-            covered += left->Pixels()[std::size_t(y * left->Width() + x)] >> 24 != 0;
+    for (int y = step / 2; remaining && y < remaining->Height(); y += step)
+        for (int x = step / 2; x < remaining->Width(); x += step)
+            covered += remaining->Pixels()[std::size_t(y * remaining->Width() + x)] >> 24 != 0;
     return covered;
 }
 
-float ScratchSurface::Progress() const { return whole ? 1 - float(CountCovered()) / float(whole) : 0; }
+float ScratchSurface::Progress() const {
+    return initiallyCovered ? 1 - float(CountCovered()) / float(initiallyCovered) : 0;
+}
 
-std::optional<Vec2> ScratchSurface::PlaceOf(const PointerEvent& event) const {
+std::optional<Vec2> ScratchSurface::ToPixel(const PointerEvent& event) const {
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);
     const Rect area = node->LocalRect();
-    if (!finger || !left || area.width <= 0 || area.height <= 0) return {};
-    return Vec2{(finger->x - area.x) / area.width * float(left->Width()),
-                (area.y + area.height - finger->y) / area.height * float(left->Height())};
+    if (!finger || !remaining || area.width <= 0 || area.height <= 0) return {};
+    return Vec2{(finger->x - area.x) / area.width * float(remaining->Width()),
+                (area.y + area.height - finger->y) / area.height * float(remaining->Height())};
 }
 
 void ScratchSurface::OnPointerDown(PointerEvent& event) {
     event.hasDragThreshold = false;
-    if (const auto place = PlaceOf(event)) Rub(last = *place, *place);
+    if (const auto place = ToPixel(event)) EraseLine(lastPixel = *place, *place);
 }
 
 void ScratchSurface::OnDrag(PointerEvent& event) {
-    if (const auto place = PlaceOf(event)) Rub(std::exchange(last, *place), *place);
+    if (const auto place = ToPixel(event)) EraseLine(std::exchange(lastPixel, *place), *place);
 }
 
-void ScratchSurface::Rub(Vec2 from, Vec2 to) {
-    if (!takesInput) return;
-    const float before = Progress(), radius = eraserSize / 2 * float(left->Width()) / node->Size().x;
+void ScratchSurface::EraseLine(Vec2 from, Vec2 to) {
+    if (!canBeErased) return;
+    const float before = Progress(), radius = eraserSize / 2 * float(remaining->Width()) / node->Size().x;
     const Vec2 segment = to - from;
     const float length = segment.x * segment.x + segment.y * segment.y;
-    const auto pixels = left->Edit();
+    const auto pixels = remaining->Edit();
     const auto range = [radius](float a, float b, int size) {
         return std::pair(std::clamp(int(std::min(a, b) - radius), 0, size),
                          std::clamp(int(std::max(a, b) + radius) + 1, 0, size));
     };
-    const auto [top, bottom] = range(from.y, to.y, left->Height());
-    const auto [begin, end] = range(from.x, to.x, left->Width());
+    const auto [top, bottom] = range(from.y, to.y, remaining->Height());
+    const auto [begin, end] = range(from.x, to.x, remaining->Width());
     for (int y = top; y < bottom; ++y)
         for (int x = begin; x < end; ++x) {
             const Vec2 point = Vec2{float(x), float(y)} - from;
             const float share =
                 length > 0 ? std::clamp((point.x * segment.x + point.y * segment.y) / length, 0.f, 1.f) : 0;
             const Vec2 off = point - segment * share; // from the nearest point of the line
-            if (off.x * off.x + off.y * off.y <= radius * radius) pixels[std::size_t(y * left->Width() + x)] = 0;
+            if (off.x * off.x + off.y * off.y <= radius * radius) pixels[std::size_t(y * remaining->Width() + x)] = 0;
         }
     if (const float now = Progress(); now > before) progress(now);
 }

@@ -7,16 +7,16 @@ namespace platform {
 /// A layer that a finger rubs off, so that what lies behind it shows.
 class ScratchSurface : public TextureImage, public PointerDownHandler, public DragHandler {
 public:
-    ScratchSurface() { catches = true; }
+    ScratchSurface() { catchesTouches = true; }
     static void Describe(Description& d);
 
-    bool takesInput = true;
+    bool canBeErased = true;
     float eraserSize = 150; ///< diameter in units
     /// Sends the erased share, 0 to 1, each time it grows.
     Signal<float> progress;
 
     /// Restores the whole cover.
-    void Cover();
+    void RestoreCover();
     /// Erases the rest without sending `progress`.
     void Clear();
     float Progress() const;
@@ -27,14 +27,14 @@ public:
 private:
     void OnFirstFrame() override;
     /// Erases along a line, in pixels from the upper left corner.
-    void Rub(Vec2 from, Vec2 to);
+    void EraseLine(Vec2 from, Vec2 to);
     int CountCovered() const;
-    std::optional<Vec2> PlaceOf(const PointerEvent& event) const;
+    std::optional<Vec2> ToPixel(const PointerEvent& event) const;
 
     Sprite cover; // drawn in its own size
-    std::shared_ptr<Bitmap> left;
-    int whole = 0;
-    Vec2 last;
+    std::shared_ptr<Bitmap> remaining;
+    int initiallyCovered = 0;
+    Vec2 lastPixel;
 };
 
 } // namespace platform

@@ -12,12 +12,12 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr Seconds runOnTime = 1.2s, comeBackTime = .35s;
-constexpr float perNotch = 160;
-constexpr Seconds memory = .1s; // a finger that rested for this time has no speed
+constexpr Seconds momentumTime = 1.2s, reboundTime = .35s;
+constexpr float unitsPerNotch = 160;
+constexpr Seconds velocityWindow = .1s; // a finger that rested for this time has no speed
 
 /// The further the content is pulled past its end, the less it follows, and never by more than the size of the window.
-float Stretched(float past, float size) {
+float RubberBand(float past, float size) {
     if (size <= 0) return 0;
     return std::copysign((1 - 1 / (std::abs(past) * .55f / size + 1)) * size, past);
 }
@@ -64,7 +64,7 @@ Node& ScrollView::Content() {
 
 void ScrollView::SetContentPosition(Vec2 position) {
     StopMovement();
-    Place(position);
+    MoveContent(position);
 }
 
 Vec2 ScrollView::NormalizedPosition() {
@@ -83,11 +83,11 @@ void ScrollView::SetNormalizedPosition(Vec2 value) {
 }
 
 void ScrollView::StopMovement() {
-    running.Stop();
+    momentum.Stop();
     velocity = {};
 }
 
-Vec2 ScrollView::PastItsEnd(Vec2 position) {
+Vec2 ScrollView::OverscrollAt(Vec2 position) {
     if (isEndless) return {};
     const Rect window = node->LocalRect(), now = node->BoundsOf(Content());
     const Vec2 low = now.Position() + position - ContentPosition(), high = low + now.Size();
@@ -95,8 +95,8 @@ Vec2 ScrollView::PastItsEnd(Vec2 position) {
                   DistanceFromBounds(low.y, high.y, window.y, window.Top(), true)});
 }
 
-void ScrollView::Place(Vec2 position) {
-    placedAt = position;
+void ScrollView::MoveContent(Vec2 position) {
+    lastPosition = position;
     if (ContentPosition() == position) return;
     Content().SetAnchoredPosition(position);
     scrolled();
@@ -106,7 +106,7 @@ void ScrollView::OnDragStart(PointerEvent& event) {
     const Vec2 dragged = event.position - event.pressPosition;
     if (horizontal != vertical &&
         std::abs(horizontal ? dragged.y : dragged.x) > std::abs(horizontal ? dragged.x : dragged.y) &&
-        PassDragOn(event, *node))
+        PassDragToParent(event, *node))
         return; // moves across the scroll direction, as on a horizontal strip in a vertical list
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);
     if (isDragged || !finger) return;
@@ -114,8 +114,8 @@ void ScrollView::OnDragStart(PointerEvent& event) {
     isDragged = true;
     pointer = event.pointer;
     fingerAt = *finger;
-    pulledTo = placedAt = ContentPosition();
-    samples = {{MainLoop::Get().FrameTime(), pulledTo}};
+    unboundedPosition = lastPosition = ContentPosition();
+    samples = {{MainLoop::Get().FrameTime(), unboundedPosition}};
     dragStarted();
 }
 
@@ -123,42 +123,43 @@ void ScrollView::OnDrag(PointerEvent& event) {
     if (!isDragged || event.pointer != pointer) return;
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);
     if (!finger) return;
-    if (ContentPosition() != placedAt) pulledTo = ContentPosition();
-    pulledTo += Along(*finger - fingerAt);
+    if (ContentPosition() != lastPosition) unboundedPosition = ContentPosition();
+    unboundedPosition += Along(*finger - fingerAt);
     fingerAt = *finger;
-    const Vec2 past = PastItsEnd(pulledTo), size = node->Size();
-    Place(pulledTo - past + Vec2{Stretched(past.x, size.x), Stretched(past.y, size.y)});
+    const Vec2 past = OverscrollAt(unboundedPosition), size = node->Size();
+    MoveContent(unboundedPosition - past + Vec2{RubberBand(past.x, size.x), RubberBand(past.y, size.y)});
 
     const Seconds now = MainLoop::Get().FrameTime();
-    samples.push_back({now, pulledTo});
-    while (samples.size() > 2 && samples[1].time < now - memory) samples.erase(samples.begin());
+    samples.push_back({now, unboundedPosition});
+    while (samples.size() > 2 && samples[1].time < now - velocityWindow) samples.erase(samples.begin());
     const double time = std::max(1. / 120, (now - samples.front().time).count());
-    velocity = (pulledTo - samples.front().position) / float(time);
+    velocity = (unboundedPosition - samples.front().position) / float(time);
 }
 
 void ScrollView::OnDragEnd(PointerEvent& event) {
     if (!isDragged || event.pointer != pointer) return;
     isDragged = false;
-    if (MainLoop::Get().FrameTime() - samples.back().time > memory) velocity = {};
-    RunOn();
+    if (MainLoop::Get().FrameTime() - samples.back().time > velocityWindow) velocity = {};
+    StartMomentum();
     dragEnded();
 }
 
 bool ScrollView::OnWheel(Vec2, float notches) {
     if (!vertical || isDragged) return false;
-    const Vec2 to = ContentPosition() - Vec2{0, notches * perNotch};
-    SetContentPosition(to - PastItsEnd(to));
+    const Vec2 to = ContentPosition() - Vec2{0, notches * unitsPerNotch};
+    SetContentPosition(to - OverscrollAt(to));
     return true;
 }
 
-void ScrollView::RunOn() {
-    const Vec2 from = ContentPosition(), past = PastItsEnd(from);
+void ScrollView::StartMomentum() {
+    const Vec2 from = ContentPosition(), past = OverscrollAt(from);
     const float speed = velocity.Length();
     Vec2 to = from - past;
-    Seconds time = comeBackTime;
+    Seconds time = reboundTime;
     if (past == Vec2()) {
-        to = from + velocity * float(runOnTime.count() / 3); // the curve below begins with three times its mean speed
-        to -= PastItsEnd(to);
+        to =
+            from + velocity * float(momentumTime.count() / 3); // the curve below begins with three times its mean speed
+        to -= OverscrollAt(to);
         time = speed > 0 ? Seconds((to - from).Length() * 3 / speed) : Seconds(0);
     }
     if (to == from) return velocity = {}, void();
@@ -168,14 +169,14 @@ void ScrollView::RunOn() {
             const auto* event = Input::Get().LastEvent(touch.pointer);
             return touch.phase == Touch::Began && event->under && event->under->IsWithin(*node);
         });
-        if (isTouched || ContentPosition() != placedAt) return StopMovement();
-        if (position == placedAt) return;
+        if (isTouched || ContentPosition() != lastPosition) return StopMovement();
+        if (position == lastPosition) return;
         const double frame = MainLoop::Get().FrameDelta().count();
-        if (frame > 0) velocity = (position - placedAt) / float(frame);
-        Place(position);
+        if (frame > 0) velocity = (position - lastPosition) / float(frame);
+        MoveContent(position);
     };
-    running = TweenValue(*this, [this] { return ContentPosition(); }, move, to, {time, Ease::OutCubic});
-    running.OnComplete([this] { velocity = {}; });
+    momentum = TweenValue(*this, [this] { return ContentPosition(); }, move, to, {time, Ease::OutCubic});
+    momentum.OnComplete([this] { velocity = {}; });
 }
 
 } // namespace platform

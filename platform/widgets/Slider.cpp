@@ -16,7 +16,7 @@ void Slider::SetValue(float to) {
     if (wholeNumbers) to = std::round(to);
     if (to == value) return;
     value = to;
-    Show();
+    UpdateParts();
     changed(value);
 }
 
@@ -33,7 +33,7 @@ void Slider::MoveToPointer(const PointerEvent& event) {
         SetValue(minValue + (maxValue - minValue) * std::clamp((finger->x - track.x) / track.width, 0.f, 1.f));
 }
 
-void Slider::Show() {
+void Slider::UpdateParts() {
     const float share = maxValue != minValue ? std::clamp((value - minValue) / (maxValue - minValue), 0.f, 1.f) : 0;
     if (fill) fill->SetAnchors({0, fill->AnchorMin().y}, {share, fill->AnchorMax().y});
     if (handle) handle->SetAnchors({share, handle->AnchorMin().y}, {share, handle->AnchorMax().y});

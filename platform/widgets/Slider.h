@@ -24,9 +24,9 @@ public:
     void OnDrag(PointerEvent& event) override { MoveToPointer(event); }
 
 private:
-    void OnCreated() override { Show(); }
+    void OnCreated() override { UpdateParts(); }
     void MoveToPointer(const PointerEvent& event);
-    void Show();
+    void UpdateParts();
 
     float value = 0;
 };

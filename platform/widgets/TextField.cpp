@@ -13,27 +13,27 @@ void TextField::Describe(Description& d) {
     d.Event<&TextField::submitted>("submit");
     d.Event<&TextField::focusGained>("focus");
     d.Event<&TextField::editingEnded>("end");
-    d.Optional<&TextField::label, &TextField::placeholder, &TextField::maxLength, &TextField::hidesText,
-               &TextField::hasSeveralLines, &TextField::interactable>();
+    d.Optional<&TextField::label, &TextField::placeholder, &TextField::maxLength, &TextField::isPassword,
+               &TextField::isMultiline, &TextField::interactable>();
 }
 
 bool TextField::HasFocus() const { return Input::Get().Selected() == node.Get(); }
 void TextField::Focus() { Input::Get().Select(node.Get()); }
 
 void TextField::SetText(std::string value) {
-    Apply();
+    UpdateLimits();
     if (value == edit.text) return;
     edit.Set(std::move(value));
-    Show();
+    UpdateDisplay();
     changed(edit.text);
 }
 
-void TextField::Apply() {
+void TextField::UpdateLimits() {
     edit.maxLength = maxLength;
-    edit.hasSeveralLines = hasSeveralLines;
+    edit.isMultiline = isMultiline;
 }
 
-std::string TextField::SelectedText() const { return edit.isAllSelected && !hidesText ? edit.text : ""; }
+std::string TextField::SelectedText() const { return edit.isAllSelected && !isPassword ? edit.text : ""; }
 
 void TextField::OnPointerClick(PointerEvent& event) {
     if (!interactable) return;
@@ -63,7 +63,7 @@ void TextField::FocusNext() {
     (next == fields.end() ? fields.front() : *next)->Focus();
 }
 
-void TextField::Finish() {
+void TextField::Submit() {
     if (!submitted.IsEmpty()) {
         submitted(edit.text);
         if (HasFocus()) Input::Get().Select(nullptr);
@@ -71,11 +71,11 @@ void TextField::Finish() {
     }
     if (const auto fields = FieldsOfPage(); !fields.empty() && fields.back() != this) return FocusNext();
     Input::Get().Select(nullptr);
-    Input::Get().formFilled(*node);
+    Input::Get().formCompleted(*node);
 }
 
 void TextField::OnSelected(bool selected) {
-    Show();
+    UpdateDisplay();
     if (selected)
         focusGained();
     else
@@ -87,39 +87,39 @@ void TextField::OnDisabled() {
 }
 
 void TextField::OnKey(Key key) {
-    Apply();
-    if (key == Key::Enter) return Finish();
+    UpdateLimits();
+    if (key == Key::Enter) return Submit();
     const bool isChanged = edit.Press(key);
-    Show();
+    UpdateDisplay();
     if (isChanged) changed(edit.text);
 }
 
 void TextField::OnTyped(const std::string& typed) {
     if (typed == "\t") return FocusNext();
-    Apply();
+    UpdateLimits();
     if (!edit.Type(typed)) return;
-    Show();
+    UpdateDisplay();
     changed(edit.text);
 }
 
 /// Returns the first characters as displayed: hidden ones as dots, and none that would be parsed as a tag.
-std::string TextField::Shown(int characters) const {
+std::string TextField::DisplayedText(int characters) const {
     std::string shown;
     for (int i = 0; i < characters; ++i) {
         const size_t from = OffsetOf(edit.text, i);
-        shown += hidesText ? "•" : edit.text.substr(from, OffsetOf(edit.text, i + 1) - from);
+        shown += isPassword ? "•" : edit.text.substr(from, OffsetOf(edit.text, i + 1) - from);
         if (shown.back() == '<') shown += "\u2060"; // invisible, so that no tag begins here
     }
     return shown;
 }
 
-void TextField::Show() {
-    if (label) label->SetText(Shown(CountCharacters(edit.text)));
+void TextField::UpdateDisplay() {
+    if (label) label->SetText(DisplayedText(CountCharacters(edit.text)));
     if (placeholder) placeholder->SetActive(edit.text.empty() && !HasFocus());
     if (caret) caret->SetActive(HasFocus());
 }
 
-void TextField::Scroll() {
+void TextField::ScrollToCaret() {
     float target = 0;
     if (const auto lines = label->Layout().Lines(); HasFocus() && !lines.empty()) {
         const float room = label->node->Size().x;
@@ -135,7 +135,7 @@ void TextField::Scroll() {
 
 void TextField::OnLateFrame() {
     if (!label) return;
-    Scroll();
+    ScrollToCaret();
     if (!HasFocus()) return;
     if (!caret) {
         caret = Node::Create("caret", label->node.Get());
@@ -162,7 +162,7 @@ Rect TextField::CaretAt(int character) const {
     TextStyle style = label->GetStyle();
     style.size = whole.FontSize();
     style.smallest = 0;
-    const auto before = TextLayout::Make(Shown(character), style, label->node->Size());
+    const auto before = TextLayout::Make(DisplayedText(character), style, label->node->Size());
     const float size = whole.FontSize(), room = label->node->Size().x;
     float x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? room / 2 : room;
     float baseline = label->node->Size().y / 2 + size * .35f;
@@ -188,8 +188,8 @@ int TextField::CharacterAt(Vec2 pointOnScreen) const {
     int nearest = end;
     float nearestDistance = distance(end);
     for (int i = 0; i < end; ++i)
-        if (const float far = distance(i); far < nearestDistance) {
-            nearestDistance = far;
+        if (const float candidateDistance = distance(i); candidateDistance < nearestDistance) {
+            nearestDistance = candidateDistance;
             nearest = i;
         }
     return nearest;

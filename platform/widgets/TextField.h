@@ -14,8 +14,8 @@ public:
     Ref<Text> label;       ///< shows what was typed
     Ref<Node> placeholder; ///< shown while the text is empty and has no focus
     int maxLength = 0;     ///< in characters; 0 for no limit
-    bool hidesText = false;
-    bool hasSeveralLines = false;
+    bool isPassword = false;
+    bool isMultiline = false;
     bool interactable = true;
 
     const std::string& GetText() const { return edit.text; }
@@ -28,26 +28,26 @@ public:
     /// Sent after a change by typing or by code.
     Signal<const std::string&> changed;
     /// Sent when the done key is pressed, before `editingEnded`. Without listeners, the focus moves to the next field
-    /// of the form, and after the last one `Input::formFilled` is sent.
+    /// of the form, and after the last one `Input::formCompleted` is sent.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;
 
-    bool InvitesTouches() const override { return interactable; }
+    bool ReactsToTaps() const override { return interactable; }
     void OnPointerClick(PointerEvent& event) override;
     void OnSelected(bool selected) override;
     void OnKey(Key key) override;
     void OnTyped(const std::string& text) override;
 
 private:
-    void OnCreated() override { Show(); }
+    void OnCreated() override { UpdateDisplay(); }
     void OnDisabled() override;
     void OnLateFrame() override;
-    void Apply();
-    void Show();
+    void UpdateLimits();
+    void UpdateDisplay();
     /// A text that is longer than its label scrolls with the caret; without the focus it shows its beginning.
-    void Scroll();
-    std::string Shown(int characters) const;
+    void ScrollToCaret();
+    std::string DisplayedText(int characters) const;
     /// Returns the caret's rectangle before that character, from the label's upper left, y growing upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
@@ -55,7 +55,7 @@ private:
     std::vector<TextField*> FieldsOfPage() const;
     /// Focuses the next field of the page; after the last one, the first.
     void FocusNext();
-    void Finish();
+    void Submit();
 
     TextEdit edit;
     Ref<Node> caret;

@@ -24,10 +24,10 @@ void ResetAll(const game::AdminCommand&, game::CommandScope& scope) {
 void CompleteAll(const game::AdminCommand&, game::CommandScope& scope) {
     for (const auto* goal : ServiceLocator::Achievements->GetActiveNormalAchievements()) {
         const auto track = game::TrackOf(scope.player, *goal, scope.now);
-        if (track.Goals.empty()) continue;
+        if (track.TierPoints.empty()) continue;
         auto& state = game::GoalStateOf(scope.player, goal->entity_template_id(), scope.now);
-        state.set_score(track.Goals.back());
-        state.set_next_claimable_tier_index(int(track.Goals.size()) - 1);
+        state.set_score(track.TierPoints.back());
+        state.set_next_claimable_tier_index(int(track.TierPoints.size()) - 1);
     }
 }
 
@@ -35,9 +35,9 @@ DeveloperRow Describe(const game::EntityTemplate& goal, bool isOpen) {
     const int etid = goal.entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
     DeveloperRow row{fmt::format("{}{}: {}/{}, tier {} of {}{}", ET::GetName(goal), isOpen ? "" : " (closed)",
-                                 track.Points, track.CurrentGoal(), track.Paid, track.Goals.size(),
+                                 track.Points, track.CurrentTierPoints(), track.ClaimedTiers, track.TierPoints.size(),
                                  track.HasReward() ? ", waits" : ""),
-                     {{"Claim", [etid] { WrapErrors(ClaimNext(etid)); }}}};
+                     {{"Claim", [etid] { WrapErrors(ClaimNextTier(etid)); }}}};
     row.text += "\n" + DescribeGoal(goal);
     const int group = goal.components().achievement().achievement_group_etid();
     if (const auto* state = game::FindGroupState(GameState::Player->record, group); state && isOpen)

@@ -32,26 +32,28 @@ void AchievementUI::Refresh() {
     if (!achievement) return;
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
-    ShowPoints(track.HasReward() ? track.CurrentGoal() : track.Points); // the points of a streak may be lost by now
-    ShowRewards(*achievement, track.Current());
+    ShowPoints(track.HasReward() ? track.CurrentTierPoints()
+                                 : track.Points); // the points of a streak may be lost by now
+    ShowRewards(*achievement, track.CurrentTier());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
-    SafeSetText(tierText, track.Goals.size() > 1 ? fmt::format("{}/{}", track.Reached, track.Goals.size()) : "");
+    SafeSetText(tierText,
+                track.TierPoints.size() > 1 ? fmt::format("{}/{}", track.ReachedTiers, track.TierPoints.size()) : "");
     SafeSetActive(tierBanners, false);
     if (!tierBanners.empty())
-        SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);
+        SafeSetActive(tierBanners[std::min(std::size_t(track.ClaimedTiers), tierBanners.size() - 1)], true);
     const auto& presentation = achievement->components().achievement().presentation();
     if (tierProgress) {
         tierProgress->SetActive(presentation.display_completed_tiers());
         SafeSetActive(goalBar, !presentation.display_completed_tiers());
     }
     for (std::size_t i = 0; i < tierDots.size(); ++i) {
-        tierDots[i]->node->SetActive(i < track.Goals.size());
-        tierDots[i]->Toggle(int(i) < track.Reached);
+        tierDots[i]->node->SetActive(i < track.TierPoints.size());
+        tierDots[i]->Toggle(int(i) < track.ReachedTiers);
     }
     SafeSetActive(newBanner, game::IsNewGoal(*GameState::Player, *achievement, GameTime::Now()));
 
     if (Claim && track.HasReward() && !track.IsComplete())
-        Claim->Offer(claimInstead ? claimInstead : [goal = etid] { return ClaimNext(goal); }, celebrate);
+        Claim->Offer(customClaim ? customClaim : [goal = etid] { return ClaimNextTier(goal); }, celebrate);
     else if (Claim)
         Claim->Withdraw();
     const bool canGo =
@@ -66,12 +68,12 @@ void AchievementUI::Refresh() {
 void AchievementUI::ShowPoints(int points) {
     const auto* achievement = etid ? ET::Get(etid) : nullptr;
     if (!goalBar || !achievement) return;
-    const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).CurrentGoal();
+    const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).CurrentTierPoints();
     goalBar->Setup(std::min(points, goal), goal);
 }
 
 void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tier) {
-    const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now());
+    const auto* goal = game::TierGoalOf(*GameState::Player, achievement, tier, GameTime::Now());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
         rewardItems, goal ? goal->rewards() : google::protobuf::RepeatedPtrField<game::Grant>());
 }
@@ -80,7 +82,7 @@ void AchievementUI::OnActionButtonClicked() {
     const auto* achievement = etid ? ET::Get(etid) : nullptr;
     if (!achievement) return;
     const std::string& destination = achievement->components().achievement().presentation().click_action();
-    if (leaving) leaving(destination);
+    if (onDestinationOpened) onDestinationOpened(destination);
     OpenGoalDestination(destination, source);
 }
 

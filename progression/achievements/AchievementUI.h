@@ -27,10 +27,10 @@ public:
     std::string source = "achievements_view";
     platform::Ref<ClaimButton> Claim;
     /// Replaces the default claim, for rows that claim more than this goal. Set it before Setup, and `celebrate` too.
-    ClaimButton::Claim claimInstead;
+    ClaimButton::Claim customClaim;
     ClaimButton::Celebration celebrate;
     /// Called when the player taps the button that leads to `destination`.
-    std::function<void(const std::string& destination)> leaving;
+    std::function<void(const std::string& destination)> onDestinationOpened;
 
 private:
     void ShowPoints(int points);

@@ -27,7 +27,7 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-constexpr const char* skipMissions = "skip_player_missions";
+constexpr const char* skipMissionsFlag = "skip_player_missions";
 
 const game::AchievementComponent& ContentOf(const EntityTemplate& goal) { return goal.components().achievement(); }
 
@@ -46,12 +46,12 @@ game::FeatureHooks::Tiers TiersOfPlayer() {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !manager->IsReady()) return tiers;
     for (const auto* goal : manager->GetActiveNormalAchievements())
-        if (const int paid = game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Paid)
+        if (const int paid = game::TrackOf(*GameState::Player, *goal, GameTime::Now()).ClaimedTiers)
             tiers.emplace_back(goal->entity_template_id(), paid);
     return tiers;
 }
 
-int IsDailyGoalUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
+int IsDailyGoalActive(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
     const auto& manager = ServiceLocator::Achievements;
     return manager && manager->FindOpenGroup(KnownETs::AchievementGroupDaily) &&
            !game::ActiveGoalsIn(player, KnownETs::AchievementGroupDaily).empty();
@@ -65,7 +65,7 @@ void RegisterAchievements(Features& features) {
     features.AtSessionStart(ServiceLocator::Achievements, &AchievementsManager::OnSessionStart);
     game::AddOpenGoals("achievements", &GoalsOfManager);
     game::FeatureHooks::AchievementTiers = &TiersOfPlayer;
-    game::RegisterRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalUp);
+    game::RegisterRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalActive);
 }
 
 void AchievementsManager::Init() {
@@ -75,7 +75,7 @@ void AchievementsManager::Init() {
         const bool isOfEvent = components.has_seasonal_achievement() || components.has_collection_event() ||
                                components.has_travel_world() || ContentOf(*goal).type() == game::RaceMode;
         if (isOfEvent || ContentOf(*goal).achievement_group_etid()) continue;
-        (ContentOf(*goal).is_player_mission() ? missions : normal).push_back(goal);
+        (ContentOf(*goal).is_player_mission() ? missionGoals : normalGoals).push_back(goal);
     }
     groups = game::FindGoalGroups(templates);
     // Lets the daily goals start at local midnight.
@@ -87,17 +87,17 @@ void AchievementsManager::Init() {
 }
 
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {
-    hasBegun = true;
+    hasSessionStarted = true;
     isNewDay = isNew;
-    countedDay = platform::DayIndex(GameTime::NowLocal()); // the same unit as `dau_date`
+    lastCountedDay = platform::DayIndex(GameTime::NowLocal()); // the same unit as `dau_date`
     co_await Refresh();
 }
 
 void AchievementsManager::Update() {
-    if (!hasBegun || !GameState::Player) return;
+    if (!hasSessionStarted || !GameState::Player) return;
     // Midnight may pass while the game is open; `dau_date` changes then.
-    if (const int today = GameState::Player->record.dau_date(); today > countedDay) {
-        countedDay = today;
+    if (const int today = GameState::Player->record.dau_date(); today > lastCountedDay) {
+        lastCountedDay = today;
         isNewDay = true;
     }
     if (!isUpdating) WrapErrors(Refresh());
@@ -106,25 +106,25 @@ void AchievementsManager::Update() {
 Task<void> AchievementsManager::Refresh() {
     const ReentrancyGuard guard(isUpdating);
     if (!guard || !GameState::Player || !Feature::IsUnlocked(KnownETs::FeatureAchievements)) co_return;
-    if (!std::exchange(isReady, true)) co_await GetReady();
+    if (!std::exchange(isReady, true)) co_await PrepareStates();
     if (std::exchange(isNewDay, false)) co_await ScoreGoals(game::OpenAppNewDay, {});
     co_await RefreshGroups();
 }
 
 // --- Saved states
 
-Task<void> AchievementsManager::GetReady() {
-    co_await MendStates();
-    co_await CatchUp();
+Task<void> AchievementsManager::PrepareStates() {
+    co_await RepairStates();
+    co_await CountEarlierProgress();
 }
 
-Task<void> AchievementsManager::MendStates() {
+Task<void> AchievementsManager::RepairStates() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<game::PlayerCommand> commands;
     // Only players without any achievement state get missions.
-    if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissions))
-        commands.push_back(game::CreateSetFlagCommand(skipMissions, !player.record.achievement_states().empty()));
+    if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissionsFlag))
+        commands.push_back(game::CreateSetFlagCommand(skipMissionsFlag, !player.record.achievement_states().empty()));
     for (const auto& [etid, state] : player.record.achievement_states()) {
         if (state.version() < 1)
             commands.push_back(game::CreateUpdateAchievementStateVersionCommand(etid));
@@ -145,12 +145,12 @@ Task<void> AchievementsManager::MendStates() {
 }
 
 /// Counts what the player did before achievements were ready.
-Task<void> AchievementsManager::CatchUp() {
+Task<void> AchievementsManager::CountEarlierProgress() {
     if (game::FeatureHooks::IsConnectedToSocialNetwork()) co_await ScoreGoals(game::ConnectToFB, {});
     if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;
     const auto& me = ServiceLocator::Social->Me();
-    const auto* counted = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement);
-    if (const int missing = me.LeaguePoints - (counted ? counted->score() : 0); missing > 0)
+    const auto* leaguePointsState = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement);
+    if (const int missing = me.LeaguePoints - (leaguePointsState ? leaguePointsState->score() : 0); missing > 0)
         co_await ScoreGoals(game::LeagueAchievementScoreAction,
                             {{game::LeaguePointsAchievementScoreRequirement, missing}});
     co_await ScoreGoals(game::LeagueAchievementScoreAction,
@@ -167,26 +167,28 @@ bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const 
         return JourneyTimeLeft().value_or(0h) >= 24h;
     if (name != "e_achievement_rp_w02" && name != "e_achievement_rp_w07") return true;
     // These goals take a number of days.
-    const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).Current();
-    const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());
+    const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).CurrentTier();
+    const auto* current = game::TierGoalOf(*GameState::Player, goal, tier, GameTime::Now());
     return current && PassTimeLeft().value_or(0h) >= std::chrono::days(current->score() + 1);
 }
 
 game::OpenGoals AchievementsManager::GetActiveNormalAchievements() const {
     game::OpenGoals open;
     if (isReady)
-        std::ranges::copy_if(normal, std::back_inserter(open), [&](auto* goal) { return IsAchievementActive(*goal); });
+        std::ranges::copy_if(normalGoals, std::back_inserter(open),
+                             [&](auto* goal) { return IsAchievementActive(*goal); });
     return open;
 }
 
 bool AchievementsManager::HasPlayerMissions() const {
-    return Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !game::CheckFlag(*GameState::Player, skipMissions);
+    return Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) &&
+           !game::CheckFlag(*GameState::Player, skipMissionsFlag);
 }
 
 game::OpenGoals AchievementsManager::GetActiveMissionAchievements() const {
     game::OpenGoals open;
     if (isReady && HasPlayerMissions())
-        std::ranges::copy_if(missions, std::back_inserter(open),
+        std::ranges::copy_if(missionGoals, std::back_inserter(open),
                              [&](auto* goal) { return IsAchievementActive(*goal); });
     return open;
 }
@@ -227,7 +229,7 @@ platform::Time AchievementsManager::GetNextGoalsTime(const game::GoalGroup& grou
     const auto* state = game::FindGroupState(*GameState::Player, group.Etid());
     if (state && state->has_refresh_timestamp() && !game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty())
         return game::ToTime(state->refresh_timestamp());
-    return game::PeriodAt(group.Schedule, GameTime::Now()).NextGoals();
+    return game::PeriodAt(group.Schedule, GameTime::Now()).NextGoalsTime();
 }
 
 Task<void> AchievementsManager::SetSchedule(int groupEtid, game::GoalSchedule schedule) {
@@ -245,11 +247,11 @@ Task<void> AchievementsManager::RefreshGroups() {
         }
         // Active goals last for one slot at most. Without any, the next ones may wait for the next window.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
-        const std::chrono::seconds longest(isEmpty ? group.Schedule.Open + group.Schedule.Pause
-                                                   : std::max<std::int64_t>(1, group.Schedule.Slot) + 1);
+        const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
+                                                   : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);
         const bool isDue = !state || !state->has_refresh_timestamp() ||
-                           game::IsOver(game::ToTime(state->refresh_timestamp()), longest, GameTime::Now());
-        if (group.Schedule.Open > 0 && isDue) co_await RefreshGroup(group);
+                           game::IsOver(game::ToTime(state->refresh_timestamp()), maxWait, GameTime::Now());
+        if (group.Schedule.OpenSeconds > 0 && isDue) co_await RefreshGroup(group);
     }
 }
 
@@ -260,7 +262,7 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
         if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
             reached.push_back(goal->entity_template_id());
     if (!reached.empty())
-        std::ranges::move(co_await ClaimReached(std::move(reached)), std::back_inserter(unshownRewards));
+        std::ranges::move(co_await ClaimReachedTiers(std::move(reached)), std::back_inserter(unshownRewards));
     const auto period = game::PeriodAt(group.Schedule, GameTime::Now());
     if (period.WindowEnd < GameTime::Now()) {
         co_await Enqueue(game::CreateClearAchievementGroupCommand(group.Etid(), period.NextStart));

@@ -59,20 +59,20 @@ private:
     void Update() override;
     float UpdateFrequencySeconds() const override { return .5f; }
     platform::Task<void> Refresh();
-    platform::Task<void> GetReady();
-    platform::Task<void> MendStates();
-    platform::Task<void> CatchUp();
+    platform::Task<void> PrepareStates();
+    platform::Task<void> RepairStates();
+    platform::Task<void> CountEarlierProgress();
     platform::Task<void> BeginDay();
     platform::Task<void> RefreshGroups();
     platform::Task<void> RefreshGroup(game::GoalGroup group);
     game::GoalGroup* FindGroup(int groupEtid);
 
-    std::vector<const game::EntityTemplate*> normal, missions;
+    std::vector<const game::EntityTemplate*> normalGoals, missionGoals;
     std::vector<game::GoalGroup> groups;
     std::vector<game::Grant> unshownRewards;
     std::set<int> emptyGroups; // groups that had no goal to draw
-    bool hasBegun = false, isNewDay = false, isReady = false, isUpdating = false;
-    int countedDay = 0;
+    bool hasSessionStarted = false, isNewDay = false, isReady = false, isUpdating = false;
+    int lastCountedDay = 0;
 };
 
 } // namespace client

@@ -8,29 +8,29 @@ namespace client {
 void ClaimButton::Describe(platform::Description& d) { d.Optional<&ClaimButton::OnClaimClicked>(); }
 
 void ClaimButton::Offer(Claim claim, Celebration celebration) {
-    fetch = std::move(claim);
+    claimFunction = std::move(claim);
     celebrate = std::move(celebration);
     node->SetActive(true);
 }
 
 void ClaimButton::Withdraw() {
-    fetch = {};
+    claimFunction = {};
     node->SetActive(false);
 }
 
-platform::Errand<void> ClaimButton::Fetch() {
-    if (!fetch) co_return;
+platform::DetachedTask<void> ClaimButton::RunClaim() {
+    if (!claimFunction) co_return;
     {
         const ReentrancyGuard guard(isBusy);
         if (!guard) co_return;
         const Celebration show = celebrate; // the list may use this button for another row meanwhile
-        const Grants given = co_await fetch();
+        const Grants given = co_await claimFunction();
         if (!given.empty() && show)
             co_await show(given);
         else if (!given.empty())
             co_await FlyUpAchievementRewards::Play(given, true);
     }
-    ended();
+    claimEnded();
 }
 
 } // namespace client

@@ -9,7 +9,7 @@
 namespace client {
 
 namespace {
-constexpr std::chrono::seconds stay{2};
+constexpr std::chrono::seconds displayTime{2};
 }
 
 void FlyUpAchievementRewards::Describe(platform::Description& d) {
@@ -40,7 +40,7 @@ platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewa
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(flyUp->rewardItems,
                                                                 game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");
-        co_await platform::Wait(stay);
+        co_await platform::Wait(displayTime);
         if (!flyUp) co_return; // another banner has replaced this one and continues
         Destroy(flyUp->node);
     }

@@ -39,7 +39,7 @@ std::string FindFinishedMatch() {
     return "";
 }
 
-void PlayAgain(const std::string& source) {
+void PlayRematch(const std::string& source) {
     const std::string match = FindFinishedMatch();
     if (!match.empty() && ServiceLocator::Matches)
         ServiceLocator::Matches->OnOpenMatchRequested(match);
@@ -47,16 +47,18 @@ void PlayAgain(const std::string& source) {
         WrapErrors(PlayMatchNow(source, {}));
 }
 
-bool HasTables() {
+bool HasHighStakesTables() {
     return Feature::IsUnlocked(KnownETs::FeatureHighStakes) && OnlineMatches() &&
            !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty());
 }
 
 // --- Coins for a video
 
-bool HasVideo() { return game::IsCoinVideoLeft(*GameState::Player) && game::FeatureHooks::IsRewardedVideoAvailable(); }
+bool HasCoinVideo() {
+    return game::IsCoinVideoLeft(*GameState::Player) && game::FeatureHooks::IsRewardedVideoAvailable();
+}
 
-platform::Errand<void> Watch(std::string source) {
+platform::DetachedTask<void> WatchCoinVideo(std::string source) {
     const int coins = game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward();
     const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
         {source, source, "coins", coins, game::CreateCoinVideoReward(*GameState::Player, coins, source)});
@@ -77,28 +79,28 @@ void ShowSoloMonth(const std::string& source) {
 // --- All places
 
 struct GoalDestination {
-    int feature = 0; // this must be unlocked; it opens if `go` is not set
-    bool (*isOpen)() = nullptr;
-    void (*go)(const std::string& source) = nullptr;
+    int feature = 0; // this must be unlocked; it opens if `open` is not set
+    bool (*isAvailable)() = nullptr;
+    void (*open)(const std::string& source) = nullptr;
 };
 
 const std::map<std::string, GoalDestination>& Destinations() {
     static const std::map<std::string, GoalDestination> destinations{
-        {"play_match", {.go = [](auto& source) { WrapErrors(PlayMatchNow(source, {})); }}},
+        {"play_match", {.open = [](auto& source) { WrapErrors(PlayMatchNow(source, {})); }}},
         {"play_match_standard",
-         {.go =
+         {.open =
               [](auto& source) {
                   WrapErrors(PlayMatchNow(source, [](const Match& match) { return match.Difficulty == "Hard"; }));
               }}},
-        {"rematch", {.go = &PlayAgain}},
-        {"watch_rv", {.isOpen = &HasVideo, .go = [](auto& source) { WrapErrors(Watch(source)); }}},
-        {"challenges", {.feature = KnownETs::FeatureHighStakes, .isOpen = &HasTables}},
+        {"rematch", {.open = &PlayRematch}},
+        {"watch_rv", {.isAvailable = &HasCoinVideo, .open = [](auto& source) { WrapErrors(WatchCoinVideo(source)); }}},
+        {"challenges", {.feature = KnownETs::FeatureHighStakes, .isAvailable = &HasHighStakesTables}},
         {"connect_fb",
-         {.isOpen = [] { return !game::FeatureHooks::IsConnectedToSocialNetwork(); },
-          .go = [](auto&) { WrapErrors(ConnectForReward()); }}},
+         {.isAvailable = [] { return !game::FeatureHooks::IsConnectedToSocialNetwork(); },
+          .open = [](auto&) { WrapErrors(ConnectForReward()); }}},
         {"friends",
-         {.isOpen = [] { return HomeEntries::Get().FindVisible(HomeShortcut::Friends) != nullptr; },
-          .go =
+         {.isAvailable = [] { return HomeEntries::Get().FindVisible(HomeShortcut::Friends) != nullptr; },
+          .open =
               [](auto&) {
                   if (const auto* friends = HomeEntries::Get().FindVisible(HomeShortcut::Friends); friends->button)
                       friends->button->open();
@@ -106,21 +108,21 @@ const std::map<std::string, GoalDestination>& Destinations() {
         // The booster is sold on the leagues page.
         {"league_booster",
          {.feature = KnownETs::FeatureLeagues,
-          .isOpen = [] { return Feature::IsUnlocked(KnownETs::FeatureLeaguesBooster); }}},
+          .isAvailable = [] { return Feature::IsUnlocked(KnownETs::FeatureLeaguesBooster); }}},
         {"leagues", {.feature = KnownETs::FeatureLeagues}},
         {"weekend_points_tourney",
          {.feature = KnownETs::FeatureWeekendPointsTourney,
-          .isOpen = [] { return HomeEntries::Get().FindVisible(HomeCard::WeekendTourney) != nullptr; }}},
+          .isAvailable = [] { return HomeEntries::Get().FindVisible(HomeCard::WeekendTourney) != nullptr; }}},
         // Not available once today's word is found.
         {"wordly",
          {.feature = KnownETs::FeatureWordly,
-          .isOpen = [] { return HomeEntries::Get().FindVisible(MatchListRow::Wordly) != nullptr; }}},
+          .isAvailable = [] { return HomeEntries::Get().FindVisible(MatchListRow::Wordly) != nullptr; }}},
         {"go_collections",
-         {.isOpen = [] { return HomeEntries::Get().FindVisible(EventsCard::CollectionEvent) != nullptr; },
-          .go = [](auto& source) { HomeEntries::Get().tabRequested("EVENTS", source); }}},
+         {.isAvailable = [] { return HomeEntries::Get().FindVisible(EventsCard::CollectionEvent) != nullptr; },
+          .open = [](auto& source) { HomeEntries::Get().tabRequested("EVENTS", source); }}},
         {"go_dj", {.feature = KnownETs::FeatureDuelJourney}},
         {"go_piggy", {.feature = KnownETs::FeaturePiggyBank}},
-        {"go_solo", {.feature = KnownETs::FeatureSoloMode, .go = &ShowSoloMonth}},
+        {"go_solo", {.feature = KnownETs::FeatureSoloMode, .open = &ShowSoloMonth}},
         {"go_survivor", {.feature = KnownETs::FeatureSurvivorMode}},
         {"go_wordly", {.feature = KnownETs::FeatureWordly}},
     };
@@ -136,15 +138,15 @@ bool IsGoalDestinationAvailable(const std::string& key) {
     if (found == Destinations().end()) return false;
     const GoalDestination& destination = found->second;
     if (destination.feature && !Feature::IsUnlocked(destination.feature)) return false;
-    if (!destination.go && !HomeEntries::Get().HasDestination(destination.feature)) return false;
-    return !destination.isOpen || destination.isOpen();
+    if (!destination.open && !HomeEntries::Get().HasDestination(destination.feature)) return false;
+    return !destination.isAvailable || destination.isAvailable();
 }
 
 void OpenGoalDestination(const std::string& key, const std::string& source) {
     const auto found = Destinations().find(key);
     if (found == Destinations().end()) return;
-    if (found->second.go)
-        found->second.go(source);
+    if (found->second.open)
+        found->second.open(source);
     else
         HomeEntries::Get().Go(found->second.feature, source);
 }

@@ -18,7 +18,7 @@ AchievementGroupState& StateOf(CommandScope& scope, int groupEtid) {
 }
 
 /// Resets the goals and marks them as unseen.
-void BeginGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>& goals) {
+void StartGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>& goals) {
     for (const int etid : goals) {
         const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
         if (!record) continue;
@@ -44,11 +44,11 @@ void CountRound(AchievementGroupState& state) {
 
 GoalPeriod PeriodAt(const GoalSchedule& schedule, Time now) {
     const std::int64_t seconds = std::int64_t(std::floor(platform::ToUnixTime(now)));
-    const std::int64_t period = std::max<std::int64_t>(1, schedule.Open + schedule.Pause);
+    const std::int64_t period = std::max<std::int64_t>(1, schedule.OpenSeconds + schedule.PauseSeconds);
     const std::int64_t start = schedule.Start + FloorDivide(seconds - schedule.Start, period) * period;
-    const std::int64_t slot = std::max<std::int64_t>(1, schedule.Slot);
+    const std::int64_t slot = std::max<std::int64_t>(1, schedule.SlotSeconds);
     return {.SlotEnd = platform::FromUnixTime(start + ((seconds - start) / slot + 1) * slot),
-            .WindowEnd = platform::FromUnixTime(start + schedule.Open),
+            .WindowEnd = platform::FromUnixTime(start + schedule.OpenSeconds),
             .NextStart = platform::FromUnixTime(start + period)};
 }
 
@@ -94,18 +94,18 @@ std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int g
 }
 
 std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count,
-                           const std::function<bool(const EntityTemplate&)>& canBeDone) {
-    std::vector<int> fresh, known;
+                           const std::function<bool(const EntityTemplate&)>& canBeFinished) {
+    std::vector<int> fresh, recent;
     const auto* state = FindGroupState(player.record, group.Etid());
     for (const auto* goal : group.Members) {
         const int etid = goal->entity_template_id();
-        if (!canBeDone(*goal) || (state && client::Contains(state->active_achievement_etids(), etid))) continue;
-        (state && WasActiveRecently(*state, etid, group.Content().min_repeat_count()) ? known : fresh).push_back(etid);
+        if (!canBeFinished(*goal) || (state && client::Contains(state->active_achievement_etids(), etid))) continue;
+        (state && WasActiveRecently(*state, etid, group.Content().min_repeat_count()) ? recent : fresh).push_back(etid);
     }
     std::vector<int> drawn;
-    while (int(drawn.size()) < count && (!fresh.empty() || !known.empty())) {
+    while (int(drawn.size()) < count && (!fresh.empty() || !recent.empty())) {
         // Repeats recent goals only if there are no others.
-        auto& pool = fresh.empty() ? known : fresh;
+        auto& pool = fresh.empty() ? recent : fresh;
         const int pick = player.Get<RandomManager>().RollExclusive(0, int(pool.size()));
         drawn.push_back(pool[std::size_t(pick)]);
         pool.erase(pool.begin() + pick);
@@ -156,7 +156,7 @@ PlayerCommandResult ExecuteCommand(const ActivateAchievementGroupCommand& comman
     if (!state.active_achievement_etids().empty() && state.refresh_timestamp().seconds() == command.refresh_timestamp())
         return OkResult();
     SetGoals(state, command.achievement_etids(), command.refresh_timestamp());
-    BeginGoals(scope, command.achievement_etids());
+    StartGoals(scope, command.achievement_etids());
     for (const int etid : command.achievement_etids()) (*state.mutable_last_seen_counter())[etid] = -1;
     CountRound(state);
     scope.player.Raise(GroupAchievementActivatedModelEvent());
@@ -179,20 +179,20 @@ PlayerCommandResult ExecuteCommand(const RemoveAchievementGroupStateCommand& com
 PlayerCommandResult ExecuteCommand(const ReplaceAchievementsInGroupCommand& command, CommandScope& scope) {
     logger.Info("Executing ReplaceAchievementsInGroup command.");
     AchievementGroupState& state = StateOf(scope, command.achievement_group_etid());
-    BeginGoals(scope, command.add_achievement_etids());
+    StartGoals(scope, command.add_achievement_etids());
     const auto& removed = command.remove_achievement_etids();
-    std::vector<int> up(state.active_achievement_etids().begin(), state.active_achievement_etids().end());
+    std::vector<int> active(state.active_achievement_etids().begin(), state.active_achievement_etids().end());
     for (int i = 0; i < command.add_achievement_etids_size(); ++i) {
         const int etid = command.add_achievement_etids(i);
-        const auto place = i < removed.size() ? std::ranges::find(up, removed[i]) : up.end();
-        up.insert(place, etid);
+        const auto position = i < removed.size() ? std::ranges::find(active, removed[i]) : active.end();
+        active.insert(position, etid);
         (*state.mutable_last_seen_counter())[etid] = -1;
     }
     for (const int etid : removed) {
-        if (const auto place = std::ranges::find(up, etid); place != up.end()) up.erase(place);
+        if (const auto position = std::ranges::find(active, etid); position != active.end()) active.erase(position);
         (*state.mutable_last_seen_counter())[etid] = 0;
     }
-    state.mutable_active_achievement_etids()->Assign(up.begin(), up.end());
+    state.mutable_active_achievement_etids()->Assign(active.begin(), active.end());
     CountRound(state);
     return OkResult();
 }

@@ -8,14 +8,15 @@ namespace game {
 // has an open window, divided into slots with different goals, and a pause.
 
 struct GoalSchedule {
-    std::int64_t Start = 0;                     // Unix seconds: the start of any window
-    std::int64_t Open = 0, Pause = 0, Slot = 0; // seconds; a group that is never open draws nothing
+    std::int64_t Start = 0; // Unix seconds: the start of any window
+    std::int64_t OpenSeconds = 0, PauseSeconds = 0,
+                 SlotSeconds = 0; // seconds; a group that is never open draws nothing
 };
 /// The part of a schedule around a point in time.
 struct GoalPeriod {
     Time SlotEnd, WindowEnd, NextStart;
     /// Returns when new goals start: with the next slot, else with the next window.
-    Time NextGoals() const { return SlotEnd < WindowEnd ? SlotEnd : NextStart; }
+    Time NextGoalsTime() const { return SlotEnd < WindowEnd ? SlotEnd : NextStart; }
 };
 GoalPeriod PeriodAt(const GoalSchedule& schedule, Time now);
 
@@ -37,9 +38,9 @@ const AchievementGroupState* FindGroupState(const Player& player, int groupEtid)
 std::vector<const EntityTemplate*> ActiveGoalsIn(const LivePlayer& player, int groupEtid);
 
 /// Draws `count` goals that are not active, or fewer if there are not enough. Prefers goals that were not active
-/// recently. `canBeDone` excludes those that the player could not finish.
+/// recently. `canBeFinished` excludes those that the player could not finish.
 std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count,
-                           const std::function<bool(const EntityTemplate&)>& canBeDone);
+                           const std::function<bool(const EntityTemplate&)>& canBeFinished);
 
 PlayerCommand CreateActivateAchievementGroupCommand(int groupEtid, const std::vector<int>& goals, Time until);
 PlayerCommand CreateClearAchievementGroupCommand(int groupEtid, Time until);

@@ -105,7 +105,7 @@ TEST_F(GoalRulesTest, PointsOfADayEndWithIt) {
     Goal({3}, std::string(wins) + R"(, "endOfDay": {"dayOffset": 0})");
     Win();
     Win();
-    const Time midnight = platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(now)) + 24h);
+    const Time midnight = platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(now)) + 24h);
     EXPECT_EQ(Track(midnight - 1s).Points, 2);
     EXPECT_EQ(Track(midnight + 1s).Points, 0);
     EXPECT_EQ(Track(midnight - 400 * 24h).Points, 0) << "the clock was ahead, and is right again";
@@ -131,7 +131,7 @@ TEST_F(GoalRulesTest, RulesInCodeSetThePoints) {
             league);
     const auto reach = [&](std::string league) {
         Do(LeagueAchievementScoreAction, {{LeagueDivisionAchievementScoreRequirement, std::move(league)}}, now);
-        return Track().Reached;
+        return Track().ReachedTiers;
     };
     EXPECT_EQ(reach(""), 0);
     EXPECT_EQ(reach("xxx"), 2);
@@ -154,12 +154,12 @@ TEST_F(GoalRulesTest, TheGoalThatHeBeganWithStays) {
     rich.set_check_type(LessThan);
     tier.mutable_goals()->Add(std::move(easy));
     std::swap(*tier.mutable_goals(0), *tier.mutable_goals(1));
-    EXPECT_EQ(Track().Goals, (std::vector{1, 4}));
+    EXPECT_EQ(Track().TierPoints, (std::vector{1, 4}));
     Win();
     GrantResource(player, KnownETs::Coins, 100, now, GrantContextType::Admin);
-    EXPECT_EQ(Track().Goals, (std::vector{1, 4}));
+    EXPECT_EQ(Track().TierPoints, (std::vector{1, 4}));
     player.record.clear_achievement_states();
-    EXPECT_EQ(Track().Goals, (std::vector{1, 10}));
+    EXPECT_EQ(Track().TierPoints, (std::vector{1, 10}));
 }
 
 TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {

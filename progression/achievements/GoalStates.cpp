@@ -20,13 +20,13 @@ template <class Payload> PlayerCommand CommandFor(int etid) {
 /// Returns the tier reached with the player's current points.
 int ReachedTier(const LivePlayer& player, const EntityTemplate& record, Time now) {
     const GoalTrack track = TrackOf(player, record, now);
-    return CountReached(track.Goals, track.Points) - 1;
+    return CountReached(track.TierPoints, track.Points) - 1;
 }
 
-AchievementState* FindMutable(LivePlayer& player, int etid) {
+AchievementState* FindMutableState(LivePlayer& player, int etid) {
     auto& states = *player.record.mutable_achievement_states();
-    const auto known = states.find(etid);
-    return known == states.end() ? nullptr : &known->second;
+    const auto state = states.find(etid);
+    return state == states.end() ? nullptr : &state->second;
 }
 
 } // namespace
@@ -46,7 +46,7 @@ void ResetGoalState(AchievementState& state) {
 }
 
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now) {
-    if (AchievementState* known = FindMutable(player, etid)) return *known;
+    if (AchievementState* existing = FindMutableState(player, etid)) return *existing;
     AchievementState& fresh = (*player.record.mutable_achievement_states())[etid];
     fresh.set_version(currentVersion);
     *fresh.mutable_created_at() = ToTimestamp(now);
@@ -108,7 +108,7 @@ PlayerCommandResult ExecuteCommand(const ResetAchievementScoreCommand& command, 
 
 PlayerCommandResult ExecuteCommand(const AchievementNotificationSeenCommand& command, CommandScope& scope) {
     logger.Info("Executing AchievementNotificationSeen command.");
-    if (AchievementState* state = FindMutable(scope.player, command.achievement_etid()))
+    if (AchievementState* state = FindMutableState(scope.player, command.achievement_etid()))
         state->set_notif_tier_index(state->next_claimable_tier_index());
     return OkResult();
 }
@@ -122,7 +122,7 @@ GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     // Reached tiers stay if the points can be reset, or if the threshold may have risen since.
     const bool followsPoints =
         content.score_reset_criteria_case() == AchievementComponent::SCORE_RESET_CRITERIA_NOT_SET &&
-        !content.tier_reset() && !content.recycle_tiers() && !IsFittedToPlayer(*record);
+        !content.tier_reset() && !content.recycle_tiers() && !IsAdjustedToPlayer(*record);
     if (followsPoints && state->next_claimable_tier_index() > ReachedTier(player, *record, now))
         return GoalFault::ReachedBeyondPoints;
     return GoalFault::None;
@@ -130,7 +130,7 @@ GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
 
 PlayerCommandResult ExecuteCommand(const FixAchievementStateCommand& command, CommandScope& scope) {
     logger.Info("Executing FixAchievementState command.");
-    AchievementState* state = FindMutable(scope.player, command.achievement_etid());
+    AchievementState* state = FindMutableState(scope.player, command.achievement_etid());
     const auto* record = scope.player.Templates().GetEntityTemplateById(command.achievement_etid());
     const GoalFault fault = GoalFault(command.case_());
     if (!state || !record || (fault != GoalFault::PaidBeyondTier && fault != GoalFault::ReachedBeyondPoints))

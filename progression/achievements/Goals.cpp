@@ -42,7 +42,7 @@ bool IsDailyGoal(const EntityTemplate& record) {
 }
 
 /// Returns the setting that adjusts the points of temporary goals to the player; 0 for other goals.
-int FittedBy(const EntityTemplate& record) {
+int EngagementFactorOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
     if (components.has_collection_event()) return KnownETs::EngagementModCollectionEvent;
@@ -51,7 +51,7 @@ int FittedBy(const EntityTemplate& record) {
 }
 
 /// Whether the points have expired, because the allowed time since the last one is over.
-bool HasLapsed(const Component& content, const AchievementState& state, Time now) {
+bool HasScoreExpired(const Component& content, const AchievementState& state, Time now) {
     return content.has_end_of_day() && state.has_reset_at() &&
            IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);
 }
@@ -66,10 +66,10 @@ void ReportOnce(const LivePlayer& player, const EntityTemplate& record, int tier
 
 } // namespace
 
-bool IsFittedToPlayer(const EntityTemplate& record) { return FittedBy(record) != 0; }
+bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementFactorOf(record) != 0; }
 
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
-    const int factor = FittedBy(record);
+    const int factor = EngagementFactorOf(record);
     if (!factor) return goal.score();
     const bool isShared = factor == KnownETs::EngagementModDailyGoals; // one value for all daily goals
     return GetValueModifiedByEngagement(
@@ -104,7 +104,7 @@ std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& re
     return 0;
 }
 
-const AchievementTierGoal* GoalOf(const LivePlayer& player, const EntityTemplate& record, int tier, Time now) {
+const AchievementTierGoal* TierGoalOf(const LivePlayer& player, const EntityTemplate& record, int tier, Time now) {
     const auto choice = ChooseGoal(player, record, tier, now);
     return choice ? &ContentOf(record).tiers(tier).goals(*choice) : nullptr;
 }
@@ -117,15 +117,15 @@ int CountReached(const std::vector<int>& goals, int points) {
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time now) {
     GoalTrack track;
     for (int tier = 0; tier < ContentOf(record).tiers_size(); ++tier) {
-        const auto* goal = GoalOf(player, record, tier, now);
+        const auto* goal = TierGoalOf(player, record, tier, now);
         if (!goal) break; // an error in the content: the track ends here
-        track.Goals.push_back(GoalPoints(player, record, *goal, now));
+        track.TierPoints.push_back(GoalPoints(player, record, *goal, now));
     }
     if (const AchievementState* state = FindGoalState(player.record, record.entity_template_id())) {
-        const int goals = int(track.Goals.size());
-        track.Points = HasLapsed(ContentOf(record), *state, now) ? 0 : state->score();
-        track.Paid = std::clamp(state->tier_index(), 0, goals);
-        track.Reached = std::clamp(state->next_claimable_tier_index() + 1, track.Paid, goals);
+        const int goals = int(track.TierPoints.size());
+        track.Points = HasScoreExpired(ContentOf(record), *state, now) ? 0 : state->score();
+        track.ClaimedTiers = std::clamp(state->tier_index(), 0, goals);
+        track.ReachedTiers = std::clamp(state->next_claimable_tier_index() + 1, track.ClaimedTiers, goals);
     }
     return track;
 }
@@ -134,29 +134,29 @@ GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time n
 
 namespace {
 
-std::map<std::string, OpenGoals (*)(const LivePlayer&)>& Sources() {
+std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
     static std::map<std::string, OpenGoals (*)(const LivePlayer&)> sources;
     return sources;
 }
 
 /// Returns the points missing up to the reported number; none if it is not higher.
-std::optional<int> RaiseTo(const GoalTrack& track, const ScoreValue& given) {
-    const int* number = std::get_if<int>(&given.value);
+std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
+    const int* number = std::get_if<int>(&scoreValue.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
 /// Returns the points missing up to the tier of the player's league; none if it is not higher.
-std::optional<int> CountDivisions(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
-                                  const ScoreValue& given, Time now) {
-    const auto* league = std::get_if<std::string>(&given.value);
+std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
+                                      const ScoreValue& scoreValue, Time now) {
+    const auto* league = std::get_if<std::string>(&scoreValue.value);
     if (!league) {
         logger.Error("LeagueDivision expected a string value");
         return std::nullopt;
     }
     const int division = DivisionOfLeague(*league);
-    for (int tier = int(track.Goals.size()) - 1; tier >= 0; --tier)
-        if (DivisionOfLeague(GoalOf(player, record, tier, now)->score_str()) <= division)
+    for (int tier = int(track.TierPoints.size()) - 1; tier >= 0; --tier)
+        if (DivisionOfLeague(TierGoalOf(player, record, tier, now)->score_str()) <= division)
             return track.Points <= tier ? std::optional(tier + 1 - track.Points) : std::nullopt;
     return std::nullopt;
 }
@@ -171,59 +171,61 @@ struct ActionCheck {
     std::vector<ScoreValue> passed;
 
     /// Returns the number in the value, or 0; none if it does not meet the requirement.
-    std::optional<int> Offer(const AchievementScoreRequirement& asked, const ScoreValue& given) const {
-        const int* number = std::get_if<int>(&given.value);
-        switch (asked.req_case()) {
+    std::optional<int> MatchValue(const AchievementScoreRequirement& requirement, const ScoreValue& scoreValue) const {
+        const int* number = std::get_if<int>(&scoreValue.value);
+        switch (requirement.req_case()) {
         case AchievementScoreRequirement::kStringReq: {
-            const auto* text = std::get_if<std::string>(&given.value);
-            const bool isSame = text && boost::trim_copy(*text) == boost::trim_copy(asked.string_req().value());
+            const auto* text = std::get_if<std::string>(&scoreValue.value);
+            const bool isSame = text && boost::trim_copy(*text) == boost::trim_copy(requirement.string_req().value());
             return isSame ? std::optional(0) : std::nullopt;
         }
         case AchievementScoreRequirement::kIntReq:
-            return number && CheckValue(*number, asked.int_req().check_type(), asked.int_req().value())
+            return number && CheckValue(*number, requirement.int_req().check_type(), requirement.int_req().value())
                        ? std::optional(*number)
                        : std::nullopt;
         case AchievementScoreRequirement::kCustomReq: {
             const GoalTrack track = TrackOf(player, record, now);
-            const std::string& rule = asked.custom_req().value();
-            if (rule == "ScoreAsValue") return RaiseTo(track, given);
-            if (rule == "LeagueDivision") return CountDivisions(player, record, track, given, now);
+            const std::string& rule = requirement.custom_req().value();
+            if (rule == "ScoreAsValue") return PointsUpToValue(track, scoreValue);
+            if (rule == "LeagueDivision") return PointsUpToDivision(player, record, track, scoreValue, now);
             return std::nullopt;
         }
         default: return std::nullopt;
         }
     }
 
-    bool Check(const google::protobuf::RepeatedPtrField<AchievementScoreRequirement>& asked, bool needsAll) {
-        bool isFine = true;
-        for (const auto& one : asked) {
-            if (!CheckRequirements(one.active_requirements(), player, now)) continue;
-            int count = 0, highestOffer = 0;
+    bool Check(const google::protobuf::RepeatedPtrField<AchievementScoreRequirement>& requirements, bool needsAll) {
+        bool isMet = true;
+        for (const auto& requirement : requirements) {
+            if (!CheckRequirements(requirement.active_requirements(), player, now)) continue;
+            int count = 0, maxNumber = 0;
             for (const auto& value : values) {
-                const auto offer = value.type == one.type() ? Offer(one, value) : std::nullopt;
-                if (!offer) continue;
+                const auto number = value.type == requirement.type() ? MatchValue(requirement, value) : std::nullopt;
+                if (!number) continue;
                 ++count;
-                highestOffer = std::max(highestOffer, *offer);
+                maxNumber = std::max(maxNumber, *number);
                 passed.push_back(value);
             }
-            isFine = count > 0;
-            if (isFine && one.use_value_as_score())
-                points = std::max(points, highestOffer);
-            else if (isFine && one.use_pass_count_as_score())
+            isMet = count > 0;
+            if (isMet && requirement.use_value_as_score())
+                points = std::max(points, maxNumber);
+            else if (isMet && requirement.use_pass_count_as_score())
                 points = std::max(points, count);
-            if (isFine != needsAll) return isFine;
+            if (isMet != needsAll) return isMet;
         }
-        return isFine;
+        return isMet;
     }
 };
 
 } // namespace
 
-void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer&)) { Sources()[std::move(feature)] = goals; }
+void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer&)) {
+    OpenGoalSources()[std::move(feature)] = goals;
+}
 
 OpenGoals GetOpenGoals(const LivePlayer& player) {
     OpenGoals all;
-    for (const auto& [feature, goals] : Sources())
+    for (const auto& [feature, goals] : OpenGoalSources())
         for (const auto* goal : goals(player))
             if (!client::Contains(all, goal)) all.push_back(goal);
     return all;
@@ -231,24 +233,24 @@ OpenGoals GetOpenGoals(const LivePlayer& player) {
 
 GoalChanges CalculateGoalChanges(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
                                  const std::vector<ScoreValue>& values, Time now) {
-    GoalChanges weighed;
+    GoalChanges changes;
     for (const auto* record : goals) {
-        const auto& asked = ContentOf(*record).score_action();
-        if (asked.type() != action) continue;
-        ActionCheck weighing{player, *record, values, now};
+        const auto& scoreAction = ContentOf(*record).score_action();
+        if (scoreAction.type() != action) continue;
+        ActionCheck check{player, *record, values, now};
         const bool counts =
-            weighing.Check(asked.all_requirements(), true) && weighing.Check(asked.any_requirements(), false);
+            check.Check(scoreAction.all_requirements(), true) && check.Check(scoreAction.any_requirements(), false);
         if (!counts && !ContentOf(*record).has_didnt_score()) continue;
         const GoalTrack track = TrackOf(player, *record, now);
-        if (track.Reached >= int(track.Goals.size())) continue;
+        if (track.ReachedTiers >= int(track.TierPoints.size())) continue;
         if (counts)
-            weighed.Moved.push_back({record, track.Points,
-                                     std::min(std::max(1, weighing.points), track.Goals.back() - track.Points),
-                                     std::move(weighing.passed)});
+            changes.Moved.push_back({record, track.Points,
+                                     std::min(std::max(1, check.points), track.TierPoints.back() - track.Points),
+                                     std::move(check.passed)});
         else if (track.Points > 0)
-            weighed.Lost.push_back(record);
+            changes.Lost.push_back(record);
     }
-    return weighed;
+    return changes;
 }
 
 // --- Commands
@@ -262,8 +264,8 @@ PlayerCommand CreateScoreAchievementCommand(int etid, int points) {
 
 /// Returns the end of the player's local day, `daysMore` days later.
 static Time EndOfDay(Time now, int daysMore) {
-    return platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(now)) +
-                                       std::chrono::days(daysMore + 1));
+    return platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(now)) +
+                                   std::chrono::days(daysMore + 1));
 }
 
 PlayerCommandResult ExecuteCommand(const ScoreAchievementCommand& command, CommandScope& scope) {
@@ -272,11 +274,11 @@ PlayerCommandResult ExecuteCommand(const ScoreAchievementCommand& command, Comma
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     if (!record) return OkResult();
     AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
-    if (HasLapsed(ContentOf(*record), state, scope.now)) state.set_score(0);
+    if (HasScoreExpired(ContentOf(*record), state, scope.now)) state.set_score(0);
     if (ContentOf(*record).has_end_of_day())
         *state.mutable_reset_at() = ToTimestamp(EndOfDay(scope.now, ContentOf(*record).end_of_day().day_offset()));
     state.set_score(state.score() + command.score());
-    const int reached = CountReached(TrackOf(scope.player, *record, scope.now).Goals, state.score()) - 1;
+    const int reached = CountReached(TrackOf(scope.player, *record, scope.now).TierPoints, state.score()) - 1;
     if (reached > state.next_claimable_tier_index()) {
         state.set_next_claimable_tier_index(reached);
         LockGoal(scope.player, *record, scope.now);
@@ -302,31 +304,32 @@ static void Complete(LivePlayer& player, const Component& content, const GoalTra
     state.set_last_claimed_tier_index(-1);
     state.set_next_claimable_tier_index(-1);
     // With the old score, the next point would reach all tiers at once.
-    if (!content.tier_reset()) state.set_score(std::max(0, state.score() - track.Goals.back()));
+    if (!content.tier_reset()) state.set_score(std::max(0, state.score() - track.TierPoints.back()));
 }
 
 PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& command, CommandScope& scope) {
     logger.Info("Executing ClaimAchievementTierRewards command.");
     const int etid = command.entity_template_id();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
-    ClaimAchievementTierRewardsResult answer;
+    ClaimAchievementTierRewardsResult result;
     const GoalTrack track = record ? TrackOf(scope.player, *record, scope.now) : GoalTrack();
-    if (!track.HasReward()) return OkResult(std::move(answer)); // paid already
-    const auto* goal = GoalOf(scope.player, *record, track.Paid, scope.now);
-    const auto given =
+    if (!track.HasReward()) return OkResult(std::move(result)); // paid already
+    const auto* goal = TierGoalOf(scope.player, *record, track.ClaimedTiers, scope.now);
+    const auto grantResult =
         ProcessGrants(scope.player, goal->rewards(), scope.now, scope.CreateContext(GrantContextType::Achievements));
-    answer.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
+    result.mutable_grants()->Assign(grantResult.AllGrants.begin(), grantResult.AllGrants.end());
     AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
-    state.set_last_claimed_tier_index(track.Paid);
-    state.set_tier_index(track.Paid + 1);
-    if (ContentOf(*record).tier_reset()) state.set_score(std::max(0, state.score() - track.CurrentGoal()));
-    if (track.Paid + 1 == int(track.Goals.size())) Complete(scope.player, ContentOf(*record), track, state);
+    state.set_last_claimed_tier_index(track.ClaimedTiers);
+    state.set_tier_index(track.ClaimedTiers + 1);
+    if (ContentOf(*record).tier_reset()) state.set_score(std::max(0, state.score() - track.CurrentTierPoints()));
+    if (track.ClaimedTiers + 1 == int(track.TierPoints.size()))
+        Complete(scope.player, ContentOf(*record), track, state);
     (*scope.player.record.mutable_flags())[fmt::format("{}_trophyroom", etid)] = 1;
     AchievementTierClaimedModelEvent event;
     event.set_entity_template_id(etid);
-    *event.mutable_rewards() = answer.grants();
+    *event.mutable_rewards() = result.grants();
     scope.player.Raise(std::move(event));
-    return OkResult(std::move(answer));
+    return OkResult(std::move(result));
 }
 
 void AddGoalCommands(CommandTable& commands) {
@@ -342,29 +345,29 @@ namespace client {
 
 using game::KnownETs::ResourceXp;
 
-static game::Scored lastTurn;
+static game::Scored lastTurnScores;
 
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
-    const auto moved = std::ranges::find(lastTurn, &goal, &game::ScoredAchievement::achievement);
-    if (moved == lastTurn.end()) return std::nullopt;
+    const auto scored = std::ranges::find(lastTurnScores, &goal, &game::ScoredAchievement::achievement);
+    if (scored == lastTurnScores.end()) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto track = game::TrackOf(player, goal, now);
-    const auto next = std::ranges::upper_bound(track.Goals, moved->scoreBefore);
-    const int aim = next == track.Goals.end() ? track.Goals.back() : *next;
+    const auto next = std::ranges::upper_bound(track.TierPoints, scored->scoreBefore);
+    const int target = next == track.TierPoints.end() ? track.TierPoints.back() : *next;
     const auto& look = goal.components().achievement().presentation();
     TurnProgress progress{.Icon = look.icon().path(),
                           .Text = Loc::alize(look.name()),
-                          .Before = std::min(moved->scoreBefore, aim),
-                          .Now = std::min(moved->scoreBefore + moved->scoreInc, aim),
-                          .Goal = aim};
-    for (const auto& value : moved->passed) {
+                          .Before = std::min(scored->scoreBefore, target),
+                          .Now = std::min(scored->scoreBefore + scored->scoreInc, target),
+                          .Goal = target};
+    for (const auto& value : scored->passed) {
         progress.IsByBonusCells |= value.type == game::BounsTiles;
         if (value.type == game::CompletedWorLen) progress.WordLengths.insert(std::get<int>(value.value));
     }
-    const int tier = std::min(int(next - track.Goals.begin()), int(track.Goals.size()) - 1);
-    if (const auto* paid = game::GoalOf(player, goal, tier, now)) {
-        const auto rewards = game::GetRequirementPassingGrants(player, paid->rewards(), now);
+    const int tier = std::min(int(next - track.TierPoints.begin()), int(track.TierPoints.size()) - 1);
+    if (const auto* tierGoal = game::TierGoalOf(player, goal, tier, now)) {
+        const auto rewards = game::GetRequirementPassingGrants(player, tierGoal->rewards(), now);
         if (!rewards.empty()) progress.Reward = rewards[0];
     }
     return progress;
@@ -375,7 +378,7 @@ platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
     const game::LivePlayer& player = *GameState::Player;
     auto [scored, lost] =
         game::CalculateGoalChanges(player, game::GetOpenGoals(player), action, values, GameTime::Now());
-    if (action == game::SubmitTurn) lastTurn = scored;
+    if (action == game::SubmitTurn) lastTurnScores = scored;
     std::vector<game::PlayerCommand> commands;
     for (const auto& one : scored)
         commands.push_back(game::CreateScoreAchievementCommand(one.achievement->entity_template_id(), one.scoreInc));
@@ -385,7 +388,7 @@ platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
     co_return scored;
 }
 
-static void CountClaim(const game::EntityTemplate& goal, int tier, const std::vector<game::Grant>& grants) {
+static void LogClaim(const game::EntityTemplate& goal, int tier, const std::vector<game::Grant>& grants) {
     int experience = 0;
     for (const auto& grant : grants)
         if (grant.grant_type() == game::ResourceGrant && grant.grant_subject_id() == ResourceXp)
@@ -400,67 +403,69 @@ static void CountClaim(const game::EntityTemplate& goal, int tier, const std::ve
 
 namespace {
 
-struct OwedTier {
+struct UnclaimedTier {
     const game::EntityTemplate* goal;
     int tier;
 };
 
-std::vector<OwedTier> FindOwedTiers(const std::vector<int>& etids) {
+std::vector<UnclaimedTier> FindUnclaimedTiers(const std::vector<int>& etids) {
     const game::LivePlayer& player = *GameState::Player;
-    std::vector<OwedTier> claims;
+    std::vector<UnclaimedTier> claims;
     for (const int etid : etids) {
         const auto* record = player.Templates().GetEntityTemplateById(etid);
         const auto track = record ? game::TrackOf(player, *record, GameTime::Now()) : game::GoalTrack();
-        for (int tier = track.Paid; tier < track.Reached; ++tier) claims.push_back({record, tier});
+        for (int tier = track.ClaimedTiers; tier < track.ReachedTiers; ++tier) claims.push_back({record, tier});
     }
     return claims;
 }
 
-platform::Errand<std::vector<game::Grant>> FetchTiers(std::vector<OwedTier> claims,
-                                                      std::vector<game::PlayerCommand> with) {
+platform::DetachedTask<std::vector<game::Grant>> ClaimTiers(std::vector<UnclaimedTier> claims,
+                                                            std::vector<game::PlayerCommand> extraCommands) {
     // The claims come first, so that their answers have the same indices.
     std::vector<game::PlayerCommand> commands;
     for (const auto& claim : claims)
         commands.push_back(game::CreateClaimAchievementTierRewardsCommand(claim.goal->entity_template_id()));
-    std::ranges::move(with, std::back_inserter(commands));
-    std::vector<game::Grant> given;
-    if (commands.empty()) co_return given;
-    const auto answers = co_await EnqueueTogether(std::move(commands));
+    std::ranges::move(extraCommands, std::back_inserter(commands));
+    std::vector<game::Grant> rewards;
+    if (commands.empty()) co_return rewards;
+    const auto results = co_await EnqueueTogether(std::move(commands));
     for (size_t i = 0; i < claims.size(); ++i) {
-        const auto& grants = answers[i].claim_achievement_tier_rewards_result().grants();
+        const auto& grants = results[i].claim_achievement_tier_rewards_result().grants();
         if (grants.empty()) continue; // claimed already
-        CountClaim(*claims[i].goal, claims[i].tier, {grants.begin(), grants.end()});
-        given.insert(given.end(), grants.begin(), grants.end());
+        LogClaim(*claims[i].goal, claims[i].tier, {grants.begin(), grants.end()});
+        rewards.insert(rewards.end(), grants.begin(), grants.end());
     }
-    co_return given;
+    co_return rewards;
 }
 
 } // namespace
 
-platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids, std::vector<game::PlayerCommand> with) {
-    return FetchTiers(FindOwedTiers(etids), std::move(with));
+platform::DetachedTask<std::vector<game::Grant>> ClaimReachedTiers(std::vector<int> etids,
+                                                                   std::vector<game::PlayerCommand> extraCommands) {
+    return ClaimTiers(FindUnclaimedTiers(etids), std::move(extraCommands));
 }
 
-platform::Errand<std::vector<game::Grant>> ClaimNext(int etid) {
-    auto owed = FindOwedTiers({etid});
+platform::DetachedTask<std::vector<game::Grant>> ClaimNextTier(int etid) {
+    auto owed = FindUnclaimedTiers({etid});
     if (owed.size() > 1) owed.resize(1);
-    return FetchTiers(std::move(owed), {});
+    return ClaimTiers(std::move(owed), {});
 }
 
 static std::vector<game::Grant> earnedByTurn;
 
-void ShowAfterTurn(const std::vector<game::Grant>& given) {
-    earnedByTurn.insert(earnedByTurn.end(), given.begin(), given.end());
+void ShowRewardsAfterTurn(const std::vector<game::Grant>& rewards) {
+    earnedByTurn.insert(earnedByTurn.end(), rewards.begin(), rewards.end());
 }
 
 std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> step) {
     const game::LivePlayer& player = *GameState::Player;
     const auto track = game::TrackOf(player, goal, GameTime::Now());
-    const int shown = step.value_or(track.Current());
-    const auto* current = game::GoalOf(player, goal, shown, GameTime::Now());
-    return Loc::alize(goal.components().achievement().presentation().description(),
-                      {{"score", std::to_string(track.Goals.empty() ? 0 : track.Goals.at(std::size_t(shown)))},
-                       {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
+    const int shown = step.value_or(track.CurrentTier());
+    const auto* current = game::TierGoalOf(player, goal, shown, GameTime::Now());
+    return Loc::alize(
+        goal.components().achievement().presentation().description(),
+        {{"score", std::to_string(track.TierPoints.empty() ? 0 : track.TierPoints.at(std::size_t(shown)))},
+         {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
 }
 
 static int DivisionOf(const std::string& league) {
@@ -474,7 +479,7 @@ void RegisterGoals(Features& features) {
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
-        lastTurn.clear(); // not every turn is scored
+        lastTurnScores.clear(); // not every turn is scored
         earnedByTurn.clear();
     });
     MatchHooks::TurnShown.Add(HomeEntries::Get(),

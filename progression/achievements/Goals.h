@@ -11,26 +11,26 @@ namespace game {
 
 /// The tiers of a goal, and the player's progress.
 struct GoalTrack {
-    std::vector<int> Goals; // points of each tier, ascending
+    std::vector<int> TierPoints; // points of each tier, ascending
     int Points = 0;
-    int Reached = 0, Paid = 0; // number of tiers
+    int ReachedTiers = 0, ClaimedTiers = 0; // number of tiers
 
-    bool HasReward() const { return Paid < Reached; }
-    bool IsComplete() const { return Paid >= int(Goals.size()); }
+    bool HasReward() const { return ClaimedTiers < ReachedTiers; }
+    bool IsComplete() const { return ClaimedTiers >= int(TierPoints.size()); }
     /// Returns the tier that the player is working on or can claim; the last one at the end.
-    int Current() const { return std::min(Paid, int(Goals.size()) - 1); }
+    int CurrentTier() const { return std::min(ClaimedTiers, int(TierPoints.size()) - 1); }
     /// Returns the points of the current tier; 0 if the goal has no tiers.
-    int CurrentGoal() const { return Goals.empty() ? 0 : Goals[std::size_t(Current())]; }
+    int CurrentTierPoints() const { return TierPoints.empty() ? 0 : TierPoints[std::size_t(CurrentTier())]; }
 };
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 /// Returns the points and rewards of a tier for this player.
-const AchievementTierGoal* GoalOf(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
-/// Returns the index of that goal among the tier's alternatives for different players; none if it has no goals.
+const AchievementTierGoal* TierGoalOf(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
+/// Returns the index of this player's goal among the tier's alternatives; none if the tier has no goals.
 std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
 /// Returns the points of a tier, adjusted to how much the player plays.
 int GoalPoints(const LivePlayer& player, const EntityTemplate& achievement, const AchievementTierGoal& goal, Time now);
 /// Whether the points are adjusted to how much the player plays.
-bool IsFittedToPlayer(const EntityTemplate& achievement);
+bool IsAdjustedToPlayer(const EntityTemplate& achievement);
 int CountReached(const std::vector<int>& goals, int points);
 /// Returns the goal's kind for analytics, such as "classic" or "daily".
 std::string KindOfGoal(const EntityTemplate& achievement);
@@ -64,14 +64,14 @@ platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action,
 /// Returns what the last turn has changed in a goal, for the progress bars; none if nothing.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
 
-/// Grants the rewards of every tier that was reached and not paid yet, together with the commands `with`. Returns what
-/// was granted: nothing on a second call.
-platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids,
-                                                        std::vector<game::PlayerCommand> with = {});
-/// Like ClaimReached, but grants only the first unpaid tier.
-platform::Errand<std::vector<game::Grant>> ClaimNext(int etid);
+/// Grants the rewards of every tier that was reached and not paid yet, together with the commands `extraCommands`.
+/// Returns what was granted: nothing on a second call.
+platform::DetachedTask<std::vector<game::Grant>> ClaimReachedTiers(std::vector<int> etids,
+                                                                   std::vector<game::PlayerCommand> extraCommands = {});
+/// Like ClaimReachedTiers, but grants only the first unpaid tier.
+platform::DetachedTask<std::vector<game::Grant>> ClaimNextTier(int etid);
 /// Shows these rewards once the current turn has been shown.
-void ShowAfterTurn(const std::vector<game::Grant>& given);
+void ShowRewardsAfterTurn(const std::vector<game::Grant>& rewards);
 /// Returns "Win 3 matches", for the current tier or for `step`.
 std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> step = {});
 

@@ -49,8 +49,8 @@ TEST_F(GoalsTest, AllThatATurnMovesCountsAtOnce) {
 
 struct ClaimingScreen : platform::Object {
     void OnScored(const game::AchievementScoredModelEvent& event) { WrapErrors(Claim(event.entity_template_id())); }
-    platform::Errand<void> Claim(int etid) {
-        for (const auto& grant : co_await ClaimReached({etid}))
+    platform::DetachedTask<void> Claim(int etid) {
+        for (const auto& grant : co_await ClaimReachedTiers({etid}))
             if (grant.grant_subject_id() == game::KnownETs::Coins) coins += grant.grant_amount();
     }
     int coins = 0; // shown by this screen
@@ -61,7 +61,7 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
     const auto now = GameTime::Now();
     int owed = 0;
     for (int tier : {0, 1})
-        for (const auto& grant : game::GoalOf(*GameState::Player, goal, tier, now)->rewards())
+        for (const auto& grant : game::TierGoalOf(*GameState::Player, goal, tier, now)->rewards())
             if (grant.grant_subject_id() == game::KnownETs::Coins) owed += grant.grant_amount();
     std::vector<std::shared_ptr<ClaimingScreen>> screens;
     for (int i = 0; i < 3; ++i) {
@@ -69,8 +69,8 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
         GameState::Player->events.On(*screens.back(), &ClaimingScreen::OnScored);
     }
     const int before = CoinsHeld();
-    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(goal.entity_template_id(),
-                                                           game::TrackOf(*GameState::Player, goal, now).Goals.at(1))));
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(
+        goal.entity_template_id(), game::TrackOf(*GameState::Player, goal, now).TierPoints.at(1))));
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + owed);
     EXPECT_EQ(screens[0]->coins + screens[1]->coins + screens[2]->coins, owed);
@@ -84,7 +84,7 @@ TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
         there->Init();
         const auto* daily = there->FindOpenGroup(game::KnownETs::AchievementGroupDaily);
         ASSERT_TRUE(daily);
-        const auto next = platform::LocalTimeOf(there->GetNextGoalsTime(*daily));
+        const auto next = platform::ToLocalTime(there->GetNextGoalsTime(*daily));
         EXPECT_EQ(next, platform::GetStartOfDay(next)) << "his day begins at his own midnight";
     }
     ComeBackAfter(1s);
@@ -105,7 +105,7 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
         << "it would count on all other days, too";
     const int etid = goals[0]->entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, *goals[0], GameTime::Now());
-    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, track.Goals.back() - track.Points)));
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, track.TierPoints.back() - track.Points)));
     RunUntilIdle();
     engine->Pause();
     engine->Resume(std::chrono::hours(24));
@@ -123,7 +123,7 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
           game::CreateReplaceAchievementsInGroupCommand(daily, {etid}, {etid})}) {
         WrapErrors(Enqueue(comesUpAgain));
         const auto anew = game::TrackOf(*GameState::Player, *ET::Get(etid), GameTime::Now());
-        EXPECT_EQ(anew.Points + anew.Paid, 0) << "he can do it once more";
+        EXPECT_EQ(anew.Points + anew.ClaimedTiers, 0) << "he can do it once more";
         WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1)));
     }
     const auto groups = game::FindGoalGroups(GameState::Player->Templates());
@@ -188,7 +188,7 @@ TEST_F(GoalOnTheBoardTest, ShowsWhatTheTurnHasMoved) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal,
                           [](const TurnSummary&) { return ProgressOfTurn(Goal("e_achievement_letters_placed")); });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
     ASSERT_EQ(PlaceAll(), 5);
     driver.Tap("SubmitButton");
     std::set<std::string> shown;
@@ -202,7 +202,7 @@ TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     auto& flags = *GameState::Player->record.mutable_flags();
     flags["has_seen_achievements_tutorial"] = flags[game::Flag_FTUEComplete] = 1;
-    Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayerId));
     ASSERT_GT(PlaceAll(), 0);
     driver.Tap("SubmitButton");
     bool isShown = false;
@@ -214,7 +214,7 @@ TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
 /// The lessons are over, but no other features are open.
 TEST_F(BoardTest, TheTurnThatOpensAchievementsAndMissionsCountsForThem) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 4);
-    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));
     ASSERT_EQ(PlaceAll(), 5);
     Tap("SubmitButton");
     EXPECT_EQ(PointsOf("e_achievement_mission_letters"), 5);

@@ -16,7 +16,7 @@ void RewardTrackMark::Describe(platform::Description& d) {
 }
 
 void RewardTrackMark::Show(State state, const std::string& points, const game::AchievementTierGoal& goal) {
-    markState->SetState(state == State::Ahead ? "ahead" : state == State::Waiting ? "waiting" : "taken");
+    markState->SetState(state == State::Unreached ? "ahead" : state == State::Claimable ? "waiting" : "taken");
     SafeSetText(goalText, points);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, goal.rewards());
 }
@@ -32,34 +32,34 @@ void RewardTrack::OnCreated() { Mark->node->SetActive(false); }
 void RewardTrack::Show(const game::EntityTemplate& achievement) {
     const game::LivePlayer& player = *GameState::Player;
     const platform::Time now = GameTime::Now();
-    shown = game::TrackOf(player, achievement, now);
+    goalTrack = game::TrackOf(player, achievement, now);
     PlaceMarks();
-    for (int i = 0; i < int(shown.Goals.size()); ++i) {
+    for (int i = 0; i < int(goalTrack.TierPoints.size()); ++i) {
         using State = RewardTrackMark::State;
-        const std::string goal = FormatNumber(shown.Goals[std::size_t(i)]);
-        marks[std::size_t(i)]->Show(i < shown.Paid      ? State::Taken
-                                    : i < shown.Reached ? State::Waiting
-                                                        : State::Ahead,
-                                    i == shown.Reached ? FormatNumber(shown.Points) + "/" + goal : goal,
-                                    *game::GoalOf(player, achievement, i, now));
+        const std::string goal = FormatNumber(goalTrack.TierPoints[std::size_t(i)]);
+        marks[std::size_t(i)]->Show(i < goalTrack.ClaimedTiers   ? State::Claimed
+                                    : i < goalTrack.ReachedTiers ? State::Claimable
+                                                                 : State::Unreached,
+                                    i == goalTrack.ReachedTiers ? FormatNumber(goalTrack.Points) + "/" + goal : goal,
+                                    *game::TierGoalOf(player, achievement, i, now));
     }
-    Fill(ShareOf(shown.Points));
+    Fill(ShareOf(goalTrack.Points));
 }
 
 float RewardTrack::PositionOf(int goal) const {
     if (goal < 0) return 0;
-    return positions.size() == shown.Goals.size() ? positions[std::size_t(goal)]
-                                                  : float(goal + 1) / float(shown.Goals.size());
+    return positions.size() == goalTrack.TierPoints.size() ? positions[std::size_t(goal)]
+                                                           : float(goal + 1) / float(goalTrack.TierPoints.size());
 }
 
 /// Places a copy of the template at each tier's position on the bar.
 void RewardTrack::PlaceMarks() {
-    while (marks.size() < shown.Goals.size())
+    while (marks.size() < goalTrack.TierPoints.size())
         marks.push_back(Copy(*Mark->node, Mark->node->Parent()).Get<RewardTrackMark>());
     for (std::size_t i = 0; i < marks.size(); ++i) {
         Node& mark = *marks[i]->node;
-        mark.SetActive(i < shown.Goals.size());
-        if (i >= shown.Goals.size()) continue;
+        mark.SetActive(i < goalTrack.TierPoints.size());
+        if (i >= goalTrack.TierPoints.size()) continue;
         const platform::Vec2 size = mark.Size();
         mark.SetAnchors({PositionOf(int(i)), .5f}, {PositionOf(int(i)), .5f});
         mark.SetSize(size);
@@ -68,9 +68,10 @@ void RewardTrack::PlaceMarks() {
 }
 
 float RewardTrack::ShareOf(int points) const {
-    const auto next = std::ranges::upper_bound(shown.Goals, points);
-    if (next == shown.Goals.end()) return shown.Goals.empty() ? 0 : 1;
-    const int goal = int(next - shown.Goals.begin()), before = goal > 0 ? shown.Goals[std::size_t(goal) - 1] : 0;
+    const auto next = std::ranges::upper_bound(goalTrack.TierPoints, points);
+    if (next == goalTrack.TierPoints.end()) return goalTrack.TierPoints.empty() ? 0 : 1;
+    const int goal = int(next - goalTrack.TierPoints.begin()),
+              before = goal > 0 ? goalTrack.TierPoints[std::size_t(goal) - 1] : 0;
     const float progress = float(points - before) / float(*next - before);
     return std::lerp(PositionOf(goal - 1), PositionOf(goal), std::clamp(progress, 0.f, 1.f));
 }

@@ -11,7 +11,7 @@ namespace client {
 /// A tier on a RewardTrack: its points, its rewards, and whether they can be claimed.
 class RewardTrackMark : public platform::Component {
 public:
-    enum class State { Ahead, Waiting, Taken };
+    enum class State { Unreached, Claimable, Claimed };
     void Show(State state, const std::string& points, const game::AchievementTierGoal& goal);
     static void Describe(platform::Description& d);
 
@@ -40,7 +40,7 @@ private:
     float PositionOf(int goal) const;
     void Fill(float share);
 
-    game::GoalTrack shown;
+    game::GoalTrack goalTrack;
     platform::Ref<platform::Node> TrackFill;
     platform::Ref<RewardTrackMark> Mark;
     std::vector<platform::Ref<RewardTrackMark>> marks;

@@ -33,14 +33,14 @@ constexpr const char *seenTutorial = "has_seen_achievements_tutorial",
 constexpr const char *plainNotice = "UI/Widgets/AchievementsNotification",
                      *loudNotice = "UI/Widgets/AchievementsNotificationNew";
 
-bool IsSet(const char* flag) { return game::CheckFlag(*GameState::Player, flag); }
+bool IsFlagSet(const char* flag) { return game::CheckFlag(*GameState::Player, flag); }
 
 } // namespace
 
-bool ShouldExplainAchievements() { return !IsSet(seenTutorial); }
+bool ShouldExplainAchievements() { return !IsFlagSet(seenTutorial); }
 
 Task<void> ExplainAchievements() {
-    if (!IsSet(seenTutorial)) Stats::Count(StatsAction::achievements_complete_tutorial);
+    if (!IsFlagSet(seenTutorial)) Stats::Count(StatsAction::achievements_complete_tutorial);
     WrapErrors(
         EnqueueTogether({game::CreateSetFlagCommand(seenTutorial, 1), game::CreateSetFlagCommand(seenFeature, 1)}));
     co_await HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog");
@@ -68,16 +68,16 @@ void AchievementsNotification::Describe(platform::Description& d) {
                &Notice::notifStayDuration>();
 }
 
-Task<bool> AchievementsNotification::Display(int maxNotices, std::set<int> leftOut) {
-    const auto findReached = [&leftOut] {
+Task<bool> AchievementsNotification::Display(int maxNotices, std::set<int> excludedGoals) {
+    const auto findReached = [&excludedGoals] {
         auto reached = GetAchievementNotifications();
-        std::erase_if(reached, [&](const auto* goal) { return leftOut.contains(goal->entity_template_id()); });
+        std::erase_if(reached, [&](const auto* goal) { return excludedGoals.contains(goal->entity_template_id()); });
         return reached;
     };
     static bool isShown = false;
     const ReentrancyGuard guard(isShown);
     if (!guard || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
-    if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsSet(seenTutorial)) co_return false;
+    if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsFlagSet(seenTutorial)) co_return false;
     auto reached = findReached();
     if (reached.empty()) co_return false;
     const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
@@ -94,16 +94,16 @@ Task<void> AchievementsNotification::Show(int etid) {
     const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
     co_await Enqueue(game::CreateAchievementNotificationSeenCommand(etid));
     Stats::Count(StatsAction::achievements_communication, {{StatsProp::entity_template_name, ET::GetName(goal)},
-                                                           {StatsProp::achievement_milestone, track.Reached - 1},
+                                                           {StatsProp::achievement_milestone, track.ReachedTiers - 1},
                                                            {StatsProp::type, game::KindOfGoal(goal)}});
     const auto& look = goal.components().achievement().presentation();
     notifNameText->SetText(Loc::alize(look.name()));
-    notifDescext->SetText(DescribeGoal(goal, std::max(track.Reached - 1, 0)));
+    notifDescext->SetText(DescribeGoal(goal, std::max(track.ReachedTiers - 1, 0)));
     SafeSetActive(notifIcon, look.has_icon());
     if (look.has_icon()) SetIcon(notifIcon, look.icon());
     SafeSetActive(tierBanners, false);
     if (!tierBanners.empty())
-        SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);
+        SafeSetActive(tierBanners[std::min(std::size_t(track.ClaimedTiers), tierBanners.size() - 1)], true);
     PlayClip("AchievementNotification");
 
     const platform::Timing move{Seconds(notifAnimDuration), platform::Ease::OutCubic};
@@ -129,7 +129,7 @@ Task<void> ShowAnnouncement(std::string layout) {
 /// Returns true only once for each player, when achievements are ready.
 bool TryMarkShown(const char* flag) {
     const auto& manager = ServiceLocator::Achievements;
-    if (!manager || !manager->IsReady() || IsSet(flag)) return false;
+    if (!manager || !manager->IsReady() || IsFlagSet(flag)) return false;
     WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
     return true;
 }
@@ -138,11 +138,11 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     constexpr int manyTiers = 5;
     if (!TryMarkShown("ach_milestone_prompt")) co_return false;
     const auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
-    const bool hasCome = std::ranges::any_of(goals, [](const auto* goal) {
-        return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Paid == manyTiers;
+    const bool hasNewMilestones = std::ranges::any_of(goals, [](const auto* goal) {
+        return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).ClaimedTiers == manyTiers;
     });
-    if (hasCome) co_await ShowAnnouncement("UI/Dialogs/NewMilestonesDialog");
-    co_return hasCome;
+    if (hasNewMilestones) co_await ShowAnnouncement("UI/Dialogs/NewMilestonesDialog");
+    co_return hasNewMilestones;
 }
 
 /// Always shows rewards that were granted automatically. Shows other notifications only if the player has not seen too
@@ -175,14 +175,16 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
     home.Prompt(HomePrompt::AchievementNews, &ShowNews);
     // Matches announce only achievements that were reached in them; earlier ones are announced on the home screen.
-    const auto brought = std::make_shared<std::set<int>>();
-    home.cameBack.Add(home, [brought] {
-        brought->clear();
-        for (const auto* goal : GetAchievementNotifications()) brought->insert(goal->entity_template_id());
+    const auto reachedBefore = std::make_shared<std::set<int>>();
+    home.cameBack.Add(home, [reachedBefore] {
+        reachedBefore->clear();
+        for (const auto* goal : GetAchievementNotifications()) reachedBefore->insert(goal->entity_template_id());
     });
     // One at a time, since the next turn may begin at once. The others follow later.
-    MatchHooks::TurnShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(1, *brought)); });
-    MatchHooks::ResultShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(2, *brought)); });
+    MatchHooks::TurnShown.Add(
+        home, [reachedBefore](auto&) { WrapErrors(AchievementsNotification::Display(1, *reachedBefore)); });
+    MatchHooks::ResultShown.Add(
+        home, [reachedBefore](auto&) { WrapErrors(AchievementsNotification::Display(2, *reachedBefore)); });
 }
 
 } // namespace client

@@ -16,9 +16,9 @@ game::OpenGoals GetAchievementNotifications();
 /// A banner that slides in when an achievement is reached, and out again. Touches pass through it.
 class AchievementsNotification : public platform::Component {
 public:
-    /// Shows the banner for up to `maxNotices` achievements, one after the other, except those in `leftOut`. Returns
-    /// whether there were any.
-    static platform::Task<bool> Display(int maxNotices = 99, std::set<int> leftOut = {});
+    /// Shows the banner for up to `maxNotices` achievements, one after the other, except those in `excludedGoals`.
+    /// Returns whether there were any.
+    static platform::Task<bool> Display(int maxNotices = 99, std::set<int> excludedGoals = {});
     static void Describe(platform::Description& d);
 
 private:

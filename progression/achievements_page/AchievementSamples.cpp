@@ -26,7 +26,7 @@ void PrepareWeeksOfPlay(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 60);
     auto& flags = *player.record.mutable_flags();
     flags[game::Flag_FTUEComplete] = flags["has_seen_achievements_tutorial"] = flags["skip_player_missions"] = 1;
-    game::HaveMetTheSeason(player);
+    game::MarkSeasonSeen(player);
     for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
         (*player.record.mutable_ftue_unlocking_features_state()

@@ -42,8 +42,9 @@ void AchievementsTabBadge::Render() {
     if (!manager || !GameState::Player) return;
     const auto& seasons = ServiceLocator::SeasonalAchievements;
     const auto season = seasons ? seasons->GetActiveSeasonalAchievement() : std::nullopt;
-    const bool waits = season && game::TrackOf(*GameState::Player, *season->Record, GameTime::Now()).HasReward();
-    node->Get<TabButton>()->SetBadge(false, manager->CountClaimable() + waits);
+    const bool hasSeasonReward =
+        season && game::TrackOf(*GameState::Player, *season->Record, GameTime::Now()).HasReward();
+    node->Get<TabButton>()->SetBadge(false, manager->CountClaimable() + hasSeasonReward);
 }
 
 // --- The page
@@ -110,15 +111,15 @@ static void CountLevel(int level) {
 platform::Task<void> AchievementsPage::ShowClaim(ClaimButton::Grants given) {
     co_await FlyUpAchievementRewards::Play(std::move(given), false);
     const auto levelUp = LevelUpDialog::HasUnseenLevelUp(*GameState::Player);
-    constexpr platform::Seconds growth{.5};
+    constexpr platform::Seconds animationTime{.5};
     if (!levelUp) {
         const auto& levels = GameState::Player->record.level_state();
         const auto found = levels.find(FeaturePlayerLevel);
         if (found != levels.end() && experience->Total() > 0)
-            co_await experience->AnimateProgressBar(found->second.xp_in_level(), growth);
+            co_await experience->AnimateProgressBar(found->second.xp_in_level(), animationTime);
         co_return;
     }
-    if (experience->Total() > 0) co_await experience->AnimateProgressBar(experience->Total(), growth);
+    if (experience->Total() > 0) co_await experience->AnimateProgressBar(experience->Total(), animationTime);
     if (co_await LevelUpDialog::Display(*levelUp)) CountLevel(game::PlayerLevel(GameState::Player->record));
 }
 

@@ -56,7 +56,7 @@ TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
     const int before = CoinsHeld();
     Tap("Claim");
     EXPECT_EQ(CoinsHeld(), before + 2);
-    EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
+    EXPECT_EQ(Track("e_achievement_letters_placed").ClaimedTiers, 1);
     EXPECT_EQ(CountNewTrophies(), 1);
     ShowMyTrophyRoom();
     RunUntilIdle();
@@ -69,12 +69,12 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
     std::vector<game::PlayerCommand> commands;
     for (const std::string& goal : reached)
         commands.push_back(
-            game::CreateScoreAchievementCommand(Goal(goal).entity_template_id(), Track(goal).Goals.front()));
+            game::CreateScoreAchievementCommand(Goal(goal).entity_template_id(), Track(goal).TierPoints.front()));
     WrapErrors(EnqueueTogether(std::move(commands)));
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "test");
     RunUntilIdle();
     const auto countPaid = [&] {
-        return std::ranges::count_if(reached, [](const std::string& goal) { return Track(goal).Paid == 1; });
+        return std::ranges::count_if(reached, [](const std::string& goal) { return Track(goal).ClaimedTiers == 1; });
     };
     for (int tap = 0; tap < 2; ++tap) {
         driver.Tap("Claim"); // the next goal takes the place of the last one
@@ -140,7 +140,7 @@ TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
         EXPECT_EQ(row->node->Find("goalBar")->IsActiveInTree(), !areStepsShown);
     }
     const auto steps = row->node->Find("tierProgress")->GetAllBelow<CarouselDot>();
-    const int all = int(Track("e_achievement_letters_placed").Goals.size());
+    const int all = int(Track("e_achievement_letters_placed").TierPoints.size());
     EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }), all);
     game::GoalStateOf(*GameState::Player, goal.entity_template_id(), GameTime::Now()).set_tier_index(all);
     EXPECT_NO_THROW(row->Setup(goal)) << "he has taken them all";
@@ -149,15 +149,15 @@ TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
 TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     BeRegular();
     Play(500);
-    ASSERT_GT(Track("e_achievement_letters_placed").Reached, 1);
+    ASSERT_GT(Track("e_achievement_letters_placed").ReachedTiers, 1);
     auto* row = ServiceLocator::UI->AddRawToDialogCanvas("UI/Looks/AchievementRow")->Get<AchievementUI>();
     row->Setup(Goal("e_achievement_letters_placed"));
     const std::string promised = row->node->Find("rewardItems")->Find("Quantity")->Get<platform::Text>()->GetText();
     const int before = CoinsHeld();
-    WrapErrors(ClaimNext(row->Etid()));
+    WrapErrors(ClaimNextTier(row->Etid()));
     RunUntilIdle();
     EXPECT_TRUE(promised.ends_with(std::to_string(CoinsHeld() - before))) << promised;
-    EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
+    EXPECT_EQ(Track("e_achievement_letters_placed").ClaimedTiers, 1);
     UnlockByTurns(100);
     GameState::Player->record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
     for (const auto& [goal, leadsTo] : {std::pair("e_achievement_solo_games", "SoloMetaView"),
@@ -187,9 +187,9 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
         EXPECT_FALSE(Contains(goals, &Goal("e_achievement_connect_to_facebook"))) << "no service would let him";
         const auto track = [](const auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()); };
         if (sort == AchievementSort::NearestToCompletion)
-            EXPECT_TRUE(
-                std::ranges::is_sorted(goals | std::views::drop(1) | std::views::take(goals.size() - 2), {},
-                                       [&](auto* goal) { return track(goal).CurrentGoal() - track(goal).Points; }));
+            EXPECT_TRUE(std::ranges::is_sorted(
+                goals | std::views::drop(1) | std::views::take(goals.size() - 2), {},
+                [&](auto* goal) { return track(goal).CurrentTierPoints() - track(goal).Points; }));
     }
 }
 
@@ -216,7 +216,7 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyAchievementCarouselItem")->Get<AchievementUIDaily>()->Setup();
     TurnDownAll();
     Tap("HUDCanvas/Claim");
-    EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).Paid, 1);
+    EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).ClaimedTiers, 1);
 }
 
 TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
@@ -288,9 +288,9 @@ TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
         EXPECT_TRUE(content.presentation().click_action().empty() ||
                     IsGoalDestination(content.presentation().click_action()));
         const auto track = game::TrackOf(*GameState::Player, *goal, GameTime::Now());
-        EXPECT_EQ(int(track.Goals.size()), content.tiers_size());
-        EXPECT_GT(track.Goals.at(0), 0);
-        EXPECT_TRUE(std::ranges::is_sorted(track.Goals, std::less_equal())) << "each asks for more";
+        EXPECT_EQ(int(track.TierPoints.size()), content.tiers_size());
+        EXPECT_GT(track.TierPoints.at(0), 0);
+        EXPECT_TRUE(std::ranges::is_sorted(track.TierPoints, std::less_equal())) << "each asks for more";
     }
 }
 

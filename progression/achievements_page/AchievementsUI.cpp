@@ -29,10 +29,10 @@ struct SeasonCellData : ListCellData {
     std::string Subject() const override { return "season"; }
 };
 
-constexpr int season = -1, dailyGoal = 0; // used in place of an entity template id
+constexpr int seasonRow = -1, dailyGoalRow = 0; // used in place of an entity template id
 
 int ExperienceFor(const game::EntityTemplate& goal, int tier) {
-    const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());
+    const auto* current = game::TierGoalOf(*GameState::Player, goal, tier, GameTime::Now());
     if (!current) return 0;
     const auto found = game::FindGrants(current->rewards(), game::ResourceGrant, game::KnownETs::ResourceXp);
     return found.empty() ? 0 : found.front().grant_amount();
@@ -41,24 +41,24 @@ int ExperienceFor(const game::EntityTemplate& goal, int tier) {
 } // namespace
 
 void SortAchievements(game::OpenGoals& goals, AchievementSort sort) {
-    struct Place {
+    struct SortKey {
         int group, rank, order;
         const game::EntityTemplate* goal;
-        auto operator<=>(const Place&) const = default;
+        auto operator<=>(const SortKey&) const = default;
     };
-    std::vector<Place> places;
+    std::vector<SortKey> sortKeys;
     for (const auto* goal : goals) {
         const auto track = game::TrackOf(*GameState::Player, *goal, GameTime::Now());
         const int group = track.IsComplete() ? 2 : track.HasReward() ? 0 : 1;
         const int rank = group != 1                                     ? 0
-                         : sort == AchievementSort::NearestToCompletion ? track.CurrentGoal() - track.Points
-                         : sort == AchievementSort::Milestone           ? track.Paid
-                                                                        : -ExperienceFor(*goal, track.Current());
-        places.push_back({group, rank, goal->components().achievement().presentation().display_order(), goal});
+                         : sort == AchievementSort::NearestToCompletion ? track.CurrentTierPoints() - track.Points
+                         : sort == AchievementSort::Milestone           ? track.ClaimedTiers
+                                                                        : -ExperienceFor(*goal, track.CurrentTier());
+        sortKeys.push_back({group, rank, goal->components().achievement().presentation().display_order(), goal});
     }
-    std::ranges::stable_sort(places, {},
-                             [](const Place& place) { return std::tuple(place.group, place.rank, place.order); });
-    std::ranges::transform(places, goals.begin(), &Place::goal);
+    std::ranges::stable_sort(sortKeys, {},
+                             [](const SortKey& key) { return std::tuple(key.group, key.rank, key.order); });
+    std::ranges::transform(sortKeys, goals.begin(), &SortKey::goal);
 }
 
 // --- The list
@@ -89,8 +89,8 @@ void AchievementsUI::Refresh() {
     if (!manager || !GameState::Player || !node->IsActiveInTree()) return;
     std::vector<int> visible;
     const auto& seasons = ServiceLocator::SeasonalAchievements;
-    if (seasons && seasons->IsUnlocked()) visible.push_back(season);
-    if (Feature::IsUnlocked(game::KnownETs::FeatureDailyGoals)) visible.push_back(dailyGoal);
+    if (seasons && seasons->IsUnlocked()) visible.push_back(seasonRow);
+    if (Feature::IsUnlocked(game::KnownETs::FeatureDailyGoals)) visible.push_back(dailyGoalRow);
     auto goals = manager->GetActiveNormalAchievements();
     SortAchievements(goals, sort);
     for (const auto* goal : goals) visible.push_back(goal->entity_template_id());
@@ -99,9 +99,9 @@ void AchievementsUI::Refresh() {
     shown = std::move(visible);
     ListItems items;
     for (const int etid : shown)
-        if (etid == season) {
+        if (etid == seasonRow) {
             items.push_back(std::make_shared<SeasonCellData>());
-        } else if (etid == dailyGoal) {
+        } else if (etid == dailyGoalRow) {
             auto item = std::make_shared<DailyGoalCellData>();
             item->Celebrate = celebrate;
             items.push_back(std::move(item));

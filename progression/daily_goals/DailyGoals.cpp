@@ -19,22 +19,22 @@ using game::KnownETs::FeatureDailyGoals;
 
 namespace {
 
-bool IsGoalUp() {
+bool HasActiveGoal() {
     return ServiceLocator::Achievements && ServiceLocator::Achievements->IsReady() &&
            Feature::IsUnlocked(FeatureDailyGoals) &&
            !game::ActiveGoalsIn(*GameState::Player, AchievementGroupDaily).empty();
 }
 
-double NearnessOfGoal() {
+double RankGoalCard() {
     const game::LivePlayer& player = *GameState::Player;
     const auto track =
         game::TrackOf(player, *game::ActiveGoalsIn(player, AchievementGroupDaily).front(), GameTime::Now());
     if (track.HasReward()) return HomeCards::Waits;
-    return track.IsComplete() ? HomeCards::Asleep : HomeCards::Share(track.Points, track.CurrentGoal());
+    return track.IsComplete() ? HomeCards::Asleep : HomeCards::Share(track.Points, track.CurrentTierPoints());
 }
 
 std::optional<TurnProgress> ProgressOfGoal(const TurnSummary&) {
-    if (IsGoalUp())
+    if (HasActiveGoal())
         for (const auto* goal : game::ActiveGoalsIn(*GameState::Player, AchievementGroupDaily))
             if (auto progress = ProgressOfTurn(*goal)) {
                 progress->Text = DescribeGoal(*goal);
@@ -47,11 +47,11 @@ std::optional<TurnProgress> ProgressOfGoal(const TurnSummary&) {
 void ScheduleReminders(const ScheduleReminder& schedule) {
     const auto& manager = ServiceLocator::Achievements;
     const auto* group = manager && manager->IsReady() ? manager->FindOpenGroup(AchievementGroupDaily) : nullptr;
-    if (!group || group->Content().daily_notif_trigger_offset() < 1 || group->Schedule.Open <= 0) return;
-    const auto today = platform::GetStartOfDay(platform::LocalTimeOf(GameTime::Now()));
+    if (!group || group->Content().daily_notif_trigger_offset() < 1 || group->Schedule.OpenSeconds <= 0) return;
+    const auto today = platform::GetStartOfDay(platform::ToLocalTime(GameTime::Now()));
     for (int day = 1, planned = 0; planned < 4 && day <= 60; ++day) {
-        const auto at = platform::MomentOfLocalTime(
-            today + std::chrono::days(day) + std::chrono::seconds(group->Content().daily_notif_trigger_offset()));
+        const auto at = platform::FromLocalTime(today + std::chrono::days(day) +
+                                                std::chrono::seconds(group->Content().daily_notif_trigger_offset()));
         if (at >= game::PeriodAt(group->Schedule, at).WindowEnd) continue;
         schedule(at, "", Loc::alize(group->Content().daily_notif()));
         ++planned;
@@ -63,8 +63,8 @@ void ScheduleReminders(const ScheduleReminder& schedule) {
 void RegisterDailyGoals(Features& features) {
     features.Widget<AchievementUIDaily>();
     HomeEntries& home = HomeEntries::Get();
-    home.Show<AchievementUIDaily>(HomeCard::DailyGoal, "UI/Carousel/DailyAchievementCarouselItem", &IsGoalUp);
-    HomeCards::Get().Rank(HomeCard::DailyGoal, &NearnessOfGoal);
+    home.Show<AchievementUIDaily>(HomeCard::DailyGoal, "UI/Carousel/DailyAchievementCarouselItem", &HasActiveGoal);
+    HomeCards::Get().Rank(HomeCard::DailyGoal, &RankGoalCard);
     home.Destination(FeatureDailyGoals,
                      [](const std::string& source) { HomeEntries::Get().tabRequested("ACHIEVEMENTS", source); });
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, &ProgressOfGoal);

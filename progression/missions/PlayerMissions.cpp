@@ -23,8 +23,8 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-constexpr const char *shown = "shown_pm_dialog", *rewarded = "shown_pm_completed_dialog",
-                     *reason = "player_missions"; // reason of the pending reward
+constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
+                     *rewardReason = "player_missions"; // reason of the pending reward
 
 game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
     return game::TrackOf(*GameState::Player, mission, GameTime::Now());
@@ -32,40 +32,40 @@ game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
 
 /// Marks the missions as seen, so that they are not announced later.
 void MarkMissionsSeen() {
-    if (game::CheckFlag(*GameState::Player, shown)) return;
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1),
+    if (game::CheckFlag(*GameState::Player, shownFlag)) return;
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shownFlag, 1),
                                 game::CreateMarkGenericNewFeatureDialogSeenCommand(FeaturePlayerMissions)}));
 }
 
 /// Pays the missions that were reached. After the last one, adds the final reward, which opens on the home screen.
-platform::Errand<void> Pay() {
+platform::DetachedTask<void> ClaimMissionRewards() {
     static bool isPaying = false;
     const ReentrancyGuard guard(isPaying);
     const auto missions = guard ? GetPlayerMissions() : game::OpenGoals();
     std::vector<int> reached;
     for (const auto* mission : missions)
         if (TrackOf(*mission).HasReward()) reached.push_back(mission->entity_template_id());
-    if (!reached.empty()) co_await ClaimReached(std::move(reached));
+    if (!reached.empty()) co_await ClaimReachedTiers(std::move(reached));
     if (missions.empty() ||
         !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
         co_return;
     MarkMissionsSeen(); // no announcement once all are done
     co_await EnqueueTogether(
-        {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), reason,
+        {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), rewardReason,
                                              FeaturePlayerMissions),
-         game::CreateSetFlagCommand(rewarded, 1)});
+         game::CreateSetFlagCommand(rewardedFlag, 1)});
     HomeEntries::Get().promptIsDue();
 }
 
 std::vector<TurnProgress> ProgressOfMissions(const TurnSummary&) {
-    std::vector<TurnProgress> moved;
+    std::vector<TurnProgress> progressBars;
     for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
             progress->Text = Loc::alize("missions_bar", {{"mission", DescribeGoal(*mission)}});
             progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); }; // the dialog shows the rewards
-            moved.push_back(std::move(*progress));
+            progressBars.push_back(std::move(*progress));
         }
-    return moved;
+    return progressBars;
 }
 
 platform::Task<void> ShowMissions(std::string source) {
@@ -76,7 +76,7 @@ platform::Task<void> ShowMissions(std::string source) {
 /// Announces the missions, once.
 platform::Task<bool> IntroduceMissions(HomeArrival) {
     const game::LivePlayer& player = *GameState::Player;
-    if (GetPlayerMissions().empty() || game::CheckFlag(player, shown) ||
+    if (GetPlayerMissions().empty() || game::CheckFlag(player, shownFlag) ||
         game::HasSeenNewFeatureDialog(player.record, FeaturePlayerMissions))
         co_return false;
     co_await ShowMissions("missions_intro");
@@ -87,7 +87,7 @@ platform::Task<bool> IntroduceMissions(HomeArrival) {
 
 game::OpenGoals GetPlayerMissions() {
     const auto& manager = ServiceLocator::Achievements;
-    if (!manager || !GameState::Player || game::CheckFlag(*GameState::Player, rewarded)) return {};
+    if (!manager || !GameState::Player || game::CheckFlag(*GameState::Player, rewardedFlag)) return {};
     auto missions = manager->GetActiveMissionAchievements();
     std::ranges::stable_sort(missions, {}, [](const auto* mission) {
         return mission->components().achievement().presentation().display_order();
@@ -97,7 +97,7 @@ game::OpenGoals GetPlayerMissions() {
 
 bool IsMissionsRewardDue() {
     const auto& pending = GameState::Player->record.pending_rewards();
-    return std::ranges::find(pending, reason, &game::PendingReward::pending_reward_reason) != pending.end();
+    return std::ranges::find(pending, rewardReason, &game::PendingReward::pending_reward_reason) != pending.end();
 }
 
 void PlayerMissionsUI::Describe(platform::Description& d) {
@@ -141,7 +141,7 @@ void PlayerMissionMatchListItem::Refresh() {
     const auto next =
         std::ranges::find_if(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
     nextText->SetText(next == missions.end() ? "" : DescribeGoal(**next));
-    const int before = std::exchange(shownDone, done).value_or(done);
+    const int before = std::exchange(shownDoneCount, done).value_or(done);
     if (done > before && done <= int(checkmarksComplete.size()))
         WrapErrors(AnimateLastCheckmark(checkmarksComplete[std::size_t(done) - 1]));
 }
@@ -173,14 +173,14 @@ void RegisterMissions(Features& features) {
         double furthest = HomeCards::Unranked;
         for (const auto* mission : GetPlayerMissions())
             if (const auto track = TrackOf(*mission); !track.IsComplete())
-                furthest = std::max(furthest, HomeCards::Share(track.Points, track.CurrentGoal()));
+                furthest = std::max(furthest, HomeCards::Share(track.Points, track.CurrentTierPoints()));
         return furthest;
     });
     home.Show<PlayerMissionMatchListItem>(MatchListRow::Missions, "UI/PlayerMissions/PlayerMissionMatchListItem",
                                           [] { return !GetPlayerMissions().empty(); });
     home.Destination(FeaturePlayerMissions, [](const std::string& source) { WrapErrors(ShowMissions(source)); });
     home.Prompt(HomePrompt::Missions, &IntroduceMissions);
-    home.changed.Add(home, [] { WrapErrors(Pay()); });
+    home.changed.Add(home, [] { WrapErrors(ClaimMissionRewards()); });
     TurnProgressBars::AddSeveral(TurnProgressBars::Missions, &ProgressOfMissions);
 }
 

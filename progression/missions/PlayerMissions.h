@@ -45,7 +45,7 @@ private:
 
     std::vector<platform::Ref<platform::Image>> checkmarksIncomplete, checkmarksComplete;
     platform::Ref<platform::Text> nextText; // the next mission
-    std::optional<int> shownDone;
+    std::optional<int> shownDoneCount;
 };
 
 class PlayerMissionsDialog : public AnswerDialog<bool> {

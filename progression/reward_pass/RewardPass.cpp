@@ -17,11 +17,13 @@ namespace {
 
 /// Player flag: the number of passes for coming seasons, see HasPassForNextSeason.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
-constexpr auto replacedPass = "reward_pass";
+constexpr auto passBackupName = "reward_pass";
 
-int Keys(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::RewardPassResource, now); }
+int CountKeys(const LivePlayer& player, Time now) {
+    return GetResourceValue(player, KnownETs::RewardPassResource, now);
+}
 
-std::optional<Grant> FirstFor(const LivePlayer& player, const GrantList& grants, Time now) {
+std::optional<Grant> FindFirstGrant(const LivePlayer& player, const GrantList& grants, Time now) {
     const auto found = std::ranges::find_if(grants, [&](const Grant& grant) {
         return grant.grant_type() != UnknownGrant && CheckRequirements(grant.requirements(), player, now);
     });
@@ -32,8 +34,8 @@ std::optional<Grant> FirstFor(const LivePlayer& player, const GrantList& grants,
 /// stable.
 int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     const auto isNew = [&](int tile) { return !OwnsCosmetic(player.record, CosmeticType_Tile, tile); };
-    const int own = PassContent(player).tile_etid();
-    if (own != 0 && isNew(own)) return own;
+    const int seasonTile = PassContent(player).tile_etid();
+    if (seasonTile != 0 && isNew(seasonTile)) return seasonTile;
     auto past = PastPassTiles();
     std::erase_if(past, std::not_fn(isNew));
     if (past.empty()) return 0;
@@ -41,9 +43,9 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     return past[dice.Generate() % past.size()];
 }
 
-/// Adds the unpaid rewards of one track to `owed`, up to a tier, and marks them as paid.
-void Settle(const LivePlayer& player, RewardPassState& pass, bool premium, int upTo, Time now,
-            std::vector<Grant>& owed) {
+/// Adds the unpaid rewards of one track to `unclaimedRewards`, up to a tier, and marks them as paid.
+void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int upTo, Time now,
+                      std::vector<Grant>& unclaimedRewards) {
     if (premium && !pass.purchased_premium()) return;
     const int before = premium ? pass.claimed_premium_tier_index() : pass.claimed_normal_tier_index();
     for (int tier = before + 1; tier <= upTo && IsTierComplete(player, tier, now); ++tier) {
@@ -51,19 +53,21 @@ void Settle(const LivePlayer& player, RewardPassState& pass, bool premium, int u
         premium ? pass.set_claimed_premium_tier_index(tier) : pass.set_claimed_normal_tier_index(tier);
         if (!grant) continue;
         if (grant->grant_type() == CollectionTileGrant) pass.set_tile_etid(grant->grant_subject_id());
-        owed.push_back(std::move(*grant));
+        unclaimedRewards.push_back(std::move(*grant));
     }
 }
 
-std::vector<Grant> SettleAll(const LivePlayer& player, RewardPassState& pass, Time now) {
-    std::vector<Grant> owed;
+std::vector<Grant> CollectAllUnclaimed(const LivePlayer& player, RewardPassState& pass, Time now) {
+    std::vector<Grant> unclaimedRewards;
     const int last = PassContent(player).tiers_size() - 1;
-    for (const bool premium : {false, true}) Settle(player, pass, premium, last, now, owed);
-    return owed;
+    for (const bool premium : {false, true}) CollectUnclaimed(player, pass, premium, last, now, unclaimedRewards);
+    return unclaimedRewards;
 }
 
-GenericGrantsCommandResult Give(LivePlayer& player, const std::vector<Grant>& owed, Time now, const GrantContext& why) {
-    return ProcessGrants(player, GrantList(owed.begin(), owed.end()), now, why).ToCommandResult();
+GenericGrantsCommandResult GrantRewards(LivePlayer& player, const std::vector<Grant>& unclaimedRewards, Time now,
+                                        const GrantContext& context) {
+    return ProcessGrants(player, GrantList(unclaimedRewards.begin(), unclaimedRewards.end()), now, context)
+        .ToCommandResult();
 }
 
 /// Closes the season in the player's record: grants its unclaimed rewards, stores its state and removes its keys, which
@@ -73,29 +77,29 @@ GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};
     auto& pass = *record.mutable_reward_pass_state();
-    const auto owed = SettleAll(player, pass, now);
+    const auto unclaimedRewards = CollectAllUnclaimed(player, pass, now);
     if (IsPassUnused(pass) && !HasPassForNextSeason(record)) {
         pass.set_purchased_premium(false);
         ++(*record.mutable_flags())[passForNextSeason];
     }
-    auto given = Give(player, owed, now, GrantContextType::RewardPass);
+    auto given = GrantRewards(player, unclaimedRewards, now, GrantContextType::RewardPass);
     Player season;
     *season.mutable_reward_pass_state() = pass;
-    (*season.mutable_wallet())[KnownETs::RewardPassResource] = Keys(player, now);
-    BackUpRun(record, replacedPass, pass.event_id(), season, now);
-    GrantResource(player, KnownETs::RewardPassResource, -Keys(player, now), now, GrantContextType::RewardPass);
+    (*season.mutable_wallet())[KnownETs::RewardPassResource] = CountKeys(player, now);
+    BackUpRun(record, passBackupName, pass.event_id(), season, now);
+    GrantResource(player, KnownETs::RewardPassResource, -CountKeys(player, now), now, GrantContextType::RewardPass);
     return given;
 }
 
 /// Switches the player's record to the season of the event.
-GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time now) {
+GenericGrantsCommandResult SwitchSeason(LivePlayer& player, std::int64_t eventId, Time now) {
     Player& record = player.record;
     if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId)) return {};
     Player before;
-    const bool goesOn = RestoreRun(record, replacedPass, eventId, before);
+    const bool isResumed = RestoreRun(record, passBackupName, eventId, before);
     auto given = CloseSeason(player, now);
     RewardPassState& pass = *record.mutable_reward_pass_state();
-    if (goesOn) {
+    if (isResumed) {
         pass = before.reward_pass_state();
         GrantResource(player, KnownETs::RewardPassResource, before.wallet().at(KnownETs::RewardPassResource), now,
                       GrantContextType::RewardPass);
@@ -110,7 +114,7 @@ GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time 
 }
 
 /// Uses a pass for coming seasons, if the event is the running season.
-void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
+void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
     if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player) &&
         !player.record.reward_pass_state().purchased_premium()) {
         player.record.mutable_reward_pass_state()->set_purchased_premium(true);
@@ -120,13 +124,13 @@ void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
 
 /// Completes the grant of a pass for sale: adds its season, the number of seasons that it is valid for, and the number
 /// of tiers that it pays at once. The premium rewards of these tiers are sold with it, as shown beside the price.
-std::vector<Grant> ExplainPass(const LivePlayer& player, const Grant& grant, Time now) {
+std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant, Time now) {
     if (!grant.grant_subject().empty()) return {grant};
     const auto event = CurrentPassEvent();
     RewardPassState pass = PassOf(player.record, event);
     std::vector<Grant> sold(1, grant);
     pass.set_purchased_premium(true);
-    if (event != 0) Settle(player, pass, true, PassContent(player).tiers_size() - 1, now, sold);
+    if (event != 0) CollectUnclaimed(player, pass, true, PassContent(player).tiers_size() - 1, now, sold);
     sold[0].set_grant_subject(std::to_string(event));
     sold[0].set_grant_subject_id(pass.claimed_premium_tier_index() + 1);
     sold[0].set_grant_amount(event != 0 && IsNextSeasonIncluded(player, now) ? 2 : 1);
@@ -136,14 +140,14 @@ std::vector<Grant> ExplainPass(const LivePlayer& player, const Grant& grant, Tim
 /// Uses the pass for the season in which it was sold, if that is running and the player has no pass; otherwise keeps it
 /// for the next seasons. Marks the tiers that the purchase has paid in any case, since a running season may seem to be
 /// over while the service is unreachable.
-void GivePass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
+void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
-    Adopt(player, event, now);
+    SwitchSeason(player, event, now);
     (*player.record.mutable_flags())[passForNextSeason] += grant.grant_amount();
     const auto& pass = player.record.reward_pass_state();
     if (std::to_string(pass.event_id()) == grant.grant_subject() && !pass.purchased_premium())
         player.record.mutable_reward_pass_state()->set_claimed_premium_tier_index(grant.grant_subject_id() - 1);
-    HandOverWaitingPass(player, event);
+    UseCarriedPass(player, event);
     result.Add(grant);
 }
 
@@ -166,23 +170,23 @@ const RewardPassComponent& PassContent(const LivePlayer& player) {
 }
 
 const RewardPassState& PassOf(const Player& player, std::int64_t eventId) {
-    static const auto notBegun = [] {
+    static const auto initialState = [] {
         RewardPassState pass;
         pass.set_claimed_normal_tier_index(-1);
         pass.set_claimed_premium_tier_index(-1);
         return pass;
     }();
     const auto& pass = player.reward_pass_state();
-    return player.has_reward_pass_state() && pass.event_id() == eventId ? pass : notBegun;
+    return player.has_reward_pass_state() && pass.event_id() == eventId ? pass : initialState;
 }
 
 bool IsTierComplete(const LivePlayer& player, int tierIndex, Time now) {
     const auto& tiers = PassContent(player).tiers();
-    return tierIndex >= 0 && tierIndex < tiers.size() && Keys(player, now) >= tiers[tierIndex].amount();
+    return tierIndex >= 0 && tierIndex < tiers.size() && CountKeys(player, now) >= tiers[tierIndex].amount();
 }
 
 std::optional<Grant> NormalGrant(const LivePlayer& player, int tierIndex, Time now) {
-    return FirstFor(player, PassContent(player).tiers(tierIndex).normal_grants(), now);
+    return FindFirstGrant(player, PassContent(player).tiers(tierIndex).normal_grants(), now);
 }
 
 std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time now) {
@@ -193,13 +197,13 @@ std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time 
     if (tile != 0 && pass.claimed_premium_tier_index() < tierIndex &&
         OwnsCosmetic(player.record, CosmeticType_Tile, tile))
         tile = PickTileReward(player, pass.event_id());
-    if (!tier.grant_tile() || tile == 0) return FirstFor(player, tier.premium_grants(), now);
+    if (!tier.grant_tile() || tile == 0) return FindFirstGrant(player, tier.premium_grants(), now);
     return MakeGrant(CollectionTileGrant, tile, 1);
 }
 
 std::vector<Grant> UnclaimedPassRewards(const LivePlayer& player, std::int64_t eventId, Time now) {
     RewardPassState pass = PassOf(player.record, eventId);
-    return SettleAll(player, pass, now);
+    return CollectAllUnclaimed(player, pass, now);
 }
 
 int GetCurrentTierIndex(const LivePlayer& player, std::int64_t eventId, Time now) {
@@ -225,19 +229,20 @@ PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId) {
 PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command, CommandScope& scope) {
     logger.Info("Executing RewardPassClaimRewards command.");
     if (command.event_id() == 0) return OkResult();
-    Adopt(scope.player, command.event_id(), scope.now);
-    HandOverWaitingPass(scope.player, command.event_id());
-    std::vector<Grant> owed;
-    Settle(scope.player, *scope.player.record.mutable_reward_pass_state(), command.premium(), command.tier_index(),
-           scope.now, owed);
-    if (owed.empty()) return OkResult();
-    return OkResult(Give(scope.player, owed, scope.now, scope.CreateContext(GrantContextType::RewardPass)));
+    SwitchSeason(scope.player, command.event_id(), scope.now);
+    UseCarriedPass(scope.player, command.event_id());
+    std::vector<Grant> unclaimedRewards;
+    CollectUnclaimed(scope.player, *scope.player.record.mutable_reward_pass_state(), command.premium(),
+                     command.tier_index(), scope.now, unclaimedRewards);
+    if (unclaimedRewards.empty()) return OkResult();
+    return OkResult(
+        GrantRewards(scope.player, unclaimedRewards, scope.now, scope.CreateContext(GrantContextType::RewardPass)));
 }
 
 PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, CommandScope& scope) {
     logger.Info("Executing RewardPassReset command.");
-    auto given = Adopt(scope.player, command.event_id(), scope.now);
-    HandOverWaitingPass(scope.player, command.event_id());
+    auto given = SwitchSeason(scope.player, command.event_id(), scope.now);
+    UseCarriedPass(scope.player, command.event_id());
     return given.grants().empty() ? OkResult() : OkResult(std::move(given));
 }
 
@@ -245,8 +250,8 @@ void AddRewardPassCommands(CommandTable& commands) {
     commands.Add<RewardPassClaimRewardsCommand>();
     commands.Add<RewardPassResetCommand>();
     MarkAutomatic<RewardPassResetCommand>();
-    RegisterGrant(RewardPassGrant, GivePass);
-    RegisterGrantResolver(RewardPassGrant, ExplainPass);
+    RegisterGrant(RewardPassGrant, GrantPass);
+    RegisterGrantResolver(RewardPassGrant, ResolvePassGrant);
 }
 
 } // namespace game

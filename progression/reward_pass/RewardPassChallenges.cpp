@@ -46,7 +46,7 @@ Task<bool> ConfirmChallengeSkip(int etid) {
         Loc::alize("reward_pass_skip_header"),
         Loc::alize("reward_pass_skip_body", {{"challenge", DescribeGoal(challenge)},
                                              {"points", FormatNumber(track.Points)},
-                                             {"goal", FormatNumber(track.CurrentGoal())}}),
+                                             {"goal", FormatNumber(track.CurrentTierPoints())}}),
         cost, true, Loc::alize("reward_pass_skip_keep"), game::KnownETs::RewardPassResource,
         Loc::alize("reward_pass_skip_new"));
     co_return answer.UserConfirmed;
@@ -66,9 +66,9 @@ void RewardPassAchievementUI::Setup(const PassChallenge& challenge) {
     fading.Stop();
     row->node->GetOrAdd<platform::OpacityGroup>().opacity = 1;
     row->source = "reward_pass";
-    row->claimInstead = [etid] { return Pass().ClaimChallenge(etid); };
+    row->customClaim = [etid] { return Pass().ClaimChallenge(etid); };
     row->celebrate = [self = Ref(this)](ClaimButton::Grants keys) { return ShowKeys(self, std::move(keys)); };
-    row->leaving = [name = ET::GetName(*challenge.Record)](const std::string& destination) {
+    row->onDestinationOpened = [name = ET::GetName(*challenge.Record)](const std::string& destination) {
         Stats::Count(StatsAction::pass_tap_challenge,
                      {{StatsProp::challenge_id, name}, {StatsProp::game_mode, destination}});
     };
@@ -124,21 +124,21 @@ void RewardPassAchievementScroller::ReloadData() {
                           : Pass().IsOver()               ? "over"
                                                           : "empty");
     const auto next = challenges.empty() ? Pass().GetNextChallengesTime() : std::nullopt;
-    const bool areThereMore = next && Pass().GetEventInstance() && *next < Pass().GetEventInstance()->EndsOn;
-    SafeSetActive(newChallengesTimeLabel, areThereMore);
-    if (areThereMore)
+    const bool hasNextChallenges = next && Pass().GetEventInstance() && *next < Pass().GetEventInstance()->EndsOn;
+    SafeSetActive(newChallengesTimeLabel, hasNextChallenges);
+    if (hasNextChallenges)
         newChallengesTimeLabel->Show(
             {.End = *next, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
     if (challenges.empty()) return;
 
     // Keeps the "new" marks until the page is opened again.
-    int others = 0;
+    int changedCount = 0;
     for (size_t i = 0; i < challenges.size() && i < old.size(); ++i)
         if (challenges[i].Record == old[i].Record)
             challenges[i].IsNew |= old[i].IsNew;
         else
-            ++others;
-    if (old.size() != challenges.size() || others > 1) {
+            ++changedCount;
+    if (old.size() != challenges.size() || changedCount > 1) {
         carouselScroller->Reload();
         UpdateDots();
         carouselScroller->ScrollToItem(std::max(0, FindClaimable()), true, true);

@@ -36,7 +36,7 @@ void ShowTimeLeft(TimeLeftLabel& label) {
 bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindPassProduct() != 0; }
 
 /// Returns the rewards sold with the pass, without the pass itself.
-std::vector<game::Grant> RewardsAmong(std::vector<game::Grant> sold) {
+std::vector<game::Grant> WithoutPassGrant(std::vector<game::Grant> sold) {
     std::erase_if(sold, [](const game::Grant& grant) { return grant.grant_type() == game::RewardPassGrant; });
     return game::GetFlattenedAndOtherGrants(sold);
 }
@@ -62,12 +62,12 @@ void RewardPassPurchaseDialog::Show() {
     ShowTimeLeft(*timeLeft);
     SafeSetActive(nextSeasonText, game::IsNextSeasonIncluded(*GameState::Player, GameTime::Now()));
     const auto sold = game::DescribeSale(*GameState::Player, FindPassProduct(), GameTime::Now());
-    const auto rewards = RewardsAmong({sold.grants().begin(), sold.grants().end()});
+    const auto rewards = WithoutPassGrant({sold.grants().begin(), sold.grants().end()});
     SafeSetActive(rewardListContainer, !rewards.empty());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, rewards);
 }
 
-platform::Errand<void> RewardPassPurchaseDialog::Buy() {
+platform::DetachedTask<void> RewardPassPurchaseDialog::Buy() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !IsForSale()) co_return;
     PurchaseResult bought = co_await PurchaseProduct(FindPassProduct(), "reward_pass");
@@ -77,7 +77,7 @@ platform::Errand<void> RewardPassPurchaseDialog::Buy() {
 namespace {
 
 /// Shows the offer in a given layout, then celebrates the purchase. Returns whether the player bought the pass.
-platform::Errand<bool> Offer(const char* layout) {
+platform::DetachedTask<bool> ShowPassOffer(const char* layout) {
     const auto bought = co_await ShowForAnswer<PurchaseResult>(layout);
     if (Pass().GetState().purchased_premium()) {
         constexpr const char* counter = "reward_pass_purchased";
@@ -89,26 +89,26 @@ platform::Errand<bool> Offer(const char* layout) {
     } else {
         co_return false;
     }
-    auto given = RewardsAmong(bought.Given);
+    auto given = WithoutPassGrant(bought.Grants);
     if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
     co_return true;
 }
 
 /// Whether the number of free rewards claimed so far is a multiple of four.
 bool IsReminderDue() {
-    const int fetched =
+    const int claimedTiers =
         std::min(Pass().GetState().claimed_normal_tier_index() + 1, game::PassContent(*GameState::Player).tiers_size());
     int rewards = 0;
-    for (int tier = 0; tier < fetched; ++tier)
+    for (int tier = 0; tier < claimedTiers; ++tier)
         rewards += game::NormalGrant(*GameState::Player, tier, GameTime::Now()).has_value();
     return rewards % 4 == 0;
 }
 
 } // namespace
 
-platform::Errand<void> OfferRewardPass() {
+platform::DetachedTask<void> OfferRewardPass() {
     if (!IsForSale()) co_return;
-    const bool isBought = co_await Offer("UI/RewardPass/RewardPassPurchaseDialog");
+    const bool isBought = co_await ShowPassOffer("UI/RewardPass/RewardPassPurchaseDialog");
     const auto* season = Pass().GetEventInstance();
     const auto left = season ? season->EndsOn - GameTime::Now() : platform::TimeSpan();
     Stats::Count(StatsAction::pass_view_premium_ui,
@@ -117,11 +117,11 @@ platform::Errand<void> OfferRewardPass() {
                   {StatsProp::days_to_finish_pass, int(std::chrono::ceil<std::chrono::days>(left).count())}});
 }
 
-platform::Errand<void> RemindOfRewardPass() {
+platform::DetachedTask<void> RemindOfRewardPass() {
     if (!IsForSale() || GetExperimentVariant(ExperimentNames::RewardPassReminder) != 1 || !IsReminderDue() ||
         !HasRoomFor(Unasked::Offer))
         co_return;
-    const bool isBought = co_await Offer("UI/RewardPass/RewardPassUpSellDialog");
+    const bool isBought = co_await ShowPassOffer("UI/RewardPass/RewardPassUpSellDialog");
     RecordPrompt(Unasked::Offer, isBought);
     Stats::Count(StatsAction::pass_remider_view, {{StatsProp::accepted, isBought}});
 }
@@ -198,7 +198,7 @@ void RewardPassEventOverDialog::Show() {
     Stats::Count(StatsAction::pass_end_popup, {{StatsProp::unclaimed_rewards, !owed.empty()}});
 }
 
-platform::Errand<void> RewardPassEventOverDialog::Claim() {
+platform::DetachedTask<void> RewardPassEventOverDialog::Claim() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     auto given = co_await Pass().ClaimAll();

@@ -19,7 +19,7 @@ public:
 private:
     void Show() override;
     void OnPurchaseClicked() { WrapErrors(Buy()); }
-    platform::Errand<void> Buy();
+    platform::DetachedTask<void> Buy();
 
     platform::Ref<PriceLabel> priceText;
     platform::Ref<TimeLeftLabel> timeLeft; // shown, since a pass bought late pays for few tiers
@@ -32,9 +32,9 @@ private:
 /// Returns the pass product for this player; 0 for none.
 int FindPassProduct();
 /// Offers the pass. The purchase includes the premium rewards of all tiers reached so far.
-platform::Errand<void> OfferRewardPass();
+platform::DetachedTask<void> OfferRewardPass();
 /// Offers the pass after every fourth free reward, to players in an experiment.
-platform::Errand<void> RemindOfRewardPass();
+platform::DetachedTask<void> RemindOfRewardPass();
 
 /// Explains the pass, and shows the remaining time of the season.
 class RewardPassHelpDialog : public HowToPlayDialog {
@@ -75,7 +75,7 @@ public:
 private:
     void Show() override;
     void OnClaimClicked() { WrapErrors(Claim()); }
-    platform::Errand<void> Claim();
+    platform::DetachedTask<void> Claim();
 
     platform::Ref<StateSwitch> stateSwitch; // "claim", "continue"
     platform::Ref<platform::Text> nothingText;

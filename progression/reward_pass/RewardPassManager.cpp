@@ -30,7 +30,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 using Grants = std::vector<game::Grant>;
 
@@ -45,14 +45,14 @@ bool IsDaily(int groupEtid) { return ET::GetName(groupEtid).find("daily") != std
 std::string KindOf(const game::EntityTemplate& challenge) { return IsDaily(GroupOf(challenge)) ? "daily" : "weekly"; }
 
 /// Returns the first time after `from` with that local hour; none if it has passed, or is not before `until`.
-std::optional<game::Time> HourAfter(game::Time from, int hour, game::Time until) {
-    const auto day = platform::GetStartOfDay(platform::LocalTimeOf(from));
-    auto at = platform::MomentOfLocalTime(day + std::chrono::hours(hour));
-    if (at < from) at = platform::MomentOfLocalTime(day + std::chrono::hours(hour + 24));
+std::optional<game::Time> FindReminderTime(game::Time from, int hour, game::Time until) {
+    const auto day = platform::GetStartOfDay(platform::ToLocalTime(from));
+    auto at = platform::FromLocalTime(day + std::chrono::hours(hour));
+    if (at < from) at = platform::FromLocalTime(day + std::chrono::hours(hour + 24));
     return at > GameTime::Now() && at < until ? std::optional(at) : std::nullopt;
 }
 
-Grants GivenBy(const game::PlayerCommandResult& result) {
+Grants GrantsOf(const game::PlayerCommandResult& result) {
     const auto& given = result.generic_grants_command_result().grants();
     return {given.begin(), given.end()};
 }
@@ -124,16 +124,16 @@ Grants RewardPassManager::UnclaimedRewards() const {
     return season ? game::UnclaimedPassRewards(*GameState::Player, season, GameTime::Now()) : Grants();
 }
 
-Errand<Grants> RewardPassManager::ClaimTierRewards(int tierIndex, bool premium) {
+DetachedTask<Grants> RewardPassManager::ClaimTierRewards(int tierIndex, bool premium) {
     const auto season = GetEventInstanceId();
     if (season == 0) co_return Grants();
-    auto given = GivenBy(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
+    auto given = GrantsOf(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
     const auto& state = GetState(); // the tier that was really claimed, which may be lower than `tierIndex`
     LogClaimed(given, premium ? state.claimed_premium_tier_index() : state.claimed_normal_tier_index());
     co_return given;
 }
 
-Errand<Grants> RewardPassManager::ClaimAll() {
+DetachedTask<Grants> RewardPassManager::ClaimAll() {
     const int last = game::PassContent(*GameState::Player).tiers_size() - 1;
     Grants all = co_await ClaimTierRewards(last, false);
     for (auto& grant : co_await ClaimTierRewards(last, true)) all.push_back(std::move(grant));
@@ -169,18 +169,18 @@ int RewardPassManager::GetNumClaimableAchievements() const {
 }
 
 std::vector<PassChallenge> RewardPassManager::GetChallenges() const {
-    std::vector<PassChallenge> up;
-    if (IsRewardPassComplete()) return up;
+    std::vector<PassChallenge> challenges;
+    if (IsRewardPassComplete()) return challenges;
     const game::LivePlayer& player = *GameState::Player;
     for (const auto& group : game::PassContent(player).achievement_groups()) {
         const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
         for (const auto* goal : open ? game::ActiveGoalsIn(player, open->Etid()) : game::OpenGoals())
             if (!game::TrackOf(player, *goal, GameTime::Now()).IsComplete())
-                up.push_back({goal, ServiceLocator::Achievements->GetNextGoalsTime(*open),
-                              !game::CheckFlag(player, game::SeenFlagOf(player, goal->entity_template_id()))});
+                challenges.push_back({goal, ServiceLocator::Achievements->GetNextGoalsTime(*open),
+                                      !game::CheckFlag(player, game::SeenFlagOf(player, goal->entity_template_id()))});
     }
-    std::ranges::stable_sort(up, {}, &PassChallenge::Until);
-    return up;
+    std::ranges::stable_sort(challenges, {}, &PassChallenge::Until);
+    return challenges;
 }
 
 void RewardPassManager::SetAchievementsSeen() {
@@ -200,14 +200,14 @@ std::optional<game::Time> RewardPassManager::GetNextChallengesTime() const {
     return next;
 }
 
-Errand<Grants> RewardPassManager::ClaimChallenge(int achievementEtid) {
+DetachedTask<Grants> RewardPassManager::ClaimChallenge(int achievementEtid) {
     const auto* challenge = ET::Get(achievementEtid);
     if (!challenge) co_return Grants();
-    std::vector<game::PlayerCommand> with;
+    std::vector<game::PlayerCommand> extraCommands;
     if (!HasTimer() && game::TrackOf(*GameState::Player, *challenge, GameTime::Now()).HasReward())
         if (auto next = ServiceLocator::Achievements->DrawReplacement(GroupOf(*challenge), {achievementEtid}))
-            with.push_back(std::move(*next));
-    Grants keys = co_await ClaimReached({achievementEtid}, std::move(with));
+            extraCommands.push_back(std::move(*next));
+    Grants keys = co_await ClaimReachedTiers({achievementEtid}, std::move(extraCommands));
     if (!keys.empty())
         Stats::Count(StatsAction::pass_claim_challenge, {{StatsProp::type, KindOf(*challenge)},
                                                          {StatsProp::challenge_id, ET::GetName(*challenge)},
@@ -235,7 +235,7 @@ Task<bool> RewardPassManager::SkipChallenge(int achievementEtid) {
 // --- Seasons
 
 void RewardPassManager::Update() {
-    if (setUpFor == GetEventInstanceId() || !IsUnlocked() || !ServiceLocator::Achievements->IsReady()) return;
+    if (preparedSeason == GetEventInstanceId() || !IsUnlocked() || !ServiceLocator::Achievements->IsReady()) return;
     WrapErrors(Setup());
 }
 
@@ -243,17 +243,17 @@ Task<void> RewardPassManager::Setup() {
     const ReentrancyGuard guard(isSettingUp);
     const auto season = GetEventInstanceId();
     if (!guard || season == 0) co_return;
-    setUpFor = season;
+    preparedSeason = season;
     const auto& record = GameState::Player->record;
     const bool isNew = record.reward_pass_state().event_id() != season;
     if (isNew) { // reached challenges still pay into the old season
         std::vector<int> challenges;
         for (const auto* challenge : GetActiveAchievements()) challenges.push_back(challenge->entity_template_id());
-        co_await ClaimReached(std::move(challenges));
+        co_await ClaimReachedTiers(std::move(challenges));
     }
     if (isNew || game::HasPassForNextSeason(record)) {
-        handedOut = GivenBy(co_await Enqueue(game::CreateRewardPassResetCommand(season)));
-        if (!handedOut.empty()) HomeEntries::Get().promptIsDue();
+        leftoverRewards = GrantsOf(co_await Enqueue(game::CreateRewardPassResetCommand(season)));
+        if (!leftoverRewards.empty()) HomeEntries::Get().promptIsDue();
     }
     co_await SyncAchievementGroups();
 }
@@ -275,37 +275,37 @@ Task<void> RewardPassManager::SyncAchievementGroups() {
 
 // --- Local notifications
 
-void RewardPassManager::RemindOfNextSeason(const ScheduleReminder& schedule) const {
+void RewardPassManager::ScheduleSeasonStartReminder(const ScheduleReminder& schedule) const {
     const auto* next = IsUnlocked() && (!IsActive() || IsRewardPassComplete()) ? GetNextEventInstance() : nullptr;
-    if (const auto at = next ? HourAfter(next->StartsOn, 10, next->EndsOn) : std::nullopt)
+    if (const auto at = next ? FindReminderTime(next->StartsOn, 10, next->EndsOn) : std::nullopt)
         schedule(*at, "", Loc::alize(game::Notifications, "reward_pass_event_start"));
 }
 
-void RewardPassManager::RemindOfEnd(const ScheduleReminder& schedule) const {
+void RewardPassManager::ScheduleSeasonEndReminders(const ScheduleReminder& schedule) const {
     if (!IsActive() || IsRewardPassComplete()) return;
     constexpr std::pair<int, const char*> texts[] = {
         {7, "reward_pass_ending_7_days"}, {3, "reward_pass_ending_3_days"}, {1, "reward_pass_ending_1_day"}};
     const auto end = GetEventInstance()->EndsOn;
     for (const auto& [days, key] : texts)
-        if (const auto at = HourAfter(end - std::chrono::days(days), 10, end)) {
+        if (const auto at = FindReminderTime(end - std::chrono::days(days), 10, end)) {
             const auto left = std::chrono::ceil<std::chrono::hours>(end - *at).count();
             schedule(*at, "", Loc::alize(game::Notifications, key, {{"hours", std::to_string(left)}}));
         }
 }
 
 /// Announces the next day's challenges only to players who have finished one today.
-void RewardPassManager::RemindOfNewChallenges(const ScheduleReminder& schedule) const {
+void RewardPassManager::ScheduleChallengeReminders(const ScheduleReminder& schedule) const {
     if (!IsActive() || IsRewardPassComplete() || !HasTimer()) return;
     const game::LivePlayer& player = *GameState::Player;
     std::set<game::Time> planned;
     for (const auto& group : game::PassContent(player).achievement_groups()) {
         const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
-        const auto up = open ? game::ActiveGoalsIn(player, open->Etid()) : game::OpenGoals();
+        const auto activeGoals = open ? game::ActiveGoalsIn(player, open->Etid()) : game::OpenGoals();
         const bool hasFinished = std::ranges::any_of(
-            up, [&](auto* goal) { return game::TrackOf(player, *goal, GameTime::Now()).IsComplete(); });
-        if (up.empty() || (IsDaily(open->Etid()) && !hasFinished)) continue;
-        const auto at = HourAfter(ServiceLocator::Achievements->GetNextGoalsTime(*open), 9,
-                                  GetEventInstance()->EndsOn - std::chrono::hours(1));
+            activeGoals, [&](auto* goal) { return game::TrackOf(player, *goal, GameTime::Now()).IsComplete(); });
+        if (activeGoals.empty() || (IsDaily(open->Etid()) && !hasFinished)) continue;
+        const auto at = FindReminderTime(ServiceLocator::Achievements->GetNextGoalsTime(*open), 9,
+                                         GetEventInstance()->EndsOn - std::chrono::hours(1));
         if (at && planned.insert(*at).second)
             schedule(*at, "", Loc::alize(game::Notifications, "reward_pass_new_challenge"));
     }
@@ -320,8 +320,8 @@ std::vector<DueReward> FindDueRewards() {
         return std::vector<DueReward>{
             {"Art/Icons/PassKey", Loc::alize("reward_pass_ended"), std::move(claim), std::move(alone)}};
     };
-    if (ServiceLocator::RewardPass && Pass().HasHandedOut())
-        return due([]() -> Errand<Grants> { co_return Pass().TakeHandedOut(); });
+    if (ServiceLocator::RewardPass && Pass().HasLeftoverRewards())
+        return due([]() -> DetachedTask<Grants> { co_return Pass().TakeLeftoverRewards(); });
     if (ServiceLocator::RewardPass && Pass().IsOver() && !Pass().UnclaimedRewards().empty())
         return due([] { return Pass().ClaimAll(); }, [] { return RewardPassEventOverDialog::Display(); });
     return {};
@@ -329,17 +329,17 @@ std::vector<DueReward> FindDueRewards() {
 
 /// Returns the challenges that the turn has advanced: three at most, the most complete first.
 std::vector<TurnProgress> ProgressOfChallenges(const TurnSummary&) {
-    std::vector<TurnProgress> moved;
-    if (!IsPassActive()) return moved;
+    std::vector<TurnProgress> progressBars;
+    if (!IsPassActive()) return progressBars;
     for (const auto* challenge : Pass().GetActiveAchievements())
         if (auto progress = ProgressOfTurn(*challenge)) {
             progress->Icon = "Art/Icons/PassKey";
             progress->Text = DescribeGoal(*challenge);
-            moved.push_back(std::move(*progress));
+            progressBars.push_back(std::move(*progress));
         }
-    std::ranges::stable_sort(moved, std::greater(), [](const auto& one) { return double(one.Now) / one.Goal; });
-    if (moved.size() > 3) moved.resize(3);
-    return moved;
+    std::ranges::stable_sort(progressBars, std::greater(), [](const auto& bar) { return double(bar.Now) / bar.Goal; });
+    if (progressBars.size() > 3) progressBars.resize(3);
+    return progressBars;
 }
 
 } // namespace
@@ -393,9 +393,9 @@ void RegisterRewardPass(Features& features) {
                                       },
                                       KnownETs::FeatureRewardPass, holdsFor});
     };
-    remind("new", &RewardPassManager::RemindOfNextSeason);
-    remind("ending", &RewardPassManager::RemindOfEnd, std::chrono::hours(4));
-    remind("new_challenge", &RewardPassManager::RemindOfNewChallenges);
+    remind("new", &RewardPassManager::ScheduleSeasonStartReminder);
+    remind("ending", &RewardPassManager::ScheduleSeasonEndReminders, std::chrono::hours(4));
+    remind("new_challenge", &RewardPassManager::ScheduleChallengeReminders);
 
     features.Widget<RewardPassAchievementUI>();
     features.Widget<RewardPassAchievementScroller>();

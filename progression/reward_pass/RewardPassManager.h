@@ -41,8 +41,8 @@ public:
     bool IsRewardPassComplete() const;
     std::vector<game::Grant> UnclaimedRewards() const;
     /// Returns the granted rewards; nothing if they were claimed already.
-    platform::Errand<std::vector<game::Grant>> ClaimTierRewards(int tierIndex, bool premium);
-    platform::Errand<std::vector<game::Grant>> ClaimAll();
+    platform::DetachedTask<std::vector<game::Grant>> ClaimTierRewards(int tierIndex, bool premium);
+    platform::DetachedTask<std::vector<game::Grant>> ClaimAll();
 
     /// Returns the active challenges, daily ones first.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
@@ -54,7 +54,7 @@ public:
     /// Returns when new challenges start.
     std::optional<game::Time> GetNextChallengesTime() const;
     /// Claims the keys of a challenge, and replaces it if challenges have no timer.
-    platform::Errand<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
+    platform::DetachedTask<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
     /// Replaces a challenge for coins. Returns false if there is no other, or if the player did not pay.
     platform::Task<bool> SkipChallenge(int achievementEtid);
 
@@ -62,23 +62,23 @@ public:
     platform::Task<void> Setup();
     void Update();
     /// Returns the rewards left from the last season, once, to be shown. They are granted already.
-    std::vector<game::Grant> TakeHandedOut() { return std::exchange(handedOut, {}); }
-    bool HasHandedOut() const { return !handedOut.empty(); }
+    std::vector<game::Grant> TakeLeftoverRewards() { return std::exchange(leftoverRewards, {}); }
+    bool HasLeftoverRewards() const { return !leftoverRewards.empty(); }
 
     /// Whether challenges change each day and week; else they stay until they are done.
     static bool HasTimer();
 
     // --- Local notifications
-    void RemindOfNextSeason(const ScheduleReminder& schedule) const;
-    void RemindOfEnd(const ScheduleReminder& schedule) const;
-    void RemindOfNewChallenges(const ScheduleReminder& schedule) const;
+    void ScheduleSeasonStartReminder(const ScheduleReminder& schedule) const;
+    void ScheduleSeasonEndReminders(const ScheduleReminder& schedule) const;
+    void ScheduleChallengeReminders(const ScheduleReminder& schedule) const;
 
 private:
     platform::Task<void> SyncAchievementGroups();
     void LogClaimed(const std::vector<game::Grant>& given, int tierIndex) const;
 
-    std::vector<game::Grant> handedOut;
-    std::int64_t setUpFor = 0;
+    std::vector<game::Grant> leftoverRewards;
+    std::int64_t preparedSeason = 0;
     bool isSettingUp = false;
 };
 

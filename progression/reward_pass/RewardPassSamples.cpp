@@ -47,19 +47,19 @@ namespace {
 
 using platform::Task;
 
-void Earn(int keys) {
+void GrantKeys(int keys) {
     WrapErrors(Enqueue(game::CreateGrantResourceCommand(KnownETs::RewardPassResource, keys, "sample")));
 }
 
-/// Opens the page `daysAgo` days into a season, with `fetched` tiers claimed.
-Task<void> OpenPage(int daysAgo, int keys, int fetched, bool hasPass = false) {
+/// Opens the page `daysAgo` days into a season, with `claimedTiers` tiers claimed.
+Task<void> OpenPage(int daysAgo, int keys, int claimedTiers, bool hasPass = false) {
     RunSampleSeasons(daysAgo);
     co_await ServiceLocator::RewardPass->Setup();
-    Earn(keys);
+    GrantKeys(keys);
     auto& pass = *GameState::Player->record.mutable_reward_pass_state();
     pass.set_purchased_premium(hasPass);
-    pass.set_claimed_normal_tier_index(fetched - 1);
-    if (hasPass) pass.set_claimed_premium_tier_index(fetched - 1);
+    pass.set_claimed_normal_tier_index(claimedTiers - 1);
+    if (hasPass) pass.set_claimed_premium_tier_index(claimedTiers - 1);
     RecordEventPrompt();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     HomeEntries::Get().tabRequested("REWARDPASS", "sample");
@@ -68,13 +68,13 @@ Task<void> OpenPage(int daysAgo, int keys, int fetched, bool hasPass = false) {
 Task<bool> ShowEnd(int keys) {
     RunSampleSeasons(0);
     co_await ServiceLocator::RewardPass->Setup();
-    Earn(keys);
+    GrantKeys(keys);
     RunSampleSeasons(29);
     co_return co_await RewardPassEventOverDialog::Display();
 }
 
 /// Prepares a player without any other prompts on the home screen.
-void Knows(game::LivePlayer& player) {
+void PreparePlayer(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     for (const char* seen :
          {"has_seen_reward_pass_help", "Seen_DailyBrainChallengeStartDialog2", game::Flag_FTUEComplete})
@@ -85,51 +85,50 @@ void Knows(game::LivePlayer& player) {
         met[feature->entity_template_id()] = 1;
 }
 
-const Samples rewardPassSamples("progression/reward_pass",
-                                {
-                                    {"RewardPassView", [] { return OpenPage(3, 58, 2); }, &Knows},
-                                    {"RewardPassView-first-day", [] { return OpenPage(0, 0, 0); }, &Knows},
-                                    {"RewardPassView-with-pass", [] { return OpenPage(20, 700, 17, true); }, &Knows},
-                                    {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &Knows},
-                                    {"RewardPassView-another",
-                                     [] {
-                                         const auto* challenge =
-                                             GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(
-                                                 "e_achievement_rp_w01");
-                                         const int etid = challenge->entity_template_id();
-                                         (*GameState::Player->record.mutable_achievement_states())[etid].set_score(16);
-                                         return ConfirmChallengeSkip(etid);
-                                     }},
-                                    {"RewardPassHelpDialog",
-                                     [] {
-                                         RunSampleSeasons(3);
-                                         return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog");
-                                     },
-                                     &Knows},
-                                    {"RewardPassPurchaseDialog",
-                                     [] {
-                                         RunSampleSeasons(3);
-                                         Earn(170);
-                                         return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassPurchaseDialog");
-                                     },
-                                     &Knows},
-                                    {"RewardPassUpSellDialog",
-                                     [] {
-                                         RunSampleSeasons(3);
-                                         Earn(170);
-                                         return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassUpSellDialog");
-                                     },
-                                     &Knows},
-                                    {"RewardPassCelebrationSplash",
-                                     [] {
-                                         ServiceLocator::UI
-                                             ->AddRawToDialogCanvas("UI/RewardPass/RewardPassCelebrationSplash")
-                                             ->Get<RewardPassCelebrationSplash>()
-                                             ->ShowRewards();
-                                     }},
-                                    {"RewardPassEventOverDialog", [] { return ShowEnd(170); }, &Knows},
-                                    {"RewardPassEventOverDialog-nothing", [] { return ShowEnd(0); }, &Knows},
-                                });
+const Samples rewardPassSamples(
+    "progression/reward_pass",
+    {
+        {"RewardPassView", [] { return OpenPage(3, 58, 2); }, &PreparePlayer},
+        {"RewardPassView-first-day", [] { return OpenPage(0, 0, 0); }, &PreparePlayer},
+        {"RewardPassView-with-pass", [] { return OpenPage(20, 700, 17, true); }, &PreparePlayer},
+        {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &PreparePlayer},
+        {"RewardPassView-another",
+         [] {
+             const auto* challenge =
+                 GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_achievement_rp_w01");
+             const int etid = challenge->entity_template_id();
+             (*GameState::Player->record.mutable_achievement_states())[etid].set_score(16);
+             return ConfirmChallengeSkip(etid);
+         }},
+        {"RewardPassHelpDialog",
+         [] {
+             RunSampleSeasons(3);
+             return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog");
+         },
+         &PreparePlayer},
+        {"RewardPassPurchaseDialog",
+         [] {
+             RunSampleSeasons(3);
+             GrantKeys(170);
+             return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassPurchaseDialog");
+         },
+         &PreparePlayer},
+        {"RewardPassUpSellDialog",
+         [] {
+             RunSampleSeasons(3);
+             GrantKeys(170);
+             return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassUpSellDialog");
+         },
+         &PreparePlayer},
+        {"RewardPassCelebrationSplash",
+         [] {
+             ServiceLocator::UI->AddRawToDialogCanvas("UI/RewardPass/RewardPassCelebrationSplash")
+                 ->Get<RewardPassCelebrationSplash>()
+                 ->ShowRewards();
+         }},
+        {"RewardPassEventOverDialog", [] { return ShowEnd(170); }, &PreparePlayer},
+        {"RewardPassEventOverDialog-nothing", [] { return ShowEnd(0); }, &PreparePlayer},
+    });
 
 } // namespace
 } // namespace client

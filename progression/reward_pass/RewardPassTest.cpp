@@ -398,7 +398,7 @@ TEST_F(RewardPassAtHomeTest, NothingThatHeHasReachedIsSwappedUnasked) {
     ComeHome(0);
     GiveCoins(1000);
     const auto isReachedAtOnce = [](const game::EntityTemplate& challenge) {
-        return game::TrackOf(*GameState::Player, challenge, GameTime::Now()).CurrentGoal() < 2;
+        return game::TrackOf(*GameState::Player, challenge, GameTime::Now()).CurrentTierPoints() < 2;
     };
     for (int draws = 0; draws < 50 && isReachedAtOnce(*Pass().GetChallenges()[0].Record); ++draws) {
         WrapErrors(Pass().SkipChallenge(Pass().GetChallenges()[0].Record->entity_template_id()));

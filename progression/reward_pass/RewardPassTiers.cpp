@@ -89,7 +89,7 @@ void RewardPassRewardItem::AnimateKeyInc(int keyAmount) {
     PunchScale(*tierRectT, {.5f, .5f, 0}, 1200ms, {.vibrations = 4, .elasticity = 0});
 }
 
-platform::Errand<void> RewardPassRewardItem::Claim(bool premium) {
+platform::DetachedTask<void> RewardPassRewardItem::Claim(bool premium) {
     const int tier = Tier();
     if (premium && !Pass().GetState().purchased_premium()) {
         co_await OfferRewardPass();

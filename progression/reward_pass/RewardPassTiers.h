@@ -25,7 +25,7 @@ private:
     void ShowReward(bool premium, const std::optional<game::Grant>& grant, int claimed);
     void OnClaimClicked() { WrapErrors(Claim(false)); }
     void OnPremiumClicked() { WrapErrors(Claim(true)); }
-    platform::Errand<void> Claim(bool premium);
+    platform::DetachedTask<void> Claim(bool premium);
     int Tier() const;
 
     platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;

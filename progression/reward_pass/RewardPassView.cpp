@@ -26,9 +26,9 @@ using platform::Task;
 
 namespace {
 
-constexpr const char *help = "UI/RewardPass/RewardPassHelpDialog", *helpFlag = "has_seen_reward_pass_help";
+constexpr const char *helpLayout = "UI/RewardPass/RewardPassHelpDialog", *helpFlag = "has_seen_reward_pass_help";
 
-double Between(double min, double max) {
+double RandomBetween(double min, double max) {
     return std::uniform_real_distribution<double>(min, max)(platform::CosmeticRandom());
 }
 
@@ -51,12 +51,12 @@ void RewardPassView::OnFirstFrame() {
     rewardsScroller->Init();
     isReady = true;
     HomeEntries::Get().changed.Add(*this, &RewardPassView::Reload);
-    ClaimButton::ended.Add(*this, [this] {
+    ClaimButton::claimEnded.Add(*this, [this] {
         Reload();
         if (GameState::Player && node->IsActiveInTree()) achievementScroller->ScrollToNextClaimable();
     });
     OnEnabled();
-    if (GameState::Player) WrapErrors(HowToPlayDialog::DisplayOnce(help, helpFlag));
+    if (GameState::Player) WrapErrors(HowToPlayDialog::DisplayOnce(helpLayout, helpFlag));
 }
 
 void RewardPassView::OnEnabled() {
@@ -101,7 +101,7 @@ void RewardPassView::ShowHeader() {
                 {{"tier", std::to_string(tier - Pass().GetContent().tiers().begin() + 1)}});
 }
 
-void RewardPassView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(help)); }
+void RewardPassView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(helpLayout)); }
 void RewardPassView::OnActivateClicked() { WrapErrors(OfferRewardPass()); }
 
 Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchievementUI> card, int keys) {
@@ -121,16 +121,17 @@ Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchieveme
 /// Moves the keys out of the card in a fan, then to the tier, where all arrive at the same time.
 Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int number, int count, int keys) {
     constexpr double fan = 230, length = .9; // degrees, seconds
-    const double angle = -fan / 2 + (count > 1 ? fan * number / (count - 1) : 0) + Between(-5, 5),
-                 radians = angle * std::numbers::pi / 180, speed = Between(.7, 1), first = Between(.35, .45);
+    const double angle = -fan / 2 + (count > 1 ? fan * number / (count - 1) : 0) + RandomBetween(-5, 5),
+                 radians = angle * std::numbers::pi / 180, speed = RandomBetween(.7, 1),
+                 fanTime = RandomBetween(.35, .45);
     const platform::Vec3 from = key->WorldPosition();
     co_await MoveInWorldTo(
         *key, {from.x - float(std::sin(radians) * speed), from.y + float(std::cos(radians) * speed), from.z},
-        {Seconds(first), Ease::OutCubic});
+        {Seconds(fanTime), Ease::OutCubic});
     const Ref<RewardPassRewardItem> tier = rewardsScroller->GetCurrentRewardItem();
     const Ref<Node> target = tier ? tier->tierRectT : keysText->node;
     if (tier) tier->ResetKeysIncAnim();
-    co_await MoveInWorldTo(*key, target->WorldPosition(), {Seconds(length - first), Ease::InCubic});
+    co_await MoveInWorldTo(*key, target->WorldPosition(), {Seconds(length - fanTime), Ease::InCubic});
     if (tier) tier->AnimateKeyInc(keys);
     Destroy(key);
 }

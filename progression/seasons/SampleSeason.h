@@ -5,7 +5,7 @@
 
 namespace game {
 
-inline void HaveMetTheSeason(LivePlayer& player) {
+inline void MarkSeasonSeen(LivePlayer& player) {
     const Time now = platform::UtcClock::now();
     for (const SeasonRun& season : SeasonRunsAround(player, now)) {
         if (!season.IsOn(now) || season.HasRanking()) continue;

@@ -18,7 +18,7 @@
 namespace client {
 
 using game::SeasonRun;
-using platform::Errand, platform::Task;
+using platform::DetachedTask, platform::Task;
 
 namespace {
 
@@ -32,7 +32,7 @@ using Result = SeasonalLeaderboardDialog::Result;
 
 /// Claims the player's place in the ranking and grants its prize. None if the service does not answer, or if it was
 /// claimed before.
-Errand<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
+DetachedTask<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     const auto claim = co_await ServiceLocator::Social->Events->ClaimPlace(event);
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
     const auto board = boards.find(etid);
@@ -55,7 +55,7 @@ std::string NameOf(const game::EntityTemplate& season) {
     return Loc::alize(season.components().achievement().presentation().name());
 }
 
-DueReward HowItEnded(const game::EntityTemplate& season, const EventInstance& event) {
+DueReward CreateRankingReward(const game::EntityTemplate& season, const EventInstance& event) {
     const int etid = season.entity_template_id();
     return ToDueReward<Result>(
         {.event = event,
@@ -71,7 +71,7 @@ std::vector<DueReward> FindRewards() {
     if (const auto season = Seasons()->FindUnpaidSeason())
         due.push_back({season->Content().seasonal_tile_icon().path(),
                        NameOf(*season->Record),
-                       [etid = season->Etid()] { return ClaimReached({etid}); },
+                       [etid = season->Etid()] { return ClaimReachedTiers({etid}); },
                        {},
                        [name = NameOf(*season->Record)] { return name; }});
     if (!ServiceLocator::Social || !ServiceLocator::Social->Events) return due;
@@ -80,7 +80,7 @@ std::vector<DueReward> FindRewards() {
         if (board.is_rewarded() || !record) continue;
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog())
             if (event.UniqueId == board.event_instance_id() && event.EndsOn < GameTime::Now())
-                due.push_back(HowItEnded(*record, event));
+                due.push_back(CreateRankingReward(*record, event));
     }
     return due;
 }

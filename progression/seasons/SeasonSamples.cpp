@@ -64,7 +64,7 @@ void PrepareSeason(game::LivePlayer& player) {
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     game::IncTurnsCompletedForFeatures(player, 60);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
-    game::HaveMetTheSeason(player);
+    game::MarkSeasonSeen(player);
     auto& goal = (*player.record.mutable_achievement_states())[record->entity_template_id()];
     goal.set_score(12);
     goal.set_next_claimable_tier_index(0);

@@ -56,30 +56,30 @@ void ShowPicture(const platform::Ref<platform::Node>& place, const game::AssetRe
     if (place && !picture.path().empty()) SetIcon(place, picture);
 }
 
-void Play(bool isAccepted) {
+void PlayIfAccepted(bool isAccepted) {
     if (isAccepted) OpenGoalDestination("play_match", "season");
 }
 
 Task<void> OpenSeason(int etid, int year) {
     const auto season = game::SeasonRunOf(*GameState::Player, etid, year);
     if (!season) co_return;
-    const bool knowsIt = game::CheckFlag(*GameState::Player, game::IntroFlagOf(etid));
+    const bool hasSeenIntro = game::CheckFlag(*GameState::Player, game::IntroFlagOf(etid));
     const auto event = ServiceLocator::SeasonalAchievements->FindEvent(*season);
-    if (event && knowsIt)
-        Play(co_await SeasonalLeaderboardDialog::Display(*season->Record, *event));
+    if (event && hasSeenIntro)
+        PlayIfAccepted(co_await SeasonalLeaderboardDialog::Display(*season->Record, *event));
     else {
-        if (!knowsIt) WrapErrors(Enqueue(game::CreateSetFlagCommand(game::IntroFlagOf(etid), 1)));
-        Play(co_await SeasonalAchievementDialog::Display(*season, SeasonDialogState::Intro));
+        if (!hasSeenIntro) WrapErrors(Enqueue(game::CreateSetFlagCommand(game::IntroFlagOf(etid), 1)));
+        PlayIfAccepted(co_await SeasonalAchievementDialog::Display(*season, SeasonDialogState::Intro));
     }
 }
 
 /// Returns the rewards of the next goal; in a ranking, those of the first place.
-std::vector<game::Grant> WhatItPays(const SeasonRun& season, const game::GoalTrack& goals) {
+std::vector<game::Grant> GetNextRewards(const SeasonRun& season, const game::GoalTrack& goals) {
     if (season.HasRanking()) {
         const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season);
         return event && !event->PrizeTiers.empty() ? event->PrizeTiers.front().Rewards : std::vector<game::Grant>();
     }
-    const auto* goal = game::GoalOf(*GameState::Player, *season.Record, goals.Current(), GameTime::Now());
+    const auto* goal = game::TierGoalOf(*GameState::Player, *season.Record, goals.CurrentTier(), GameTime::Now());
     return goal ? std::vector<game::Grant>(goal->rewards().begin(), goal->rewards().end()) : std::vector<game::Grant>();
 }
 
@@ -114,24 +114,24 @@ void SeasonalAchievementLobbyItem::Setup() {
     ShowPicture(extraIcon, season->HasRanking() ? season->Content().lobby_icon_extra() : game::AssetRef());
     CountDown(timeLeft, *season);
     const auto goals = game::TrackOf(*GameState::Player, *season->Record, GameTime::Now());
-    const bool waits = !season->HasRanking() && goals.HasReward();
+    const bool hasReward = !season->HasRanking() && goals.HasReward();
     SafeSetActive(steps, !season->HasRanking());
-    SafeSetText(milestoneText, fmt::format("{}/{}", goals.Reached, goals.Goals.size()));
+    SafeSetText(milestoneText, fmt::format("{}/{}", goals.ReachedTiers, goals.TierPoints.size()));
     if (season->HasRanking()) {
         ShowStanding(*season);
     } else {
         SafeSetText(progressText,
-                    fmt::format("{}/{}", std::min(goals.Points, goals.CurrentGoal()), goals.CurrentGoal()));
+                    fmt::format("{}/{}", std::min(goals.Points, goals.CurrentTierPoints()), goals.CurrentTierPoints()));
         if (track) track->Show(*season->Record);
     }
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, waits ? std::vector<game::Grant>()
-                                                                               : WhatItPays(*season, goals));
-    if (Claim && waits)
-        Claim->Offer([etid = season->Etid()] { return ClaimNext(etid); });
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, hasReward ? std::vector<game::Grant>()
+                                                                                   : GetNextRewards(*season, goals));
+    if (Claim && hasReward)
+        Claim->Offer([etid = season->Etid()] { return ClaimNextTier(etid); });
     else if (Claim)
         Claim->Withdraw();
-    SafeSetActive(playButton, !waits);
-    SafeSetActive(standing, !waits);
+    SafeSetActive(playButton, !hasReward);
+    SafeSetActive(standing, !hasReward);
 }
 
 void SeasonalAchievementLobbyItem::ShowStanding(const SeasonRun& season) {
@@ -140,7 +140,7 @@ void SeasonalAchievementLobbyItem::ShowStanding(const SeasonRun& season) {
     const auto standing = ServiceLocator::SeasonalAchievements->StandingIn(*event);
     const std::string points = FormatNumber(standing.Points);
     SafeSetText(progressText, standing.Place ? fmt::format("{} · {}", PlaceNumber(*standing.Place), points) : points);
-    if (!standing.Place && !std::exchange(hasAskedForPlace, true)) WrapErrors(FindPlace(*event));
+    if (!standing.Place && !std::exchange(hasRequestedPlace, true)) WrapErrors(FindPlace(*event));
 }
 
 Task<void> SeasonalAchievementLobbyItem::FindPlace(EventInstance event) {
@@ -152,7 +152,7 @@ void SeasonalAchievementLobbyItem::OnClicked() {
     if (const auto season = ActiveSeason()) WrapErrors(OpenSeason(season->Etid(), season->Year));
 }
 
-void SeasonalAchievementLobbyItem::OnPlayNowClicked() { Play(true); }
+void SeasonalAchievementLobbyItem::OnPlayNowClicked() { PlayIfAccepted(true); }
 
 // --- Introduction and end
 

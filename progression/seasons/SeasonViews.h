@@ -25,7 +25,7 @@ private:
     void ShowStanding(const game::SeasonRun& season);
     platform::Task<void> FindPlace(EventInstance event);
 
-    bool hasAskedForPlace = false;
+    bool hasRequestedPlace = false;
     platform::Ref<StateSwitch> typeSwitch; // "achievement" or "leaderboard"
     platform::Ref<platform::Text> title, progressText, whatToCollect, milestoneText;
     platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon, steps;

@@ -18,14 +18,16 @@ using game::SeasonRun;
 
 namespace {
 
-bool AreSeasonsOpen() { return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureSeasonalAchievements); }
+bool AreSeasonsUnlocked() {
+    return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureSeasonalAchievements);
+}
 
 game::GoalTrack TrackOf(const SeasonRun& season) {
     return game::TrackOf(*GameState::Player, *season.Record, GameTime::Now());
 }
 
 /// Returns the player's last season, if it has ended.
-std::optional<SeasonRun> FindEnded() {
+std::optional<SeasonRun> FindEndedSeason() {
     auto season = GameState::Player ? game::CurrentSeason(*GameState::Player) : std::nullopt;
     if (!season || GameTime::Now() < season->End || !Feature::IsUnlocked(season->Etid())) return std::nullopt;
     return season;
@@ -36,12 +38,12 @@ bool IsForCountry(game::SeasonalAchievementLocale locale) {
     return locale == game::SeasonalAchievementLocale_Any || isInUSA == (locale == game::SeasonalAchievementLocale_USA);
 }
 
-bool IsSet(const std::string& flag) { return game::CheckFlag(*GameState::Player, flag); }
+bool IsFlagSet(const std::string& flag) { return game::CheckFlag(*GameState::Player, flag); }
 
 } // namespace
 
 std::optional<SeasonRun> SeasonalAchievementsManager::GetActiveSeasonalAchievement() const {
-    if (!AreSeasonsOpen()) return std::nullopt;
+    if (!AreSeasonsUnlocked()) return std::nullopt;
     auto season = game::CurrentSeason(*GameState::Player);
     if (!season || !season->IsOn(GameTime::Now()) || !Feature::IsUnlocked(season->Etid())) return std::nullopt;
     if (!season->HasRanking() && TrackOf(*season).IsComplete()) return std::nullopt;
@@ -57,11 +59,12 @@ std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const Season
     const bool hasJoined =
         joined != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
-        const bool fits = hasJoined ? event.UniqueId == joined->second.event_instance_id()
-                                    : event.Type == EventType::Seasonal && event.StartsOn <= season.Start &&
-                                          event.EndsOn >= season.End &&
-                                          Contains(season.Content().valid_event_template_names(), event.TemplateName);
-        if (fits) return event;
+        const bool isMatch = hasJoined
+                                 ? event.UniqueId == joined->second.event_instance_id()
+                                 : event.Type == EventType::Seasonal && event.StartsOn <= season.Start &&
+                                       event.EndsOn >= season.End &&
+                                       Contains(season.Content().valid_event_template_names(), event.TemplateName);
+        if (isMatch) return event;
     }
     return std::nullopt;
 }
@@ -96,7 +99,7 @@ std::optional<SeasonalAchievementsManager::Startable> SeasonalAchievementsManage
 }
 
 void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
-    if (!AreSeasonsOpen()) return;
+    if (!AreSeasonsUnlocked()) return;
     const auto last = game::CurrentSeason(*GameState::Player);
     if (last && last->IsOn(GameTime::Now()) && Feature::IsUnlocked(last->Etid())) return;
     if (FindUnpaidSeason() || ShouldShowExtendDialog()) return; // their prompts on the home screen come first
@@ -107,33 +110,33 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
 }
 
 std::optional<SeasonRun> SeasonalAchievementsManager::FindUnpaidSeason() const {
-    auto season = FindEnded();
+    auto season = FindEndedSeason();
     return season && !season->HasRanking() && TrackOf(*season).HasReward() ? season : std::nullopt;
 }
 
 std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowExtendDialog() const {
-    auto season = FindEnded();
-    if (!season || season->HasRanking() || IsSet(game::LastChanceFlagOf(season->Etid()))) return std::nullopt;
+    auto season = FindEndedSeason();
+    if (!season || season->HasRanking() || IsFlagSet(game::LastChanceFlagOf(season->Etid()))) return std::nullopt;
     return game::LastChanceCost(*GameState::Player, *season, GameTime::Now()) ? season : std::nullopt;
 }
 
 std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowEndedDialog() const {
-    auto season = FindEnded();
-    if (!season || season->HasRanking() || IsSet(game::EndedFlagOf(season->Etid()))) return std::nullopt;
+    auto season = FindEndedSeason();
+    if (!season || season->HasRanking() || IsFlagSet(game::EndedFlagOf(season->Etid()))) return std::nullopt;
     // The offer of more time comes first.
     if (game::LastChanceCost(*GameState::Player, *season, GameTime::Now())) return std::nullopt;
     const auto track = TrackOf(*season);
-    return track.Points > 0 && track.Reached < int(track.Goals.size()) ? season : std::nullopt;
+    return track.Points > 0 && track.ReachedTiers < int(track.TierPoints.size()) ? season : std::nullopt;
 }
 
 // --- Local notifications
 
 void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleReminder& schedule,
                                                              std::string_view kind) const {
-    if (!AreSeasonsOpen()) return;
+    if (!AreSeasonsUnlocked()) return;
     const auto now = GameTime::Now();
-    const auto remind = [&](std::string_view of, platform::Time at, const game::LocalizationKey& text) {
-        if (of == kind && at > now) schedule(at, "", Loc::alize(text));
+    const auto remind = [&](std::string_view notificationKind, platform::Time at, const game::LocalizationKey& text) {
+        if (notificationKind == kind && at > now) schedule(at, "", Loc::alize(text));
     };
     for (const SeasonRun& season : game::SeasonRunsAround(*GameState::Player, now)) {
         const auto& content = season.Content();
@@ -144,8 +147,9 @@ void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleRemin
         const auto active = game::CurrentSeason(*GameState::Player);
         const bool isPlayersSeason = active && active->Etid() == season.Etid() && active->Year == season.Year;
         if (isPlayersSeason && !season.HasRanking() && TrackOf(season).IsComplete()) continue;
-        for (const auto& soon : content.near_end_notifs())
-            remind("ending", season.End - std::chrono::seconds(soon.seconds_before_end()), soon.notif_loc());
+        for (const auto& notification : content.near_end_notifs())
+            remind("ending", season.End - std::chrono::seconds(notification.seconds_before_end()),
+                   notification.notif_loc());
         if (content.has_end_notif()) remind("ended", season.End, content.end_notif());
     }
 }

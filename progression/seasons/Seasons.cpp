@@ -19,7 +19,7 @@ const ActiveSeasonalAchievementState* ActiveState(const Player& player) {
     return player.has_seasonal_achievement_state() && seasons.has_active_state() ? &seasons.active_state() : nullptr;
 }
 
-bool IsComplete(const EntityTemplate& record) {
+bool HasAllComponents(const EntityTemplate& record) {
     const auto& components = record.components();
     return components.has_achievement() && components.has_feature() && components.has_seasonal_achievement();
 }
@@ -36,7 +36,7 @@ std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, in
     if (!day.ok()) return std::nullopt;
     const Time clock = platform::StartOf(std::chrono::sys_days(day)) + std::chrono::hours(date.hour()) +
                        std::chrono::minutes(date.minute()) + std::chrono::seconds(date.second());
-    const Time start = date.type() == DateType_Local ? platform::MomentOfLocalTime(clock) : clock;
+    const Time start = date.type() == DateType_Local ? platform::FromLocalTime(clock) : clock;
     return SeasonRun{record, year, start, start + std::chrono::seconds(content.duration_seconds())};
 }
 
@@ -58,9 +58,9 @@ std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now) {
     std::vector<SeasonRun> runs;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(SeasonalAchievement)) {
         const auto& content = record->components().seasonal_achievement();
-        const int own = content.start_date().year();
+        const int contentYear = content.start_date().year();
         for (const int year :
-             content.repeat_yearly() ? std::vector{thisYear - 1, thisYear, thisYear + 1} : std::vector{own})
+             content.repeat_yearly() ? std::vector{thisYear - 1, thisYear, thisYear + 1} : std::vector{contentYear})
             if (auto run = SeasonRunOf(player, record->entity_template_id(), year)) runs.push_back(std::move(*run));
     }
     return runs;
@@ -79,8 +79,8 @@ std::string EndedFlagOf(int etid) { return fmt::format("{}_ended", etid); }
 
 namespace {
 
-constexpr auto replacedSeason = "season";
-std::int64_t NumberOf(int etid, int year) { return std::int64_t(etid) * 10'000 + year; }
+constexpr auto seasonBackupName = "season";
+std::int64_t RunIdOf(int etid, int year) { return std::int64_t(etid) * 10'000 + year; }
 
 template <class Map> void CopyEntry(const Map& from, Map& to, const typename Map::key_type& key) {
     if (const auto found = from.find(key); found != from.end())
@@ -119,7 +119,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
             return ErrorResult("already has active seasonal achievement");
     }
     const auto* record = player.Templates().GetEntityTemplateById(etid);
-    if (!record || !IsComplete(*record)) return ErrorResult("null components on seasonal et");
+    if (!record || !HasAllComponents(*record)) return ErrorResult("null components on seasonal et");
     if (!CheckRequirements(record->components().feature().requirements().unlock(), player, scope.now))
         return ErrorResult("seasonal et didnt pass unlock feature reqs");
     const auto run = NominalRun(player.Templates(), etid, year);
@@ -129,13 +129,13 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
 
     Player season; // empty: nothing remains of last year's run
-    if (!RestoreRun(player.record, replacedSeason, NumberOf(etid, year), season) && hasRanking)
+    if (!RestoreRun(player.record, seasonBackupName, RunIdOf(etid, year), season) && hasRanking)
         (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
             command.leaderboard_event_instance_id());
     if (const auto* last = ActiveState(player.record)) {
         Player replaced;
         CopySeason(player.record, replaced, last->etid());
-        BackUpRun(player.record, replacedSeason, NumberOf(last->etid(), last->start_date_year()), replaced, scope.now);
+        BackUpRun(player.record, seasonBackupName, RunIdOf(last->etid(), last->start_date_year()), replaced, scope.now);
     }
     CopySeason(season, player.record, etid);
     auto& active = *player.record.mutable_seasonal_achievement_state()->mutable_active_state();
@@ -149,12 +149,12 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
 namespace {
 
 /// Returns why extra time is not for sale; empty if it is.
-std::string WhyNoLastChance(const LivePlayer& player, int etid, Time now) {
+std::string FindLastChanceError(const LivePlayer& player, int etid, Time now) {
     const auto* active = ActiveState(player.record);
     if (!active || active->etid() != etid) return "no active seasonal achievement or mismatched seasonal etid";
     const auto* record = player.Templates().GetEntityTemplateById(etid);
     const auto run = NominalRun(player.Templates(), etid, active->start_date_year());
-    if (!record || !IsComplete(*record) || !run) return "null components on seasonal et";
+    if (!record || !HasAllComponents(*record) || !run) return "null components on seasonal et";
     const auto& content = run->Content();
     if (run->End > now) return "active seasonal achievement not ended yet, cannot extend";
     if (run->End + std::chrono::days(content.last_chance_allowance_days()) < now)
@@ -163,7 +163,7 @@ std::string WhyNoLastChance(const LivePlayer& player, int etid, Time now) {
     if (!state) return "no achievement state for seasonal achievement";
     if (state->seasonal_did_extend()) return "already extended seasonal achievement";
     if (state->score() <= 0 && state->tier_index() <= 0) return "seasonal achievement has no progress made";
-    if (TrackOf(player, *record, now).Reached >= record->components().achievement().tiers_size())
+    if (TrackOf(player, *record, now).ReachedTiers >= record->components().achievement().tiers_size())
         return "seasonal achievement already completed";
     if (content.last_chance_coin_cost() < 1 || content.last_chance_seconds() < 1)
         return "seasonal achievement bad last chance data";
@@ -173,8 +173,9 @@ std::string WhyNoLastChance(const LivePlayer& player, int etid, Time now) {
 } // namespace
 
 std::optional<int> LastChanceCost(const LivePlayer& player, const SeasonRun& season, Time now) {
-    return WhyNoLastChance(player, season.Etid(), now).empty() ? std::optional(season.Content().last_chance_coin_cost())
-                                                               : std::nullopt;
+    return FindLastChanceError(player, season.Etid(), now).empty()
+               ? std::optional(season.Content().last_chance_coin_cost())
+               : std::nullopt;
 }
 
 PlayerCommand CreateExtendSeasonalAchievementCommand(int etid) {
@@ -185,7 +186,7 @@ PlayerCommand CreateExtendSeasonalAchievementCommand(int etid) {
 
 PlayerCommandResult ExecuteCommand(const ExtendSeasonalAchievementCommand& command, CommandScope& scope) {
     const int etid = command.seasonal_achievement_etid();
-    if (auto reason = WhyNoLastChance(scope.player, etid, scope.now); !reason.empty())
+    if (auto reason = FindLastChanceError(scope.player, etid, scope.now); !reason.empty())
         return ErrorResult(std::move(reason));
     const auto& content = *FindComponent<SeasonalAchievementComponent>(scope.player, etid);
     if (GetCoins(scope.player, scope.now) < content.last_chance_coin_cost())

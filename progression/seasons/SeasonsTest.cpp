@@ -71,7 +71,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     Begin();
     ASSERT_TRUE(Manager().IsUnlocked());
     Collect(12);
-    EXPECT_EQ(Track().Reached, 1);
+    EXPECT_EQ(Track().ReachedTiers, 1);
 
     AdvanceTo(start + days(15));
     EXPECT_FALSE(Manager().IsUnlocked());
@@ -92,7 +92,7 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_FALSE(Manager().IsUnlocked());
     EXPECT_TRUE(Manager().ShouldShowEndedDialog()) << "more time is sold once";
 
-    WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
+    WrapErrors(ClaimReachedTiers({Record("e_season_spring").entity_template_id()}));
     RunUntilIdle();
     AdvanceTo(start + days(366));
     Begin();
@@ -111,7 +111,7 @@ TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
     Collect(12);
     const auto claim = [this] {
         const int before = CoinsHeld();
-        WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
+        WrapErrors(ClaimReachedTiers({Record("e_season_spring").entity_template_id()}));
         RunUntilIdle();
         return CoinsHeld() - before;
     };
@@ -146,7 +146,7 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
             EXPECT_EQ(TextsThatDoNotFit(row), "");
         }
         Tap("SeasonalAchievementLobbyItem/Claim");
-        EXPECT_EQ(game::TrackOf(*GameState::Player, Record(name), GameTime::Now()).Paid, 1);
+        EXPECT_EQ(game::TrackOf(*GameState::Player, Record(name), GameTime::Now()).ClaimedTiers, 1);
         row.Get<SeasonalAchievementLobbyItem>()->Setup();
         EXPECT_EQ(Read("SeasonalAchievementLobbyItem/Quantity"), "x20") << "what the next milestone brings";
         DestroyNow(row);
@@ -204,7 +204,7 @@ TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
     };
     comeHome(HomePrompt::SeasonReward);
     TurnDownAll();
-    EXPECT_EQ(Track().Paid, 1);
+    EXPECT_EQ(Track().ClaimedTiers, 1);
     const int coins = CoinsHeld();
     comeHome();
     Tap("SeasonalAchievementDialog/giveUp");

@@ -34,7 +34,7 @@ namespace client::SessionManager {
 
 namespace {
 
-constexpr platform::Seconds BankEvery{60};
+constexpr platform::Seconds bankInterval{60};
 
 std::optional<platform::Seconds> lastFlushTime; // none while no session runs
 
@@ -93,7 +93,7 @@ void OnSuspend() {
 void OnRestart() { lastFlushTime.reset(); }
 
 void Update() {
-    if (!lastFlushTime || RealTime() - *lastFlushTime <= BankEvery) return;
+    if (!lastFlushTime || RealTime() - *lastFlushTime <= bankInterval) return;
     BankSession();
     if (GameState::LoadComplete) BeginDay();
 }

@@ -37,7 +37,7 @@ const std::string& GroupOf(int worldEtid) {
 std::string NameOfWorld(int worldEtid) { return Loc::alize("decoration_" + GroupOf(worldEtid)); }
 
 /// Returns the first task of a chain that is not complete, else its last.
-int CurrentOf(const game::TaskIds& chain) {
+int CurrentTaskOf(const game::TaskIds& chain) {
     const auto open =
         std::ranges::find_if(chain, [](int task) { return !game::IsTaskComplete(GameState::Player->record, task); });
     return open == chain.end() ? chain.back() : *open;
@@ -118,7 +118,7 @@ void DecorationScene::Setup() {
     worldEtid = world->task_world_etid();
     SafeSetText(nameLabel, NameOfWorld(worldEtid));
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, world->completion_rewards());
-    worldView->OnTaskClicked = [this](int task) { WrapErrors(AskForTask(task)); };
+    worldView->OnTaskClicked = [this](int task) { WrapErrors(ConfirmTask(task)); };
     worldView->Setup(worldEtid);
     SetupTasks();
 }
@@ -126,7 +126,7 @@ void DecorationScene::Setup() {
 void DecorationScene::SetupTasks() {
     std::vector<int> tasks;
     for (const auto& chain : game::GetTaskChains(*GameState::Player, GroupOf(worldEtid)))
-        tasks.push_back(CurrentOf(chain));
+        tasks.push_back(CurrentTaskOf(chain));
     std::ranges::stable_sort(tasks, {}, [](int task) { return ContentOf(task).presentation().display_order(); });
     ShowTemplates(itemViewInstances, itemViewTemplate, tasks.size());
     for (size_t i = 0; i < tasks.size(); ++i) {
@@ -137,7 +137,7 @@ void DecorationScene::SetupTasks() {
 }
 
 /// Asks first, since the mark in the picture shows neither the task nor its price.
-Task<void> DecorationScene::AskForTask(int taskEtid) {
+Task<void> DecorationScene::ConfirmTask(int taskEtid) {
     const auto* price = PriceOf(taskEtid);
     if (price && game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {
         const auto answer = co_await ConfirmSpendDialog::Display(Loc::alize(ContentOf(taskEtid).presentation().name()),

@@ -45,7 +45,7 @@ public:
 private:
     void Setup();
     void SetupTasks();
-    platform::Task<void> AskForTask(int taskEtid);
+    platform::Task<void> ConfirmTask(int taskEtid);
     platform::Task<void> CompleteTask(int taskEtid);
     platform::Task<void> FinishWorld();
     void OnGalleryClicked();

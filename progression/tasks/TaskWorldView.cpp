@@ -48,7 +48,7 @@ void TaskWorldView::Load(int worldEtid) {
     if (!world) logger.Error("There is no world {}", worldEtid);
 }
 
-Node* TaskWorldView::PlaceOf(int id) const { return world->Find(fmt::format("placeholder_{}", id)); }
+Node* TaskWorldView::FindPlaceholder(int id) const { return world->Find(fmt::format("placeholder_{}", id)); }
 
 const game::TaskWorldMarkerObjectParams* TaskWorldView::ParamsOf(int taskEtid) const {
     const auto found =
@@ -60,26 +60,26 @@ const game::TaskWorldMarkerObjectParams* TaskWorldView::ParamsOf(int taskEtid) c
 
 /// A piece stays removed once a completed task has removed it, even if another task adds it.
 void TaskWorldView::LoadCompletedTaskObjects() {
-    std::set<int> there, removed;
-    for (const auto& object : content->task_object_params()) there.insert(object.id());
+    std::set<int> present, removed;
+    for (const auto& object : content->task_object_params()) present.insert(object.id());
     for (const auto& task : content->task_marker_params()) {
         const bool isComplete = game::IsTaskComplete(GameState::Player->record, task.task_etid());
         for (const auto& added : task.add_objects())
-            if (!isComplete) there.erase(added.id());
+            if (!isComplete) present.erase(added.id());
         for (const auto& gone : task.remove_objects())
             if (isComplete) removed.insert(gone.id());
     }
-    for (const int id : there)
+    for (const int id : present)
         if (!removed.contains(id)) AddItemToWorld(id);
 }
 
 void TaskWorldView::AddItemToWorld(int id) {
     const auto params = std::ranges::find(content->task_object_params(), id, &game::TaskWorldObjectParams::id);
-    Node* place = PlaceOf(id);
-    if (params == content->task_object_params().end() || !place || objects[id]) return;
-    if (Node* made = platform::Assets::Get().Create(params->prefab(), place)) {
-        made->Stretch();
-        objects[id] = &made->GetOrAdd<TaskWorldObject>();
+    Node* placeholder = FindPlaceholder(id);
+    if (params == content->task_object_params().end() || !placeholder || objects[id]) return;
+    if (Node* piece = platform::Assets::Get().Create(params->prefab(), placeholder)) {
+        piece->Stretch();
+        objects[id] = &piece->GetOrAdd<TaskWorldObject>();
     }
 }
 
@@ -88,10 +88,10 @@ void TaskWorldView::LoadWorldTasks() {
     for (const int task : game::GetActiveTasksInGroup(*GameState::Player, content->task_group_id())) {
         const auto* params = ParamsOf(task);
         if (!params || params->task_prefab().empty() || params->add_objects().empty() || markers[task]) continue;
-        Node* place = PlaceOf(params->add_objects(0).id());
-        Node* made = place ? platform::Assets::Get().Create(params->task_prefab(), place) : nullptr;
-        if (!made) continue;
-        markers[task] = made->Get<TaskWorldObject>();
+        Node* placeholder = FindPlaceholder(params->add_objects(0).id());
+        Node* markerNode = placeholder ? platform::Assets::Get().Create(params->task_prefab(), placeholder) : nullptr;
+        if (!markerNode) continue;
+        markers[task] = markerNode->Get<TaskWorldObject>();
         markers[task]->OnClicked = [this, task] {
             if (OnTaskClicked) OnTaskClicked(task);
         };
@@ -106,26 +106,27 @@ void TaskWorldView::UpdateWorldTasks() {
 }
 
 Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
-    const platform::Turn turn(changes);
-    co_await turn.Begins();
+    const platform::TaskLock taskLock(changes);
+    co_await taskLock.Acquired();
     const auto* params = world ? ParamsOf(taskEtid) : nullptr;
     if (!params) co_return;
     if (const auto marker = std::exchange(markers[taskEtid], {})) {
         co_await marker->Transition(false, 0s);
         if (marker) DestroyNow(marker->node); // the world may have been reloaded meanwhile
     }
-    std::vector<Task<void>> going;
+    std::vector<Task<void>> removals;
     for (const auto& gone : params->remove_objects())
-        if (objects[gone.id()]) going.push_back(objects[gone.id()]->Transition(false, Seconds(gone.anim_delay())));
-    for (auto& leaving : going) co_await leaving;
+        if (objects[gone.id()]) removals.push_back(objects[gone.id()]->Transition(false, Seconds(gone.anim_delay())));
+    for (auto& removal : removals) co_await removal;
     for (const auto& gone : params->remove_objects())
         if (const auto object = std::exchange(objects[gone.id()], {})) DestroyNow(object->node);
-    std::vector<Task<void>> coming;
+    std::vector<Task<void>> additions;
     for (const auto& added : params->add_objects()) {
         AddItemToWorld(added.id());
-        if (objects[added.id()]) coming.push_back(objects[added.id()]->Transition(true, Seconds(added.anim_delay())));
+        if (objects[added.id()])
+            additions.push_back(objects[added.id()]->Transition(true, Seconds(added.anim_delay())));
     }
-    for (auto& arriving : coming) co_await arriving;
+    for (auto& addition : additions) co_await addition;
     LoadWorldTasks();
 }
 

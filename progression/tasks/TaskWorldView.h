@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Turn.h"
+#include "platform/core/TaskLock.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
 #include "progression/tasks/Tasks.h"
@@ -48,13 +48,13 @@ private:
     void LoadCompletedTaskObjects();
     void LoadWorldTasks();
     void AddItemToWorld(int id);
-    platform::Node* PlaceOf(int id) const;
+    platform::Node* FindPlaceholder(int id) const;
     const game::TaskWorldMarkerObjectParams* ParamsOf(int taskEtid) const;
 
     platform::Ref<platform::Node> worldContainer, world;
     const game::TaskWorldComponent* content = nullptr; // owned by the content
     Objects objects, markers;                          // `objects` by id, `markers` by task
-    platform::Turn::Queue changes;
+    platform::TaskLock::Queue changes;
 };
 
 } // namespace client

@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 /// Completes `worlds` worlds, and `tasks` tasks of each chain in the next one.
-void HaveRestored(game::LivePlayer& player, int worlds, int tasks) {
+void CompleteTasks(game::LivePlayer& player, int worlds, int tasks) {
     const auto& sequence = game::Tuning(player).decoration_world_sequence();
     for (int i = 0; i <= worlds && i < sequence.size(); ++i) {
         const auto* world = game::FindComponent<game::TaskWorldComponent>(player, sequence[i].task_world_etid());
@@ -29,12 +29,12 @@ platform::Task<void> OpenWorld() {
 const Samples tasksSamples("progression/tasks",
                            {
                                {"DecorationScene", &OpenWorld},
-                               {"DecorationScene-half", &OpenWorld, [](auto& player) { HaveRestored(player, 0, 2); }},
-                               {"DecorationScene-done", &OpenWorld, [](auto& player) { HaveRestored(player, 0, 4); }},
-                               {"DecorationScene-room", &OpenWorld, [](auto& player) { HaveRestored(player, 1, 3); }},
+                               {"DecorationScene-half", &OpenWorld, [](auto& player) { CompleteTasks(player, 0, 2); }},
+                               {"DecorationScene-done", &OpenWorld, [](auto& player) { CompleteTasks(player, 0, 4); }},
+                               {"DecorationScene-room", &OpenWorld, [](auto& player) { CompleteTasks(player, 1, 3); }},
                                {"DecorationGalleryDialog",
                                 [] { return ShowForAnswer<bool>("UI/Dialogs/DecorationGalleryDialog"); },
-                                [](auto& player) { HaveRestored(player, 0, 3); }},
+                                [](auto& player) { CompleteTasks(player, 0, 3); }},
                            });
 
 } // namespace

@@ -58,16 +58,17 @@ void ShowMyTrophyRoom() {
 
 TrophyShelf TrophiesOf(const PlayerProfile& profile) {
     const game::LivePlayer& player = *GameState::Player;
-    const int mine = game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
-    TrophyShelf shelf{.DailyGoals = IsMine(profile) ? mine : profile.DailyAchievementCount};
+    const int completedDailyGoals =
+        game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
+    TrophyShelf shelf{.DailyGoals = IsMine(profile) ? completedDailyGoals : profile.DailyAchievementCount};
     Random dice{std::int32_t(profile.PlayerId)};
     // Gives bots about as many as the player has.
-    if (profile.IsBot && !IsMine(profile)) shelf.DailyGoals = std::max(0, mine + dice.Next(1, 21) - 10);
+    if (profile.IsBot && !IsMine(profile)) shelf.DailyGoals = std::max(0, completedDailyGoals + dice.Next(1, 21) - 10);
     for (const auto* goal : Achievements()) {
         const int etid = goal->entity_template_id(), tiers = TiersOf(*goal);
         Trophy trophy{.Etid = etid};
         if (IsMine(profile)) {
-            trophy.Tier = game::TrackOf(player, *goal, GameTime::Now()).Paid;
+            trophy.Tier = game::TrackOf(player, *goal, GameTime::Now()).ClaimedTiers;
             trophy.IsNew = game::CheckFlag(player, NewFlagOf(etid));
         } else if (profile.IsBot) {
             if (dice.Next(0, 100) >= 26) trophy.Tier = dice.Next(1, std::max(2, tiers));
@@ -89,17 +90,17 @@ void TrophyRoom::Setup(const PlayerProfile& profile, const std::string& source) 
     const TrophyShelf shelf = TrophiesOf(profile);
     dailyGoalsLabel->SetText(FormatNumber(shelf.DailyGoals));
     GridItems items;
-    std::vector<game::PlayerCommand> seen;
+    std::vector<game::PlayerCommand> markSeenCommands;
     for (const Trophy& trophy : shelf.Trophies) {
         auto item = std::make_shared<TrophyData>();
         item->Trophy = trophy;
         item->IsMine = isMine;
         items.push_back(std::move(item));
-        if (trophy.IsNew) seen.push_back(game::CreateSetFlagCommand(NewFlagOf(trophy.Etid), 0));
+        if (trophy.IsNew) markSeenCommands.push_back(game::CreateSetFlagCommand(NewFlagOf(trophy.Etid), 0));
     }
     scrollingGridView->Init();
     scrollingGridView->Populate(std::move(items));
-    if (!seen.empty()) WrapErrors(EnqueueTogether(std::move(seen)));
+    if (!markSeenCommands.empty()) WrapErrors(EnqueueTogether(std::move(markSeenCommands)));
     Stats::Count(StatsAction::achievements_view_trophy_room, {{StatsProp::source, source}});
 }
 

@@ -23,9 +23,9 @@ namespace {
 
 const platform::Log levelLog("client.LevelDataManager");
 
-// Pauses that limit the load on the network and the frame rate.
-constexpr std::chrono::milliseconds afterKnownLevel(100), afterDownload(500);
-constexpr int prefetchGoal = 500; // levels; after these the first failed download ends the prefetch
+// Delays between two levels, which limit the load on the network and the frame rate.
+constexpr std::chrono::milliseconds delayAfterCachedLevel(100), delayAfterDownload(500);
+constexpr int minPrefetchedLevels = 500; // levels; after these the first failed download ends the prefetch
 
 std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& text) {
     WordLevelComponent level;
@@ -70,11 +70,11 @@ std::optional<WordLevelComponent> ILevelDataManager::LoadLevelImmediate(const st
 
 Task<std::optional<WordLevelComponent>> ILevelDataManager::LoadLevelAsync(std::string levelId) {
     if (auto level = LoadLevelImmediate(levelId)) co_return level;
-    if (!co_await Fetch(levelId)) co_return std::nullopt;
+    if (!co_await Download(levelId)) co_return std::nullopt;
     co_return LoadLevelImmediate(levelId);
 }
 
-Task<bool> ILevelDataManager::Fetch(std::string levelId) {
+Task<bool> ILevelDataManager::Download(std::string levelId) {
     const auto file = GetLocalFileName(levelId);
     if (file.empty() || !ServiceLocator::Requests) co_return false;
     const std::string url = GetUrl(levelId);
@@ -118,12 +118,12 @@ Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
         while (!queue.empty()) {
             const std::string id = queue.front();
             queue.pop_front();
-            const bool isKnown = HasLevelCached(id);
-            if (isKnown || co_await Fetch(id))
+            const bool isCached = HasLevelCached(id);
+            if (isCached || co_await Download(id))
                 ++fetched;
-            else if (fetched >= prefetchGoal)
-                co_return levelLog.Info("Prefetch succeeded up to {}", prefetchGoal);
-            co_await platform::Wait(isKnown ? afterKnownLevel : afterDownload);
+            else if (fetched >= minPrefetchedLevels)
+                co_return levelLog.Info("Prefetch succeeded up to {}", minPrefetchedLevels);
+            co_await platform::Wait(isCached ? delayAfterCachedLevel : delayAfterDownload);
         }
         if (level < 1) co_return;
     }

@@ -26,7 +26,7 @@ public:
 private:
     platform::Task<void> BeginLevelPrefetch(int level);
     /// Downloads a level into the cache; returns whether that succeeded.
-    platform::Task<bool> Fetch(std::string levelId);
+    platform::Task<bool> Download(std::string levelId);
 
     int levelDataVersion = 0, lastLevelPrefetchedFrom = 0;
     bool isPrefetching = false;

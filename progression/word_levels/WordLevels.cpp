@@ -13,14 +13,14 @@ namespace {
 
 const platform::Log shuffleLog("game.ShuffleWordCommand");
 
-const google::protobuf::RepeatedField<int>& LevelsBeside(const IEntityTemplateProvider& templates,
-                                                         const EntityTemplate& level) {
+const google::protobuf::RepeatedField<int>& LevelsOfStage(const IEntityTemplateProvider& templates,
+                                                          const EntityTemplate& level) {
     const auto* stage = FindComponent<WordStageComponent>(GetStageForLevel(templates, level));
     return stage ? stage->word_levels() : WordStageComponent::default_instance().word_levels();
 }
 
 /// Returns the player's state of a stage; null if it was never started.
-EntityInstance* StageState(LivePlayer& player, int stageEtid) {
+EntityInstance* GetMutableStageState(LivePlayer& player, int stageEtid) {
     return const_cast<EntityInstance*>(GetStageState(player, stageEtid));
 }
 
@@ -32,26 +32,26 @@ const EntityTemplate* GetStageForLevel(const IEntityTemplateProvider& templates,
 }
 
 int GetIndexInLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level) {
-    const auto& levels = LevelsBeside(templates, level);
+    const auto& levels = LevelsOfStage(templates, level);
     const auto found = std::ranges::find(levels, level.entity_template_id());
     return found == levels.end() ? 0 : int(found - levels.begin());
 }
 
 const EntityTemplate* GetNextLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level) {
-    const auto& levels = LevelsBeside(templates, level);
+    const auto& levels = LevelsOfStage(templates, level);
     for (int i = levels.size() - 2; i >= 0; --i)
         if (levels[i] == level.entity_template_id()) return templates.GetEntityTemplateById(levels[i + 1]);
     return nullptr;
 }
 
 bool IsLastLevel(const IEntityTemplateProvider& templates, const EntityTemplate& level) {
-    const auto& levels = LevelsBeside(templates, level);
+    const auto& levels = LevelsOfStage(templates, level);
     return levels.empty() || std::ranges::find(levels, level.entity_template_id()) == levels.end() - 1;
 }
 
 std::array<int, 3> GetStarThresholds(const WordLevelComponent& level) {
-    const auto apart = std::ranges::count_if(level.primary_layout().words(), &CrossWord::is_disconnected);
-    const auto words = float(std::max<std::ptrdiff_t>(0, level.answers_size() - apart));
+    const auto disconnectedWords = std::ranges::count_if(level.primary_layout().words(), &CrossWord::is_disconnected);
+    const auto words = float(std::max<std::ptrdiff_t>(0, level.answers_size() - disconnectedWords));
     return {int(std::ceil(words * .25f)), int(std::ceil(words * .5f)), int(std::ceil(words * .75f))};
 }
 
@@ -82,7 +82,7 @@ PlayerCommandResult ExecuteCommand(const ClaimStageRewardCommand& command, Comma
     const auto* stage = FindComponent<WordStageComponent>(record);
     if (!stage) return ErrorResult(fmt::format("Entity template wasn't a stage {}", etid));
     if (stage->completion_reward_etid() <= 0) return ErrorResult("Stage had no rewards");
-    auto* state = StageState(scope.player, etid);
+    auto* state = GetMutableStageState(scope.player, etid);
     if (!state) return ErrorResult("Couldn't find persistent state");
     if (!state->persistent_data().has_word_stage()) return ErrorResult("Couldn't find stage state");
     if (state->persistent_data().word_stage().has_claimed_rewards()) return ErrorResult("duplicate reward claimed");

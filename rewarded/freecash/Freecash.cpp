@@ -7,7 +7,7 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
@@ -70,7 +70,7 @@ Task<void> FreecashSignUpFlow(std::string source) {
     const std::string link = SignUpLink(source);
     logger.Info("Sign-up begun from {}", source); // not the link, which contains ids of the device
     Stats::Count(StatsAction::freecash_sign_up, {{StatsProp::source, source}});
-    platform::Devices::Get().sheets.OpenUrl(link);
+    platform::Devices::Get().systemServices.OpenUrl(link);
     co_await platform::Wait(std::chrono::seconds(2));
     co_await FreecashCheck();
 }

@@ -45,7 +45,7 @@ void FreecashSignUpDialog::Show() {
     SafeSetText(rewardLabel, game::General, "freecash_reward_dialog", {{"amt", std::to_string(reward.grant_amount())}});
 }
 
-platform::Errand<void> FreecashSignUpDialog::SignUp() {
+platform::DetachedTask<void> FreecashSignUpDialog::SignUp() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     co_await FreecashSignUpFlow(GetSubject<std::string>());

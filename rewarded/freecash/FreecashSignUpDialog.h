@@ -16,7 +16,7 @@ public:
 
 private:
     void Show() override;
-    platform::Errand<void> SignUp();
+    platform::DetachedTask<void> SignUp();
     void OnSignUpClicked() { WrapErrors(SignUp()); }
 
     platform::Ref<platform::Node> rewardIcon;

@@ -40,7 +40,7 @@ protected:
         Environment::Current = std::make_shared<Environment>();
     }
     ~FreecashTest() override {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         Environment::Current.reset();
     }
 
@@ -49,7 +49,7 @@ protected:
         const auto flow = FreecashSignUpFlow(std::move(source));
         platform::MainLoop::Get().RunReady();
         platform::MainLoop::Get().Advance(2.1s);
-        platform::MainLoop::Get().RunDue();
+        platform::MainLoop::Get().RunTimers();
         platform::MainLoop::Get().RunReady();
         EXPECT_TRUE(flow.IsReady());
     }
@@ -64,7 +64,7 @@ TEST_F(FreecashTest, WhoWasSentToThePartnerIsPaidOnce) {
     SignUp("shop");
     EXPECT_EQ(Coins(), 85);
 
-    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl");
+    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl");
     ASSERT_EQ(opened.size(), 2u);
     EXPECT_THAT(boost::json::serialize(opened[0]),
                 testing::HasSubstr("https://offers.example/?from=us&utm_campaign=&click_id=47:42&sub1=&sub2=tile"
@@ -80,7 +80,7 @@ TEST_F(FreecashAtHomeTest, ItsPillLeadsToThePartnerAndGoesWithHisGift) {
     const int before = CoinsHeld();
     Tap("FreecashLobbyPill/button");
     driver.Tap("FreecashSignUpDialog/signUp");
-    const auto isSentThere = [] { return !platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl").empty(); };
+    const auto isSentThere = [] { return !platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").empty(); };
     for (int frame = 0; frame < 100 && !isSentThere(); ++frame) engine->Step();
     EXPECT_TRUE(isSentThere());
     Start(); // the game has ended while the player was away

@@ -101,7 +101,7 @@ void RewardedAppCashoutDialog::OnCashoutClicked() {
     WrapErrors(Withdraw(email, name));
 }
 
-platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std::string fullName) {
+platform::DetachedTask<void> RewardedAppCashoutDialog::Withdraw(std::string email, std::string fullName) {
     const ReentrancyGuard guard(isBusy);
     const Payout payout = GetSubject<Payout>();
     const auto manager = ServiceLocator::RewardedPlay;

@@ -45,7 +45,7 @@ private:
     void OnCashoutClicked();
     /// Returns the localisation key of the error in the form; empty if there is none.
     std::string FindMistake(const std::string& name, const std::string& email) const;
-    platform::Errand<void> Withdraw(std::string email, std::string fullName);
+    platform::DetachedTask<void> Withdraw(std::string email, std::string fullName);
 
     platform::Ref<platform::Text> ProductName, UsdBalance, ErrorText;
     platform::Ref<platform::TextField> NameInput, EmailInput01, EmailInput02;

@@ -11,7 +11,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "rewarded/offers/RewardedCelebrations.h"
 #include "rewarded/play/RewardedCommands.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
@@ -151,7 +151,7 @@ std::vector<RewardedOffer> RewardedPlayManager::VisibleOffers() const {
 void RewardedPlayManager::ClickOnRewardedApp(std::int64_t id) const {
     const auto app = std::ranges::find(catalog, id, &RewardedApp::Id);
     if (app == catalog.end()) return logger.Error("There is no app {}", id);
-    platform::Devices::Get().sheets.OpenUrl(
+    platform::Devices::Get().systemServices.OpenUrl(
         fmt::format("{}?label={}_{}", app->AndroidClickUrl, GameConstants::AppId, GameState::Player->record.id()));
 }
 

@@ -9,7 +9,7 @@
 namespace client {
 
 namespace {
-constexpr ServiceForm form{"/Rewarded", "", "Language", true};
+constexpr ServiceFormat form{"/Rewarded", "", "Language", true};
 } // namespace
 
 json::object InitMembers(const ServiceCaller& caller, const std::string& country) {

@@ -36,7 +36,7 @@ protected:
         GameState::Player = std::make_shared<game::LivePlayer>(std::make_shared<TestTemplates>());
     }
     ~AdjustManagerTest() override {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         Environment::Current.reset();
     }
 
@@ -49,7 +49,7 @@ protected:
         platform::MainLoop& loop = platform::MainLoop::Get();
         loop.Advance(platform::Seconds(1. / 60));
         loop.RunReady();
-        loop.RunDue();
+        loop.RunTimers();
         static_cast<IUpdateable&>(*manager).Update();
         ServiceLocator::Compliance->Update();
         ServiceLocator::Analytics->Update();

@@ -85,8 +85,8 @@ void Outbox::Add(Letter letter) {
 }
 
 Task<bool> Outbox::Deliver() {
-    const platform::Turn turn(turns);
-    co_await turn.Begins();
+    const platform::TaskLock taskLock(turns);
+    co_await taskLock.Acquired();
     std::set<std::string> stuck;
     bool wasLost = false;
     for (std::size_t next = 0; next < waiting.size();) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/net/ServiceClient.h"
-#include "platform/core/Turn.h"
+#include "platform/core/TaskLock.h"
 #include "platform/scene/Signal.h"
 
 #include <deque>
@@ -51,7 +51,7 @@ private:
     Post post;
     std::deque<Letter> waiting;
     std::size_t open = 0; // how many requests at the end are not sent yet; points may be added to these
-    platform::Turn::Queue turns;
+    platform::TaskLock::Queue turns;
     bool isDelivering = false;
 };
 

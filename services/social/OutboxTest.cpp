@@ -9,10 +9,10 @@ namespace client {
 
 class OutboxTest : public testing::Test {
 protected:
-    ~OutboxTest() override { platform::MainLoop::Get().EndAllWaits(); }
+    ~OutboxTest() override { platform::MainLoop::Get().CancelAllWaits(); }
     /// Loads the waiting messages from disk, as at a start of the game.
     void Open() {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const Letter& letter) {
             platform::Promise<ServiceResponse> reply;
             reply.Resolve(letter.Members.at("EventId") == failingEvent ? ServiceResponse() : answer);

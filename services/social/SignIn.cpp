@@ -14,28 +14,28 @@
 
 namespace client {
 
-using platform::OutsideIdentity;
+using platform::ExternalIdentity;
 using platform::Task;
 
 namespace {
 
-std::int64_t NetworkId(const OutsideIdentity& who) { return ParseNumber<std::int64_t>(who.userId).value_or(0); }
+std::int64_t NetworkId(const ExternalIdentity& who) { return ParseNumber<std::int64_t>(who.userId).value_or(0); }
 
 /// Reuses an earlier log-in until the game restarts.
-Task<platform::DeviceAnswer<OutsideIdentity>> AskSocialNetwork() {
+Task<platform::DeviceAnswer<ExternalIdentity>> AskSocialNetwork() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (social && social->NetworkIdentity) co_return *social->NetworkIdentity;
     const auto who =
         co_await platform::Devices::Get().signIn.LogInToSocialNetwork(Environment::FacebookTokenPermissions());
-    if (who && social) social->NetworkIdentity = std::make_shared<OutsideIdentity>(*who);
+    if (who && social) social->NetworkIdentity = std::make_shared<ExternalIdentity>(*who);
     co_return who;
 }
 
 struct ProviderMethods {
     const char* nameForStats;
     UserAccountCredentialType credential;
-    Task<platform::DeviceAnswer<OutsideIdentity>> (*ask)(platform::SignInProviders&);
-    Task<AccountResult> (*connect)(UserAccountManager&, const OutsideIdentity&);
+    Task<platform::DeviceAnswer<ExternalIdentity>> (*ask)(platform::SignInProviders&);
+    Task<AccountResult> (*connect)(UserAccountManager&, const ExternalIdentity&);
 };
 
 const ProviderMethods& MethodsOf(SignInProvider provider) {

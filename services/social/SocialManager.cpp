@@ -45,7 +45,7 @@ const char* FindSearchFault(std::string_view term) {
 
 Task<ServiceResponse> SocialManager::PostCommand(std::string action, json::object members, std::string subParameter,
                                                  std::string subAction) {
-    ServiceForm form = GameConstants::CompressSocialCalls ? Services::SocialCompressed : Services::Social;
+    ServiceFormat form = GameConstants::CompressSocialCalls ? Services::SocialCompressed : Services::Social;
     form.subAction = subParameter; // a view of this coroutine's parameter
     co_return co_await CallService(form, caller, std::move(action), std::move(subAction), std::move(members));
 }

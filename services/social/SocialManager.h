@@ -8,7 +8,7 @@
 #include <filesystem>
 
 namespace platform {
-struct OutsideIdentity;
+struct ExternalIdentity;
 }
 
 namespace client {
@@ -91,7 +91,7 @@ public:
     /// Links the player after a limited log-in, which brings no friends.
     platform::Task<int> ConnectNetworkLimited(json::object user);
     /// The player's account at the social network, after a log-in there.
-    std::shared_ptr<const platform::OutsideIdentity> NetworkIdentity;
+    std::shared_ptr<const platform::ExternalIdentity> NetworkIdentity;
     /// Reports a picture that was uploaded at this time, in Unix seconds.
     platform::Task<int> UpdateProfilePicture(std::int64_t timestamp);
     /// Reports that the player has got the rewards for invited friends.

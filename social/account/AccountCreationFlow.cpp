@@ -29,7 +29,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -66,7 +66,7 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     co_await scene.BeginShowScreenAsync(isChange ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
 }
 
-Errand<void> AccountCreationFlow::RestartForAccount() {
+DetachedTask<void> AccountCreationFlow::RestartForAccount() {
     using namespace std::chrono_literals;
     const LoadingCover cover("login_loading_title");
     const std::shared_ptr simulation = ServiceLocator::SimulationManager;
@@ -107,7 +107,7 @@ void AccountCreationFlow::OnLoginClicked() { ShowScreen(AccountFormView::LoginId
 void AccountCreationFlow::OnConnectWithEmailClicked() { ShowScreen(AccountFormView::CreateEmailAccountId); }
 void AccountCreationFlow::OnLanguageClicked() { WrapErrors(LocaleDialog::Display(true)); }
 
-Errand<void> AccountCreationFlow::Connect(bool withSocialNetwork) {
+DetachedTask<void> AccountCreationFlow::Connect(bool withSocialNetwork) {
     const bool isConnected =
         withSocialNetwork ? co_await ConnectForReward() : co_await ConnectWith(SignInProvider::Google);
     if (isConnected && node) co_await OnProfileComplete();
@@ -118,7 +118,7 @@ void AccountCreationFlow::Finalize() {
     RaiseViewEvent(game::AccountFinalizedViewEvent());
 }
 
-Errand<void> AccountCreationFlow::OnProfileComplete() {
+DetachedTask<void> AccountCreationFlow::OnProfileComplete() {
     Finalize();
     const bool isFirstStart = !isInProgressAccount && IsFirstBoardDue() && game::MatchesBegun(*GameState::Player) == 0;
     if (isFirstStart && HomeEntries::Get().Go(game::KnownETs::DuelMatches, "account")) co_return;
@@ -142,7 +142,7 @@ Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenView
 
 void CreatePlayerProfileView::OnLoginClicked() { ShowScreen(AccountFormView::LoginId); }
 
-Errand<void> CreatePlayerProfileView::Submit() {
+DetachedTask<void> CreatePlayerProfileView::Submit() {
     if (!co_await Editor->Submit() || !node) co_return;
     if (AccountCreationFlow::IsGuest()) UserAccountManager::LogGuestAccountContinue();
     co_await dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId))

@@ -16,7 +16,7 @@ public:
     /// this screen.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
     /// Restarts the game for another account, after the current save was uploaded.
-    static platform::Errand<void> RestartForAccount();
+    static platform::DetachedTask<void> RestartForAccount();
     /// Whether accounts are available, and the player has not set one up or declined to.
     static bool IsSetupDue();
     /// Records that the account setup is complete.
@@ -26,7 +26,7 @@ public:
     static bool HasSignedIn();
 
     /// Called by the other screens of the flow when they are complete.
-    platform::Errand<void> OnProfileComplete();
+    platform::DetachedTask<void> OnProfileComplete();
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
     static void Describe(platform::Description& d);
@@ -38,7 +38,7 @@ private:
     void OnConnectWithFacebookClicked() { WrapErrors(Connect(true)); }
     void OnSignInWithGoogleClicked() { WrapErrors(Connect(false)); }
     void OnLanguageClicked();
-    platform::Errand<void> Connect(bool withSocialNetwork);
+    platform::DetachedTask<void> Connect(bool withSocialNetwork);
 
     platform::Ref<platform::Node> ConnectWithFacebookButton, ConnectWithGoogleButton, ConnectWithFacebookReward,
         LanguageContainer;
@@ -58,7 +58,7 @@ public:
 private:
     void OnSubmitClicked() { WrapErrors(Submit()); }
     void OnLoginClicked();
-    platform::Errand<void> Submit();
+    platform::DetachedTask<void> Submit();
 
     platform::Ref<ProfileEditor> Editor;
     platform::Ref<platform::Node> LoginButton;

@@ -16,7 +16,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -79,14 +79,14 @@ AccountCreationFlow& AccountFormView::Flow() {
     return dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId));
 }
 
-Errand<void> AccountFormView::ReturnToGuest() {
+DetachedTask<void> AccountFormView::ReturnToGuest() {
     const bool isSure = co_await ConfirmDialog::Display(
         ConfirmDisposition::Positive, Loc::alize("account_back_to_guest"), Loc::alize("account_back_to_guest_body"));
     if (isSure && ServiceLocator::UserAccountManager->ReturnToGuest())
         co_await AccountCreationFlow::RestartForAccount();
 }
 
-Errand<void> AccountFormView::Submit() {
+DetachedTask<void> AccountFormView::Submit() {
     const ReentrancyGuard guard(isBusy);
     const std::shared_ptr<UserAccountManager> accounts = ServiceLocator::UserAccountManager;
     if (!guard || !accounts) co_return;

@@ -24,8 +24,8 @@ private:
     void OnSubmitClicked() { WrapErrors(Submit()); }
     void OnForgotPasswordPressed() { ShowScreen(ForgotPasswordId); }
     void OnGuestClicked() { WrapErrors(ReturnToGuest()); }
-    platform::Errand<void> ReturnToGuest();
-    platform::Errand<void> Submit();
+    platform::DetachedTask<void> ReturnToGuest();
+    platform::DetachedTask<void> Submit();
     AccountCreationFlow& Flow();
 
     AccountForm form = AccountForm::Login;

@@ -479,7 +479,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     BuyForLater();
     host.SetClockOffset(60); // two games never begin in the same second
     signInAs("boris@example.org");
-    platform::Devices::Get().products.PayPending();
+    platform::Devices::Get().products.PayPendingPurchases();
     Start();
     EXPECT_EQ(Payments(), 0) << "he only borrows her phone";
     EXPECT_FALSE(platform::Devices::Get().products.UnfinishedPurchases().empty()) << "she may come by another phone";
@@ -499,7 +499,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         if (taken == &played) PlayFor(250);
         BuyForLater();
         signInAs("anna@example.org");
-        platform::Devices::Get().products.PayPending();
+        platform::Devices::Get().products.PayPendingPurchases();
         Start();
         EXPECT_EQ(Payments(), taken == &played ? 2 : 3) << "an account has what was bought as a guest";
         ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
@@ -512,7 +512,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     std::filesystem::copy_file(phone.Path() / "PendingPurchases.json", anew.Path() / "PendingPurchases.json");
     host.SetClockOffset(backend::day);
     TakePhone(anew);
-    platform::Devices::Get().products.PayPending();
+    platform::Devices::Get().products.PayPendingPurchases();
     Start();
     EXPECT_EQ(Payments(), 1) << "he has installed the game anew";
     engine.reset();
@@ -538,7 +538,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterWaitsForHisPhoneThoughOthersHaveTheSameStore
         SCOPED_TRACE(start.name);
         host.SetClockOffset(start.daysLater * backend::day);
         TakePhone(start.phone);
-        platform::Devices::Get().products.PayPending();
+        platform::Devices::Get().products.PayPendingPurchases();
         Start();
         EXPECT_EQ(Payments(), start.payments);
         EXPECT_EQ(platform::Devices::Get().products.UnfinishedPurchases().empty(), start.payments > 0);

@@ -49,7 +49,7 @@ const char* FaultOfNewPassword(std::string_view password) {
     return password.contains(game::Limits::ForbiddenInPassword) ? "password_set_invalid_word" : nullptr;
 }
 
-platform::Errand<void> ChangePasswordDialog::Submit() {
+platform::DetachedTask<void> ChangePasswordDialog::Submit() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const std::string password(Trim(PasswordText->GetText()));

@@ -21,7 +21,7 @@ public:
 private:
     void Show() override { ErrorText->SetText(""); }
     void OnSubmitClicked() { WrapErrors(Submit()); }
-    platform::Errand<void> Submit();
+    platform::DetachedTask<void> Submit();
 
     platform::Ref<platform::TextField> PasswordText, PasswordTextConfirm;
     platform::Ref<platform::Text> ErrorText;

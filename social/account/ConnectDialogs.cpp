@@ -13,7 +13,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 // --- The reminder
@@ -30,7 +30,7 @@ void FacebookConnectPromptDialog::Describe(platform::Description& d) {
     d.Bind<&FacebookConnectPromptDialog::dontShowAgainToggle, &FacebookConnectPromptDialog::OnOkClicked>();
 }
 
-Errand<void> FacebookConnectPromptDialog::BeginFacebookConnect() {
+DetachedTask<void> FacebookConnectPromptDialog::BeginFacebookConnect() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     accepted = true;
@@ -68,7 +68,7 @@ void IncentivizedFacebookConnectDialog::Show() {
         Loc::alize("connect_fb_prompt_incentivized_text", {{"coins", FacebookConnectRewardText()}}));
 }
 
-Errand<void> IncentivizedFacebookConnectDialog::BeginConnect() {
+DetachedTask<void> IncentivizedFacebookConnectDialog::BeginConnect() {
     const ReentrancyGuard guard(isBusy);
     if (guard && co_await ConnectForReward() && node) CloseWith(true);
 }

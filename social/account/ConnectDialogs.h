@@ -16,7 +16,7 @@ public:
 
 private:
     void OnOkClicked() { WrapErrors(BeginFacebookConnect()); }
-    platform::Errand<void> BeginFacebookConnect();
+    platform::DetachedTask<void> BeginFacebookConnect();
     void Close() override;
 
     platform::Ref<platform::Toggle> dontShowAgainToggle;
@@ -33,7 +33,7 @@ public:
 private:
     void Show() override;
     void OnConfirmClicked() { WrapErrors(BeginConnect()); }
-    platform::Errand<void> BeginConnect();
+    platform::DetachedTask<void> BeginConnect();
 
     platform::Ref<platform::Text> IncentiveLabelAmount;
     bool isBusy = false;

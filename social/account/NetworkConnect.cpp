@@ -19,7 +19,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 
 namespace {
 
@@ -52,7 +52,7 @@ bool CanReceiveFacebookConnectReward(const game::LivePlayer& player) {
            !player.record.has_claimed_incentivized_fb_connect() && !game::FeatureHooks::IsConnectedToSocialNetwork();
 }
 
-Errand<bool> ConnectWith(SignInProvider provider) {
+DetachedTask<bool> ConnectWith(SignInProvider provider) {
     const auto [texts, failure] = TextsOf(provider);
     const SignInResult result = co_await Covered(SignInWith(provider), Loc::alize(texts + "_loading_title"),
                                                  Loc::alize(texts + "_loading_body"));
@@ -72,7 +72,7 @@ Errand<bool> ConnectWith(SignInProvider provider) {
     co_return false;
 }
 
-Errand<bool> ConnectForReward() {
+DetachedTask<bool> ConnectForReward() {
     const bool isRewarded =
         CanReceiveFacebookConnectReward(*GameState::Player); // ask first: once connected, the answer is always no
     const int coins = Reward();

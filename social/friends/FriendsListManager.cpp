@@ -26,7 +26,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -54,7 +54,7 @@ bool IsOpenToSuggest(std::int64_t playerId) {
 }
 
 /// Follows or unfollows a player at the service. Shows an error if that fails.
-Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
+DetachedTask<bool> Follow(std::int64_t playerId, bool isFollowing) {
     const int error =
         co_await Covered(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));
     if (error)
@@ -95,14 +95,14 @@ Task<std::vector<PlayerProfile>> FriendsListManager::LoadAllFriendsProfiles() {
     if (!ServiceLocator::Social) co_return friends;
     for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(Followed()))
         if (!profile.IsDeleted) friends.push_back(std::move(profile));
-    std::ranges::sort(friends, &ReadsBefore, &PlayerProfile::ScreenName);
+    std::ranges::sort(friends, &SortsBefore, &PlayerProfile::ScreenName);
     std::ranges::stable_sort(friends, [](const PlayerProfile& one, const PlayerProfile& other) {
         return game::WasMetLater(GameState::Player->record, one.PlayerId, other.PlayerId);
     });
     co_return friends;
 }
 
-Errand<bool> FriendsListManager::TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow) {
+DetachedTask<bool> FriendsListManager::TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow) {
     if (int(Followed().size()) >= FriendListLimit()) {
         WrapErrors(
             AlertDialog::Display(Loc::alize("friends_list_full"),
@@ -124,9 +124,9 @@ Errand<bool> FriendsListManager::TryAddNewFriend(std::int64_t playerId, std::str
     co_return co_await StartMatchWithFriend(added, "new_friend");
 }
 
-Errand<bool> FriendsListManager::TryRemoveFriend(std::int64_t playerId) { return Follow(playerId, false); }
+DetachedTask<bool> FriendsListManager::TryRemoveFriend(std::int64_t playerId) { return Follow(playerId, false); }
 
-Errand<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std::string source) {
+DetachedTask<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std::string source) {
     const std::string matchId = co_await BeginNewMatch(
         {.Source = "friends_list_new_friend",
          .Options = {.difficulty = GameState::CurrentGameDifficulty(), .forceBotMatch = profile.IsBot},

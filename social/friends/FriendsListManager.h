@@ -23,10 +23,10 @@ public:
     /// Returns the friends, the one met last first.
     platform::Task<std::vector<PlayerProfile>> LoadAllFriendsProfiles();
     /// Adds a friend and tells the player. Returns whether the player has started a match with the friend.
-    platform::Errand<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);
-    platform::Errand<bool> TryRemoveFriend(std::int64_t playerId);
+    platform::DetachedTask<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);
+    platform::DetachedTask<bool> TryRemoveFriend(std::int64_t playerId);
     /// Returns whether a match was started. Shows it if the player is on the home screen.
-    platform::Errand<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
+    platform::DetachedTask<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
 
     /// Suggests a player who has added this one, or a bot met before. Each is suggested once, and there is a pause
     /// between suggestions. Returns whether a match was started.

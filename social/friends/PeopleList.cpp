@@ -24,7 +24,7 @@
 
 namespace client {
 
-using platform::Errand;
+using platform::DetachedTask;
 using platform::Task;
 
 namespace {
@@ -272,7 +272,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
     Populate(std::move(rows));
 }
 
-static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
+static DetachedTask<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     auto* matches = OnlineMatches();
     if (!matches) co_return false;
     const MatchResponse answer = co_await Covered(matches->Service().UpdateBlockList(playerId, isBlocked));
@@ -285,7 +285,7 @@ Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
     if (co_await UnblockPlayer(std::move(profile))) co_await BeginRenderBlockList();
 }
 
-Errand<bool> UnblockPlayer(PlayerProfile profile) {
+DetachedTask<bool> UnblockPlayer(PlayerProfile profile) {
     const std::string name = ShowForeignText(profile.ScreenName, 40);
     const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
                                                         Loc::alize("unblock_body", {{"name", name}}), {}, {}, true);
@@ -293,7 +293,7 @@ Errand<bool> UnblockPlayer(PlayerProfile profile) {
     co_return co_await SetBlocked(profile.PlayerId, false);
 }
 
-Errand<bool> BlockPlayer(PlayerProfile profile) {
+DetachedTask<bool> BlockPlayer(PlayerProfile profile) {
     const std::string name = GetDisplayName(profile);
     const bool isSure =
         co_await PlayerQuestionDialog::Display({.Profile = profile,

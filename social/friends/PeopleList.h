@@ -111,7 +111,7 @@ private:
 };
 
 /// Blocks a player after a confirmation. Returns whether the service has done so, and shows an error if not.
-platform::Errand<bool> BlockPlayer(PlayerProfile profile);
-platform::Errand<bool> UnblockPlayer(PlayerProfile profile);
+platform::DetachedTask<bool> BlockPlayer(PlayerProfile profile);
+platform::DetachedTask<bool> UnblockPlayer(PlayerProfile profile);
 
 } // namespace client

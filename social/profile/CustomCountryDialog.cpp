@@ -116,7 +116,7 @@ void CustomCountryDialog::RenderSaveButton() {
     SaveButton->interactable = shouldHide != shouldHideOrig || currentCountry != currentCountryOrig;
 }
 
-platform::Errand<void> CustomCountryDialog::Save() {
+platform::DetachedTask<void> CustomCountryDialog::Save() {
     const std::string country = currentCountry;
     const bool isHidden = shouldHide;
     const LoadingCover cover("guild_edit_loading_screen");

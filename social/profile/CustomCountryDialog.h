@@ -70,7 +70,7 @@ private:
     void OnHideTapped();
     void RenderSaveButton();
     void SaveClicked() { WrapErrors(Save()); }
-    platform::Errand<void> Save();
+    platform::DetachedTask<void> Save();
 
     platform::Ref<ScrollingListMultiView> Contents;
     platform::Ref<platform::Node> HiddenCheckmark;

@@ -16,7 +16,7 @@ void EditPlayerProfileDialog::Show() {
     Editor->Begin();
 }
 
-platform::Errand<void> EditPlayerProfileDialog::Submit() {
+platform::DetachedTask<void> EditPlayerProfileDialog::Submit() {
     if (co_await Editor->Submit() && node) Close();
 }
 

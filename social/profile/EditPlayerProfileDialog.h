@@ -16,7 +16,7 @@ public:
 private:
     void Show() override;
     void OnSubmitClicked() { WrapErrors(Submit()); }
-    platform::Errand<void> Submit();
+    platform::DetachedTask<void> Submit();
 
     platform::Ref<ProfileEditor> Editor;
 };

@@ -5,7 +5,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "services/social/ProfileImageCache.h"
 #include "social/profile/ScreenName.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -16,22 +16,22 @@
 namespace client {
 
 using platform::Bitmap;
+using platform::DetachedTask;
 using platform::Devices;
-using platform::Errand;
 
 namespace {
 
 constexpr int pictureSize = 256;
 enum Fault { Unknown = 1000, NoPicture = 1003 };
 
-Errand<bool> Complain(Fault fault) {
+DetachedTask<bool> Complain(Fault fault) {
     co_await AlertDialog::DisplayFailure(
         Loc::alize("alert_generic_error_header"),
         fmt::format("{}\nCode: {}", Loc::alize("alert_profile_picture_failed"), int(fault)));
     co_return false;
 }
 
-Errand<bool> Upload(std::string picture) {
+DetachedTask<bool> Upload(std::string picture) {
     const auto pictures = std::dynamic_pointer_cast<ProfileImageCache>(PictureService::Current);
     if (!pictures) co_return false;
     co_return co_await Covered(pictures->UploadCustomProfilePicture(std::move(picture)),
@@ -40,14 +40,14 @@ Errand<bool> Upload(std::string picture) {
 
 } // namespace
 
-Errand<bool> PickAndUploadImage() {
-    auto& sheets = Devices::Get().sheets;
-    if (!sheets.MayReadPictures()) {
+DetachedTask<bool> PickAndUploadImage() {
+    auto& systemServices = Devices::Get().systemServices;
+    if (!systemServices.MayReadPictures()) {
         co_await AlertDialog::Display(Loc::alize("permission_needed_header"),
                                       Loc::alize("permission_needed_body_profile_picture"));
         co_return false;
     }
-    const auto picked = co_await sheets.PickPicture();
+    const auto picked = co_await systemServices.PickPicture();
     if (!picked || picked->empty()) co_return false;
 
     const auto picture = co_await platform::InBackground([path = *picked] {
@@ -58,7 +58,7 @@ Errand<bool> PickAndUploadImage() {
         logger.Error("The chosen picture is none: {}", picture.error());
         co_return co_await Complain(NoPicture);
     }
-    const std::shared_ptr<Bitmap> square = co_await sheets.CropPicture(*picture, pictureSize);
+    const std::shared_ptr<Bitmap> square = co_await systemServices.CropPicture(*picture, pictureSize);
     if (!square) co_return false;
     if (!co_await Upload(square->ToPng())) co_return co_await Complain(Unknown);
     if (MyAvatarUrl() != "profile_picture" && !co_await ChangeScreenName("", "profile_picture")) co_return false;
@@ -71,7 +71,7 @@ static std::optional<std::string> droppedPicture; // set while the dialog waits 
 void ShowPictureSheets() {
     namespace json = platform::json;
     Devices::Get().bridge.Serve(
-        "SystemSheets.PickPicture", [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
+        "SystemServices.PickPicture", [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
             droppedPicture.emplace();
             co_await AlertDialog::Display(Loc::alize("drop_picture_header"), Loc::alize("drop_picture_body"),
                                           Loc::alize(game::Embedded, "buttontext_cancel"), true);

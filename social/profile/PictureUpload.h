@@ -6,7 +6,7 @@ namespace client {
 
 /// Lets the player choose a picture, crop it to a square and upload it. Returns false if that was cancelled or has
 /// failed, and shows an error if it has failed.
-platform::Errand<bool> PickAndUploadImage();
+platform::DetachedTask<bool> PickAndUploadImage();
 
 /// Replaces the picture chooser of a phone: the player drops a picture onto the window.
 void ShowPictureSheets();

@@ -145,7 +145,7 @@ void PlayerCard::Show() {
     nameLabel->UseCosmeticName(GetNameStyle(profile));
     teamEmblem->LoadEmblem(profile, isMe); // shown even without a team, to open the list of teams
     joinedOnLabel->SetText(
-        Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(LocalTimeOf(Stats().JoinDate))}}));
+        Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(ToLocalTime(Stats().JoinDate))}}));
     const auto& social = ServiceLocator::Social;
     if (social)
         social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& now) {

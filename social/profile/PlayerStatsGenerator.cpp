@@ -36,11 +36,12 @@ template <class Stats> const game::PlayerStatistics& Find(const Stats& stats, co
 }
 
 /// Treats all turns as those of finished matches, since other players' profiles do not tell them apart.
-game::FinishedPlay AllPlay(const PlayerStatsByDifficulty& stats) {
+game::FinishedMatchTotals AllPlay(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }
 
-PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored, std::optional<game::FinishedPlay> finished = {}) {
+PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored,
+                             std::optional<game::FinishedMatchTotals> finished = {}) {
     PlayerStatsByDifficulty stats;
     const int games = stored.games_played(), turns = stored.turns_submitted();
     if (games < 1) return stats;
@@ -195,7 +196,7 @@ std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
         stats.JoinDate = installed;
         for (const std::string difficulty : Difficulties)
             stats.PerDifficultyStats[difficulty] =
-                Copy(Find(player.player_stats(), difficulty), game::GetFinishedPlay(player, difficulty));
+                Copy(Find(player.player_stats(), difficulty), game::GetFinishedMatchTotals(player, difficulty));
         return stats;
     }
     if (profile.IsBot) {

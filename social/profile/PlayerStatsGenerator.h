@@ -12,7 +12,7 @@ struct PlayerStatsByDifficulty {
     float WinRate = 0, PerfectRoundRate = 0;
     int PerfectRounds = 0, GamesPlayed = 0, GamesWon = 0, TotalPoints = 0, TotalLetters = 0, TotalBonusSquares = 0;
     int HighScore = 0, TotalWordsCompleted = 0, AverageScore = 0, AverageScorePerTurn = 0, BestTurn = 0;
-    game::FinishedPlay Finished; // play in finished matches, for averages
+    game::FinishedMatchTotals Finished; // play in finished matches, for averages
     int TurnsSubmitted = 0, CurWinStreak = 0, PrevWinStreak = 0, MaxWinStreak = 0;
 };
 

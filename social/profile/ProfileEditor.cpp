@@ -139,13 +139,13 @@ void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) 
     AvatarOptions->Refresh();
 }
 
-platform::Errand<void> ProfileEditor::Upload() {
+platform::DetachedTask<void> ProfileEditor::Upload() {
     if (!co_await PickAndUploadImage() || !node) co_return;
     MarkPresentPicture(); // the new picture is in use already
     PopulateAvatarOptions();
 }
 
-platform::Errand<bool> ProfileEditor::Submit() {
+platform::DetachedTask<bool> ProfileEditor::Submit() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return false;
     const std::string name = InputText->GetText();

@@ -37,7 +37,7 @@ public:
     bool offersUpload = false;
     bool hasGivenName = false; // the name was generated: the first tap clears it
     /// Sends the changes. Returns whether that has worked, and shows an error if not.
-    platform::Errand<bool> Submit();
+    platform::DetachedTask<bool> Submit();
 
     bool IsSelected(const AvatarOptionCellData& option) const {
         return option.Option == chosen && option.Type != AvatarOptionCellData::OptionType::CustomSet;
@@ -50,7 +50,7 @@ private:
     void OnCreated() override;
     void MarkPresentPicture();
     void PopulateAvatarOptions();
-    platform::Errand<void> Upload();
+    platform::DetachedTask<void> Upload();
 
     platform::Ref<ScrollingGridView> AvatarOptions;
     platform::Ref<platform::TextField> InputText;

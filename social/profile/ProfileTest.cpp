@@ -49,7 +49,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         if (c.isTaken) std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
-        bridge.Script("SystemSheets.PickPicture", {.answer = json::value(c.path), .times = 1});
+        bridge.Script("SystemServices.PickPicture", {.answer = json::value(c.path), .times = 1});
         TurnDownAll();
         ShowCosmeticInventoryView("test");
         RunUntilIdle();

@@ -125,7 +125,7 @@ void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
 }
 
 void EventLeaderboardWidget::Show(Ranking ranking) {
-    EndTasks(std::array<Object*, 1>{this});
+    CancelTasks(std::array<Object*, 1>{this});
     if (!std::exchange(isReady, true)) Leaderboard->Init();
     if (timerLabel && ranking.End)
         timerLabel->Show({.End = *ranking.End,

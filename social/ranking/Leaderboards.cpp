@@ -213,7 +213,7 @@ void LeaderboardView::ShowFriends() {
     ListView->Show({.Load = &LoadFriends});
 }
 
-platform::Errand<void> LeaderboardView::BeginConnect() {
+platform::DetachedTask<void> LeaderboardView::BeginConnect() {
     if (!co_await ConnectForReward()) co_return;
     co_await AlertDialog::Display(Loc::alize("fb_connect_success_title"), Loc::alize("fb_connect_success_body"));
     if (node) ShowFriends();

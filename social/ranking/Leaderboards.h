@@ -50,7 +50,7 @@ private:
     void OnInviteClicked();
     /// Connects to the social network, which adds the friends from there.
     void OnConnectClicked() { WrapErrors(BeginConnect()); }
-    platform::Errand<void> BeginConnect();
+    platform::DetachedTask<void> BeginConnect();
     void OnTutorialClicked();
 
     platform::Ref<EventLeaderboardWidget> ListView;

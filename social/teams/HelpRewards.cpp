@@ -99,7 +99,7 @@ platform::Task<bool> GiveReward(Letter letter, game::PlayerCommand command) {
     co_return result.successful();
 }
 
-platform::Errand<Given> Ask(std::string subAction, json::object members) {
+platform::DetachedTask<Given> Ask(std::string subAction, json::object members) {
     const std::shared_ptr<Outbox> letters = ServiceLocator::Social->Letters;
     const std::string name = NewGuid();
     letters->Add({"Team", std::move(subAction), std::move(members), 0, name});
@@ -110,12 +110,12 @@ platform::Errand<Given> Ask(std::string subAction, json::object members) {
 
 } // namespace
 
-platform::Errand<Given> HelpMember(std::string requestId, std::int64_t owner, std::string gameData) {
+platform::DetachedTask<Given> HelpMember(std::string requestId, std::int64_t owner, std::string gameData) {
     return Ask("ClickRequest",
                {{"RequestId", requestId}, {"OwningPlayerId", owner}, {"GameSpecificData", std::move(gameData)}});
 }
 
-platform::Errand<Given> ClaimHelp(std::string requestId, std::int64_t helper) {
+platform::DetachedTask<Given> ClaimHelp(std::string requestId, std::int64_t helper) {
     return Ask("ClaimRequest", {{"RequestId", requestId}, {"ClickingPlayer", helper}, {"GameSpecificData", ""}});
 }
 

@@ -30,9 +30,9 @@ void RegisterHelpRewards(Features& features);
 
 /// Helps a member. Returns the rewards; none if the service refuses or does not answer. Without an answer the request
 /// is repeated, and the reward given later.
-platform::Errand<std::optional<std::vector<game::Grant>>> HelpMember(std::string requestId, std::int64_t owner,
-                                                                     std::string gameData = {});
+platform::DetachedTask<std::optional<std::vector<game::Grant>>> HelpMember(std::string requestId, std::int64_t owner,
+                                                                           std::string gameData = {});
 /// Claims the reward for a member's help, in the same way.
-platform::Errand<std::optional<std::vector<game::Grant>>> ClaimHelp(std::string requestId, std::int64_t helper);
+platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimHelp(std::string requestId, std::int64_t helper);
 
 } // namespace client

@@ -120,7 +120,7 @@ json::object StrangeLine(Random& random, std::int64_t sender, const std::string&
 
 class Neighbourhood : public VisitedGame {
 public:
-    explicit Neighbourhood(int seed) : VisitedGame(SettingsWithCommunity(RulesOfTrials())), random(seed) {
+    explicit Neighbourhood(int seed) : VisitedGame(SettingsWithCommunity(TestServiceSettings())), random(seed) {
         UnlockByTurns(200);
         GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
         hostile = &SignIn();

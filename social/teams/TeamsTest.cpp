@@ -25,7 +25,7 @@ namespace client {
 class TeamsTest : public OnlineTest {
 protected:
     static backend::Settings Rules() {
-        backend::Settings settings = SettingsWithCommunity(RulesOfTrials());
+        backend::Settings settings = SettingsWithCommunity(TestServiceSettings());
         settings.community["Events"] = json::array{json::parse(R"({
             "Number": 3, "FirstStart": 1704096000, "RepeatSeconds": 604800, "LengthSeconds": 604800,
             "TemplateName": "teams",

@@ -22,7 +22,7 @@ using backend::TextOf;
 constexpr int places = 6;
 
 backend::Settings Rules() {
-    backend::Settings settings = SettingsWithCommunity(RulesOfTrials());
+    backend::Settings settings = SettingsWithCommunity(TestServiceSettings());
     json::object& rules = settings.community["TeamConfiguration"].as_object();
     rules["MaxGuildSizeDefault"] = places; // small, so that teams are often full
     json::object& limits = rules["TeamRequestConfiguration"].at("CoinRequest").as_object();
@@ -31,7 +31,7 @@ backend::Settings Rules() {
 }
 
 /// A help, or the claim of its coins, which is sent until the service answers.
-struct Errand {
+struct DetachedTask {
     std::string action, request;
     backend::Id other = 0;
 };
@@ -43,7 +43,7 @@ struct Member {
     }
     ServiceClient client;
     game::LivePlayer player{PackedTemplates()};
-    std::vector<Errand> unanswered;
+    std::vector<DetachedTask> unanswered;
     std::set<std::string> paid; // rewards that the service has confirmed
     int owed = 0;
 
@@ -99,7 +99,7 @@ public:
     void Settle() {
         host.InjectFaults(0, 0);
         for (const auto& member : members)
-            for (const Errand& errand : std::exchange(member->unanswered, {})) Do(*member, errand);
+            for (const DetachedTask& errand : std::exchange(member->unanswered, {})) Do(*member, errand);
     }
 
     std::string Check() {
@@ -162,7 +162,7 @@ private:
                 }
             }
     }
-    void Do(Member& member, const Errand& errand) {
+    void Do(Member& member, const DetachedTask& errand) {
         const auto answer =
             Ask(member, errand.action, {{"RequestId", errand.request}, {"ClickingPlayer", errand.other}});
         if (answer.empty()) return member.unanswered.push_back(errand);

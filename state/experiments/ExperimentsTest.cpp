@@ -29,7 +29,7 @@ protected:
         game::InitializeExperiments(*player, "{}");
     }
     ~ExperimentsTest() override {
-        platform::MainLoop::Get().EndAllWaits();
+        platform::MainLoop::Get().CancelAllWaits();
         platform::Devices::Use({});
     }
 

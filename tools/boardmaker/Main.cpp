@@ -123,7 +123,7 @@ private:
     bool IsGood(const CrosswordLevel& board) const {
         const auto isThemed = [&](const auto& word) { return themed.contains(word.answer); };
         return (themed.empty() || std::ranges::count_if(board.words, isThemed) >= minThemedWords) &&
-               std::ranges::none_of(choice.On(board), &std::vector<int>::empty);
+               std::ranges::none_of(choice.ChooseFor(board), &std::vector<int>::empty);
     }
 
     /// Deterministic: the same collection gives the same board, on any number of cores.
@@ -158,7 +158,7 @@ private:
     const fs::path levels;
     BoardRequest request;
     const std::vector<client::CluedWord> clued;
-    const client::ClueChoice choice;
+    const client::ClueSelector choice;
     Vocabulary vocabulary;
     std::set<std::string> themed, ids;
     Collection collection;
@@ -185,7 +185,7 @@ public:
 
 private:
     std::vector<std::string> DealClues(const CrosswordLevel& board) {
-        const auto fitting = choice.On(board);
+        const auto fitting = choice.ChooseFor(board);
         std::vector<std::string> dealt;
         bool hasGap = false;
         for (size_t i = 0; i < board.words.size(); ++i) {
@@ -193,7 +193,7 @@ private:
             std::string clue = "?";
             if (!fitting[i].empty()) {
                 const auto& texts = std::ranges::lower_bound(words, answer, {}, &client::CluedWord::answer)->clues;
-                const auto places = client::WithOneGap(texts, fitting[i], hasGap);
+                const auto places = client::WithoutSecondGap(texts, fitting[i], hasGap);
                 clue = texts[places[random() % places.size()]];
                 hasGap |= client::IsMissingPieceHint(clue);
             }
@@ -203,7 +203,7 @@ private:
     }
 
     const std::vector<client::CluedWord> words;
-    client::ClueChoice choice;
+    client::ClueSelector choice;
     std::mt19937 random{std::random_device{}()};
 };
 

@@ -106,7 +106,7 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& clue : word.clues) {
             if (const auto mould = MouldOf(clue); !mould.empty()) ++moulds[mould];
             for (auto& piece : ContentWords(clue))
-                if (client::LinesOfClue(longWords.Mark(piece)) == client::tooManyLines)
+                if (client::CountClueLines(longWords.Mark(piece)) == client::tooManyLines)
                     tooWide.insert(std::move(piece));
         }
         clues += word.clues.size();

@@ -96,9 +96,9 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         const std::string& line = lines[size_t(number)];
         const size_t wordsBegin = line.rfind('|') + 1;
         for (const auto word : std::views::split(std::string_view(line).substr(wordsBegin), ' '))
-            firstWeeks[ToSmall({word.begin(), word.end()})] = number + client::weeksBeforeAWordReturns;
+            firstWeeks[ToSmall({word.begin(), word.end()})] = number + client::minWeeksBetweenRepeats;
         if (wordsBegin < line.size()) continue;
-        if (!weeks.empty() && number - weeks.front().number >= client::weeksBeforeAWordReturns) continue;
+        if (!weeks.empty() && number - weeks.front().number >= client::minWeeksBetweenRepeats) continue;
         Week& week = weeks.emplace_back(number, ToSmall(line), CountLetters(line.substr(0, line.find('|'))));
         std::erase(week.texts, ' ');
     }

@@ -120,7 +120,7 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
 std::optional<std::string> MakeLetterSet(const std::string& seven, const Words& common, std::mt19937& dice) {
     std::array<std::vector<std::string>, 2> found; // of five and of six letters
     for (const auto& word : common)
-        if (word.size() < 7 && !seven.contains(word) && client::CanBeLaid(word, seven))
+        if (word.size() < 7 && !seven.contains(word) && client::CanBeSpelled(word, seven))
             found[word.size() - wordLength].push_back(word);
     if (found[0].size() < 3 || found[1].empty()) return std::nullopt;
     for (auto& words : found) std::ranges::shuffle(words, dice);

@@ -79,7 +79,7 @@ Task<void> HintIcons::LoadIcons(std::vector<std::string> icons, std::string loca
 
 void QuibbletsHintIcon::SetIcon(const std::string& icon, const std::string& locale) {
     platform::Object* const self = this;
-    if (std::exchange(isLoading, false)) platform::EndTasks({&self, 1});
+    if (std::exchange(isLoading, false)) platform::CancelTasks({&self, 1});
     auto& image = *node->Get<platform::Image>();
     image.sprite = ClueIcon(icon);
     if (!icon.empty() && !image.sprite) WrapErrors(Load(icon, locale));

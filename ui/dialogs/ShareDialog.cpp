@@ -1,7 +1,7 @@
 #include "ui/dialogs/ShareDialog.h"
 
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/draw/Markup.h"
 #include "platform/net/HttpClient.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -20,19 +20,21 @@ struct ShareDialogParameters : AnswerDialogParams<bool> {
 } // namespace
 
 void ShareText(char channel, const std::string& title, const std::string& text, bool isInvitation) {
-    platform::SystemSheets& sheets = platform::Devices::Get().sheets;
+    platform::SystemServices& systemServices = platform::Devices::Get().systemServices;
     switch (channel) {
-    case 'p': return sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
+    case 'p': return systemServices.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
     case 'e':
-        return sheets.ComposeMail({title, text, true}, Loc::alize(isInvitation ? "invite_chooser" : "share_chooser"));
+        return systemServices.ComposeMail({title, text, true},
+                                          Loc::alize(isInvitation ? "invite_chooser" : "share_chooser"));
     case 'c': {
         const bool hasLink = text.contains("://");
-        sheets.CopyText(text);
-        return platform::WrapErrors(sheets.Alert(Loc::alize(hasLink ? "share_copied_title" : "share_copied_text_title"),
-                                                 Loc::alize(isInvitation ? "invite_copied_body" : "share_copied_body"),
-                                                 Loc::alize(game::Embedded, "buttontext_ok")));
+        systemServices.CopyText(text);
+        return platform::WrapErrors(
+            systemServices.Alert(Loc::alize(hasLink ? "share_copied_title" : "share_copied_text_title"),
+                                 Loc::alize(isInvitation ? "invite_copied_body" : "share_copied_body"),
+                                 Loc::alize(game::Embedded, "buttontext_ok")));
     }
-    default: return platform::WrapErrors(sheets.Share(title, text));
+    default: return platform::WrapErrors(systemServices.Share(title, text));
     }
 }
 
@@ -63,7 +65,7 @@ std::string WithoutMarkup(const std::string& html) {
 platform::Task<void> Offer(std::string title, std::string text) {
     if (co_await ConfirmDialog::Display(ConfirmDisposition::Positive, std::move(title), platform::Markup::Escape(text),
                                         Loc::alize("share_copy"), Loc::alize("share_close"), true))
-        platform::Devices::Get().sheets.CopyText(text);
+        platform::Devices::Get().systemServices.CopyText(text);
 }
 
 platform::Task<void> ShowPage(Sheet page) {
@@ -97,10 +99,10 @@ void ShowShareSheets() {
         platform::Devices::Get().bridge.Serve(
             operation, [show](json::object parts) { return AnswerOnceSeen(show(Sheet(std::move(parts)))); });
     };
-    serve("SystemSheets.Alert", &ShowAlert);
-    serve("SystemSheets.Share", [](Sheet sheet) { return Offer(sheet.Part("title"), sheet.Part("text")); });
-    serve("SystemSheets.ComposeMail", &ShowMail);
-    serve("SystemSheets.OpenUrl", &ShowPage);
+    serve("SystemServices.Alert", &ShowAlert);
+    serve("SystemServices.Share", [](Sheet sheet) { return Offer(sheet.Part("title"), sheet.Part("text")); });
+    serve("SystemServices.ComposeMail", &ShowMail);
+    serve("SystemServices.OpenUrl", &ShowPage);
 }
 
 platform::Task<bool> ShareDialog::Display(TextFor text, std::string title) {

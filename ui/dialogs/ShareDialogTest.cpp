@@ -1,14 +1,14 @@
 #include "ui/dialogs/ShareDialog.h"
 
 #include "game/GameTest.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/draw/Text.h"
 
 namespace client {
 
 TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
     ShowShareSheets();
-    auto& sheets = platform::Devices::Get().sheets;
+    auto& systemServices = platform::Devices::Get().systemServices;
     const struct {
         const char *name, *text;
         std::function<void()> share;
@@ -18,8 +18,9 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
          [] { ShareText('p', "Tea", "https://tea.example?for=Ann%26Bob"); }},
         {"mail", "Five\nTea: https://tea.example",
          [] { ShareText('e', "Tea", "Five<br/><a href=\"https://tea.example\">Tea</a>"); }},
-        {"to somebody", "me@tea.example", [&] { sheets.ComposeMail({"Tea", "Five", true, "me@tea.example"}, ""); }},
-        {"page", "https://tea.example", [&] { sheets.OpenUrl("https://tea.example"); }},
+        {"to somebody", "me@tea.example",
+         [&] { systemServices.ComposeMail({"Tea", "Five", true, "me@tea.example"}, ""); }},
+        {"page", "https://tea.example", [&] { systemServices.OpenUrl("https://tea.example"); }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -27,7 +28,7 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
         RunUntilIdle();
         EXPECT_EQ(Read("ConfirmDialog/BodyText"), c.text);
         Tap("ConfirmDialog/GreenButton");
-        const auto copied = platform::Devices::Get().bridge.CallsOf("SystemSheets.CopyText");
+        const auto copied = platform::Devices::Get().bridge.CallsOf("SystemServices.CopyText");
         ASSERT_FALSE(copied.empty());
         EXPECT_EQ(copied.back().at("text"), c.text);
     }

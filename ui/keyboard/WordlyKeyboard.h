@@ -61,7 +61,7 @@ public:
     void OnDeleteKeyPressed();
     void OnZoomKeyPressed() { Call(calls.onZoom); }
 
-    bool InvitesTouches() const override { return !isDisabled; }
+    bool ReactsToTaps() const override { return !isDisabled; }
     void OnPointerDown(platform::PointerEvent& event) override;
     void OnPointerUp(platform::PointerEvent& event) override;
     void OnDrag(platform::PointerEvent& event) override;

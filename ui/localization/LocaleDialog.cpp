@@ -115,7 +115,7 @@ Task<bool> LocaleDialog::Confirm() {
                                   Loc::alize(game::General, "confirm_set_locale_confirm"));
 }
 
-platform::Errand<void> LocaleDialog::BeginSave() {
+platform::DetachedTask<void> LocaleDialog::BeginSave() {
     if (GetSubject<bool>() && !co_await Confirm()) {
         if (!node) co_return;
         selectedLocale = ServiceLocator::Preferences->Locale();

@@ -46,8 +46,8 @@ private:
     void UpdateSaveButton();
     void OnSaveClicked();
     platform::Task<bool> Confirm();
-    /// An Errand, since the loading screen has to be removed even if the dialog is gone.
-    platform::Errand<void> BeginSave();
+    /// A DetachedTask, since the loading screen has to be removed even if the dialog is gone.
+    platform::DetachedTask<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;
     platform::Ref<platform::OpacityGroup> SaveButton;

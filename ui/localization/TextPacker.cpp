@@ -1,7 +1,7 @@
 #include "ui/localization/TextPacker.h"
 
 #include "app/util/GameFile.h"
-#include "app/util/SerializeInOrder.h"
+#include "app/util/SerializeDeterministically.h"
 #include "ui/localization/TextLookup.h"
 
 namespace client {
@@ -95,7 +95,8 @@ std::expected<void, std::string> PackTexts(const fs::path& sources, const fs::pa
         if (auto done = Write(output / "Localization" / (name + ".txt"), MakeBakedSheet(sheet)); !done) return done;
     for (const auto& [locale, sheets] : languages) {
         const auto file = output / "CompiledLocalization" / fmt::format("Localization-{}.bin", locale);
-        if (auto done = Write(file, SerializeInOrder(MakeTable(locale, *english, sheets))); !done) return done;
+        if (auto done = Write(file, SerializeDeterministically(MakeTable(locale, *english, sheets))); !done)
+            return done;
     }
     return {};
 }

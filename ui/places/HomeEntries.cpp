@@ -10,7 +10,7 @@ HomeEntries& HomeEntries::Get() { return platform::Engine::Get().Part<HomeEntrie
 
 HomeEntries::HomeEntries(platform::Engine& engine) {
     // After the commands and before the layout, so that changes are drawn in the same frame.
-    engine.At(platform::Moment::Tweens, [this](platform::Seconds) {
+    engine.At(platform::FramePhase::Tweens, [this](platform::Seconds) {
         ListenToPlayer();
         if (std::exchange(didCommandsRun, false)) changed();
     });

@@ -2,7 +2,7 @@
 #include "platform/devices/DeviceBridge.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Image.h"
-#include "platform/input/InUse.h"
+#include "platform/input/RecentInput.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/Bouncer.h"
@@ -25,7 +25,7 @@ using namespace std::chrono_literals;
 class BehavioursTest : public GameWidgetTest {};
 
 TEST_F(BehavioursTest, ABouncerComesBack) {
-    platform::CountAsInput(); // without recent input, it would not move
+    platform::RecordInput(); // without recent input, it would not move
     auto& bouncer = Build<Bouncer>(R"(<Bouncer Duration=".5" size="10x10" at="centre" move="100,0" Target="there"
         ToEase="linear" BackEase="linear"><Node node="there" size="1x1" at="centre" move="0,200"/></Bouncer>)");
     const platform::Node& node = *bouncer.node;
@@ -211,7 +211,7 @@ TEST_F(BehavioursTest, ATappedLinkOpens) {
         R"(<Text with="LinkOpener" text="&lt;link=https://tarnwick.example/help&gt;HELP HELP HELP HELP&lt;/link&gt;" fontSize="120"/>)");
     platform::Devices::Use({});
     Tap({621, 1344});
-    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemSheets.OpenUrl");
+    const auto opened = platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl");
     ASSERT_EQ(opened.size(), 1u);
 }
 

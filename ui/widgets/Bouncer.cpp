@@ -33,7 +33,7 @@ void Bouncer::Play() {
     movement = platform::TweenSequence()
                    .Then(MoveLocallyTo(moved, (*intoParent)(Target->WorldPosition()), {length, ToEase}))
                    .Then(MoveLocallyTo(moved, home, {length, BackEase}))
-                   .Start(platform::WhileWatched);
+                   .Start(platform::LoopWhileInUse);
 }
 
 void Bouncer::Stop() {

@@ -152,7 +152,7 @@ void CarouselScroller::OnPressing(platform::Vec2 at) {
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
     const platform::Vec2 dragged = event.position - event.pressPosition;
     // A vertical drag scrolls the page instead.
-    if (dragPointer || (std::abs(dragged.y) > std::abs(dragged.x) && PassDragOn(event, *node))) return;
+    if (dragPointer || (std::abs(dragged.y) > std::abs(dragged.x) && PassDragToParent(event, *node))) return;
     dragPointer = event.pointer;
     if (OnDragBegin) OnDragBegin();
 }

@@ -23,9 +23,9 @@ void Jiggler::JiggleNow() {
     const platform::Seconds quarter(JiggleDuration / 4);
     for (const auto& object : BackAndForth) {
         if (!object) continue;
-        TurnTo(*object, -RotateAmount, {quarter, Ease::OutBack});
-        TurnTo(*object, RotateAmount, {quarter * 2, Ease::OutBack, quarter});
-        TurnTo(*object, 0, {quarter, Ease::OutBack, quarter * 3});
+        RotateTo(*object, -RotateAmount, {quarter, Ease::OutBack});
+        RotateTo(*object, RotateAmount, {quarter * 2, Ease::OutBack, quarter});
+        RotateTo(*object, 0, {quarter, Ease::OutBack, quarter * 3});
     }
     for (const auto& object : Scale) {
         if (!object) continue;

@@ -1,7 +1,7 @@
 #include "ui/widgets/LinkOpener.h"
 
 #include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Engine.h"
 
@@ -12,7 +12,7 @@ void LinkOpener::OnPointerClick(platform::PointerEvent& event) {
     const auto place = platform::Engine::Get().ScreenToLocal(event.position, *node);
     if (!label || !place) return;
     if (const std::string_view link = label->LinkAt(*place); !link.empty())
-        platform::Devices::Get().sheets.OpenUrl(std::string(link));
+        platform::Devices::Get().systemServices.OpenUrl(std::string(link));
 }
 
 } // namespace client

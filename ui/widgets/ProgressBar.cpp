@@ -24,7 +24,7 @@ void ProgressBar::OnResized() {
 }
 
 void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey> key) {
-    EndTasks(std::array<platform::Object*, 1>{this}); // stops running animations
+    CancelTasks(std::array<platform::Object*, 1>{this}); // stops running animations
     growth.Stop();
     curSetValue = cur;
     curSetTotal = total;

@@ -16,7 +16,7 @@ void RotateComponent::OnEnabled() {
 
 void RotateComponent::Play() {
     Stop(); // a second animation would never end
-    turning = TurnBy(
+    turning = RotateBy(
         Target ? *Target : *node, float(CounterClockWise ? RotateAmount : -RotateAmount),
         {.length = platform::Seconds(RotateDuration), .ease = platform::Ease::Linear, .loops = platform::Endless});
 }

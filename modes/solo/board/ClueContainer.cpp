@@ -27,9 +27,9 @@ void ClueContainer::Render(const game::QuibbletHint& hint, const std::string& lo
     SafeSetActive(ArrowRight, !hint.is_vertical());
 }
 
-void ClueContainer::Call(const std::function<void()>& call) const {
-    if (!call) return;
-    call();
+void ClueContainer::RunCallback(const std::function<void()>& callback) const {
+    if (!callback) return;
+    callback();
     PlayExpression(HapticsExpression::ImpactLight);
 }
 

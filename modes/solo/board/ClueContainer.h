@@ -11,24 +11,24 @@ class ClueContainer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    struct Calls {
+    struct Callbacks {
         std::function<void()> onLeft, onRight, onClueTapped;
     };
-    void Init(Calls newCalls) { calls = std::move(newCalls); }
+    void Init(Callbacks newCallbacks) { callbacks = std::move(newCallbacks); }
     void Render(const game::QuibbletHint& hint, const std::string& locale);
 
 private:
     void OnCreated() override;
     void ShowPictureOrText();
-    void Call(const std::function<void()>& call) const;
-    void OnLeftClueTapped() { Call(calls.onLeft); }
-    void OnRightClueTapped() { Call(calls.onRight); }
-    void OnClueTapped() { Call(calls.onClueTapped); }
+    void RunCallback(const std::function<void()>& callback) const;
+    void OnLeftClueTapped() { RunCallback(callbacks.onLeft); }
+    void OnRightClueTapped() { RunCallback(callbacks.onRight); }
+    void OnClueTapped() { RunCallback(callbacks.onClueTapped); }
 
     platform::Ref<platform::Text> ClueText;
     platform::Ref<QuibbletsHintIcon> ClueIcon;
     platform::Ref<platform::Node> ArrowRight, ArrowDown;
-    Calls calls;
+    Callbacks callbacks;
 };
 
 } // namespace client

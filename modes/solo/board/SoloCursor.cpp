@@ -8,7 +8,7 @@ using game::SoloBoard;
 
 namespace {
 
-bool IsGap(const SoloBoard& board, int cell) { return CellAt(board, cell).entered_letter().empty(); }
+bool IsCellEmpty(const SoloBoard& board, int cell) { return CellAt(board, cell).entered_letter().empty(); }
 
 int ClueOf(const game::SoloCell& cell, bool isVertical) {
     return isVertical ? cell.hint_id_vertical() : cell.hint_id_horizontal();
@@ -40,57 +40,62 @@ void SoloCursor::SelectNextClue(const SoloBoard& board, int direction) {
         const int next = Wrap(board, hint + direction * step);
         if (board.hints(next).is_solved()) continue;
         for (const int candidate : CellsOf(board, board.hints(next)))
-            if (IsGap(board, candidate)) return Select(next, candidate);
+            if (IsCellEmpty(board, candidate)) return Select(next, candidate);
     }
     SelectAt(board, Wrap(board, hint + direction), 0);
 }
 
-void SoloCursor::TurnDirection(const SoloBoard& board) {
-    if (const int other = ClueOf(CellAt(board, cell), !board.hints(hint).is_vertical()); other >= 0) hint = other;
+void SoloCursor::SwitchDirection(const SoloBoard& board) {
+    if (const int crossingClue = ClueOf(CellAt(board, cell), !board.hints(hint).is_vertical()); crossingClue >= 0)
+        hint = crossingClue;
 }
 
 void SoloCursor::TapCell(const SoloBoard& board, int index) {
     const auto& tapped = CellAt(board, index);
     const bool isVertical = board.hints(hint).is_vertical();
-    const int same = ClueOf(tapped, isVertical), other = ClueOf(tapped, !isVertical);
+    const int sameDirectionClue = ClueOf(tapped, isVertical), crossingClue = ClueOf(tapped, !isVertical);
     if (tapped.is_hint_cell()) {
-        const int chosen = same < 0 || (same == hint && other >= 0) ? other : same;
+        const int chosen = sameDirectionClue < 0 || (sameDirectionClue == hint && crossingClue >= 0)
+                               ? crossingClue
+                               : sameDirectionClue;
         if (chosen >= 0) SelectAt(board, chosen, 0);
         return;
     }
     if (tapped.correct_letter().empty()) return;
-    if (index == cell) return TurnDirection(board);
-    for (const int begins : {tapped.hint_id_vertical(), tapped.hint_id_horizontal()})
-        if (begins >= 0 && CellsOf(board, board.hints(begins)).front() == index) return Select(begins, index);
-    if (same >= 0 || other >= 0) Select(same >= 0 ? same : other, index);
+    if (index == cell) return SwitchDirection(board);
+    for (const int startingClue : {tapped.hint_id_vertical(), tapped.hint_id_horizontal()})
+        if (startingClue >= 0 && CellsOf(board, board.hints(startingClue)).front() == index)
+            return Select(startingClue, index);
+    if (sameDirectionClue >= 0 || crossingClue >= 0)
+        Select(sameDirectionClue >= 0 ? sameDirectionClue : crossingClue, index);
 }
 
 void SoloCursor::MoveToNextCell(const SoloBoard& board) {
     const auto cells = CellsOf(board, board.hints(hint));
-    const auto here = std::ranges::find(cells, cell);
-    const auto isGap = [&](int candidate) { return IsGap(board, candidate); };
-    auto next = std::find_if(here, cells.end(), isGap);
-    if (next == cells.end()) next = std::find_if(cells.begin(), here, isGap);
-    if (next != cells.end() && next != here) return Select(hint, *next);
-    const bool isLast = here == cells.end() || here + 1 == cells.end();
+    const auto current = std::ranges::find(cells, cell);
+    const auto isEmpty = [&](int candidate) { return IsCellEmpty(board, candidate); };
+    auto next = std::find_if(current, cells.end(), isEmpty);
+    if (next == cells.end()) next = std::find_if(cells.begin(), current, isEmpty);
+    if (next != cells.end() && next != current) return Select(hint, *next);
+    const bool isLast = current == cells.end() || current + 1 == cells.end();
     if (isLast || !game::IsFull(board))
         SelectNextClue(board, 1);
     else
-        Select(hint, here[1]); // a full board has no empty cell to move to
+        Select(hint, current[1]); // a full board has no empty cell to move to
 }
 
-std::optional<int> SoloCursor::GoBack(const SoloBoard& board) {
+std::optional<int> SoloCursor::MoveBackToClear(const SoloBoard& board) {
     const auto canClear = [&](int candidate) {
-        return !IsGap(board, candidate) && !CellAt(board, candidate).islocked();
+        return !IsCellEmpty(board, candidate) && !CellAt(board, candidate).islocked();
     };
     if (canClear(cell)) return cell;
     const auto cells = CellsOf(board, board.hints(hint));
-    const auto here = std::ranges::find(cells, cell);
-    if (here == cells.begin() || here == cells.end()) {
+    const auto current = std::ranges::find(cells, cell);
+    if (current == cells.begin() || current == cells.end()) {
         SelectAt(board, Wrap(board, hint - 1), std::string::npos);
         return std::nullopt;
     }
-    cell = here[-1];
+    cell = current[-1];
     return canClear(cell) ? std::optional(cell) : std::nullopt;
 }
 

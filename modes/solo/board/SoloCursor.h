@@ -18,13 +18,13 @@ public:
     /// Selects the answer of a tapped clue, or the word through a tapped letter. A second tap switches the direction.
     void TapCell(const game::SoloBoard& board, int index);
     /// Selects the other word through the cell.
-    void TurnDirection(const game::SoloBoard& board);
+    void SwitchDirection(const game::SoloBoard& board);
 
     /// Moves to the next empty cell after a letter was entered.
     void MoveToNextCell(const game::SoloBoard& board);
     /// Returns the cell that the delete key empties, if any: this one, or else the previous one, where the cursor
     /// moves.
-    std::optional<int> GoBack(const game::SoloBoard& board);
+    std::optional<int> MoveBackToClear(const game::SoloBoard& board);
 
 private:
     void Select(int hint, int cell);

@@ -23,7 +23,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr float cellSize = 138; // in the cell's own layout
-constexpr float largestStep = 190, gap = 6;
+constexpr float maxStep = 190, gap = 6;
 
 } // namespace
 
@@ -46,12 +46,12 @@ const platform::Node* SoloGridGame::CursorNode() const {
 
 // --- The cells
 
-void SoloGridGame::Init(game::SoloBoardId id, Calls newCalls) {
-    platform::Object* const own[] = {this};
-    EndTasks(own); // ends animations of the last board
+void SoloGridGame::Init(game::SoloBoardId id, Callbacks newCallbacks) {
+    platform::Object* const taskOwners[] = {this};
+    CancelTasks(taskOwners); // ends animations of the last board
     DestroyImmediateAllChildren(CellAnimationParent);
     board = id;
-    calls = std::move(newCalls);
+    callbacks = std::move(newCallbacks);
     hasSelection = false;
     MakeCells();
 }
@@ -73,18 +73,18 @@ void SoloGridGame::MakeCells() {
         game::CellAt(state, i).is_hint_cell() ? gridCells[i]->node->SetAsLastSibling()
                                               : gridCells[i]->node->SetAsFirstSibling();
     }
-    FitIntoRoom();
+    FitBoard();
 }
 
 void SoloGridGame::OnFrame() {
-    if (step > 0 && node->Size() != room) FitIntoRoom(); // the window was resized
+    if (step > 0 && node->Size() != availableSize) FitBoard(); // the window was resized
 }
 
-void SoloGridGame::FitIntoRoom() {
+void SoloGridGame::FitBoard() {
     const auto& state = Board();
     if (state.cols() == 0) return;
-    room = node->Size();
-    step = std::min({room.x / float(state.cols()), room.y / float(state.rows()), largestStep});
+    availableSize = node->Size();
+    step = std::min({availableSize.x / float(state.cols()), availableSize.y / float(state.rows()), maxStep});
     const Vec2 size{step * float(state.cols()), step * float(state.rows())};
     GridParent->SetSize(size);
     for (int i = 0; i < state.cell_states_size(); ++i) {
@@ -101,17 +101,17 @@ void SoloGridGame::RenderAll() {
 // --- The selection
 
 void SoloGridGame::SelectInitialClue() {
-    MoveTo([](auto& c, auto& b) { c.SelectInitialClue(b); });
+    MoveCursor([](auto& c, auto& b) { c.SelectInitialClue(b); });
 }
 
-void SoloGridGame::MoveTo(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move) {
+void SoloGridGame::MoveCursor(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move) {
     const auto& state = Board();
     if (state.hints().empty()) return;
     ShowSelection(false);
     move(cursor, state);
     hasSelection = true;
     ShowSelection(true);
-    if (calls.onClueSelected) calls.onClueSelected(state.hints(cursor.Hint()));
+    if (callbacks.onClueSelected) callbacks.onClueSelected(state.hints(cursor.Hint()));
 }
 
 void SoloGridGame::ShowSelection(bool on) {
@@ -124,7 +124,7 @@ void SoloGridGame::ShowSelection(bool on) {
 
 void SoloGridGame::OnCellTapped(int index) {
     if (ServiceLocator::UI->IsDialogOpen() || !hasSelection) return;
-    MoveTo([index](auto& c, auto& b) { c.TapCell(b, index); });
+    MoveCursor([index](auto& c, auto& b) { c.TapCell(b, index); });
 }
 
 // --- Letters
@@ -133,14 +133,14 @@ void SoloGridGame::OnLetterPressed(const std::string& letter) {
     if (!hasSelection || Board().is_complete() || ServiceLocator::UI->IsDialogOpen()) return;
     PlayClip("KeyPress");
     WrapErrors(ProcessInput(letter, cursor.Cell()));
-    MoveTo([](auto& c, auto& b) { c.MoveToNextCell(b); });
+    MoveCursor([](auto& c, auto& b) { c.MoveToNextCell(b); });
 }
 
 void SoloGridGame::OnDeletePressed() {
     if (!hasSelection || Board().is_complete()) return;
     PlayClip("KeyPress");
     std::optional<int> emptied;
-    MoveTo([&](auto& c, auto& b) { emptied = c.GoBack(b); });
+    MoveCursor([&](auto& c, auto& b) { emptied = c.MoveBackToClear(b); });
     if (emptied) WrapErrors(ProcessInput("", *emptied));
 }
 
@@ -155,23 +155,23 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
         WrapErrors(WhenSaved()); // the last letter must be saved at once
         ReportSolved();
     }
-    if (calls.onEdited) calls.onEdited();
-    const auto& given = result.hint_solved_feedback_revealed_cell_ids();
-    Celebrate(result.hint_solved_ids());
-    if (!given.empty()) {
+    if (callbacks.onEdited) callbacks.onEdited();
+    const auto& bonusCells = result.hint_solved_feedback_revealed_cell_ids();
+    CelebrateWords(result.hint_solved_ids());
+    if (!bonusCells.empty()) {
         PlayClip("LetterReveal");
         // Each bonus letter flies from a letter of the solved word: from its last letter back to its first, and so on.
         const auto word = CellsOf(Board(), Board().hints(result.hint_solved_feedback_hint_id()));
         std::vector<Ref<platform::Node>> from;
-        const int turn = std::max(1, 2 * (int(word.size()) - 1));
-        for (int i = 0; i < given.size(); ++i)
-            from.emplace_back(CellWidget(word[std::abs(int(word.size()) - 1 - i % turn)])->node);
-        co_await FlyLetters({given.begin(), given.end()}, std::move(from), 500ms);
+        const int cycleLength = std::max(1, 2 * (int(word.size()) - 1));
+        for (int i = 0; i < bonusCells.size(); ++i)
+            from.emplace_back(CellWidget(word[std::abs(int(word.size()) - 1 - i % cycleLength)])->node);
+        co_await FlyLetters({bonusCells.begin(), bonusCells.end()}, std::move(from), 500ms);
     }
-    if (result.game_complete() && calls.onGameOver) calls.onGameOver();
+    if (result.game_complete() && callbacks.onGameOver) callbacks.onGameOver();
 }
 
-void SoloGridGame::Celebrate(const google::protobuf::RepeatedField<int>& hints) {
+void SoloGridGame::CelebrateWords(const google::protobuf::RepeatedField<int>& hints) {
     for (const int hint : hints) {
         const auto cells = CellsOf(Board(), Board().hints(hint));
         for (size_t i = 0; i < cells.size(); ++i)
@@ -207,7 +207,7 @@ Task<void> SoloGridGame::FlyLetter(int cell, Ref<platform::Node> from, milliseco
     platform::Destroy(letter);
 }
 
-Task<void> SoloGridGame::ShowRevealed(std::vector<int> cells) {
+Task<void> SoloGridGame::ShowRevealedLetters(std::vector<int> cells) {
     const milliseconds last = 200ms * std::max(0, int(cells.size()) - 1);
     std::vector<Task<void>> shown;
     for (size_t i = 0; i < cells.size(); ++i)

@@ -13,7 +13,7 @@ class SoloGridGame : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    struct Calls {
+    struct Callbacks {
         /// Called when a clue is chosen, also when the cursor only moved within it.
         std::function<void(const game::QuibbletHint& hint)> onClueSelected;
         /// Called when a letter was entered or deleted.
@@ -23,7 +23,7 @@ public:
         std::function<void()> onGameOver;
     };
     /// Shows the board, without a selection yet.
-    void Init(game::SoloBoardId board, Calls calls);
+    void Init(game::SoloBoardId board, Callbacks callbacks);
     void SelectInitialClue();
 
     /// Returns the current board, even if a journey has just removed it. Do not keep the reference across a `co_await`.
@@ -37,35 +37,35 @@ public:
     void OnLetterPressed(const std::string& letter);
     void OnDeletePressed();
     void OnClueLeft() {
-        MoveTo([](auto& c, auto& b) { c.SelectNextClue(b, -1); });
+        MoveCursor([](auto& c, auto& b) { c.SelectNextClue(b, -1); });
     }
     void OnClueRight() {
-        MoveTo([](auto& c, auto& b) { c.SelectNextClue(b, 1); });
+        MoveCursor([](auto& c, auto& b) { c.SelectNextClue(b, 1); });
     }
     void OnClueTapped() {
-        MoveTo([](auto& c, auto& b) { c.TurnDirection(b); });
+        MoveCursor([](auto& c, auto& b) { c.SwitchDirection(b); });
     }
 
     // --- Effects of power-ups, once the board has changed
     void RenderAll();
     /// Reports the solved board, before anything is animated.
     void ReportSolved() {
-        if (calls.onSolved) calls.onSolved();
+        if (callbacks.onSolved) callbacks.onSolved();
     }
     /// Moves letters from these nodes into their cells. Returns when the last has landed.
     platform::Task<void> FlyLetters(std::vector<int> cells, std::vector<platform::Ref<platform::Node>> from,
                                     std::chrono::milliseconds firstDelay);
     /// Shows revealed letters in place.
-    platform::Task<void> ShowRevealed(std::vector<int> cells);
+    platform::Task<void> ShowRevealedLetters(std::vector<int> cells);
     /// Highlights words that were just solved.
-    void Celebrate(const google::protobuf::RepeatedField<int>& hints);
+    void CelebrateWords(const google::protobuf::RepeatedField<int>& hints);
 
 private:
     void OnFrame() override;
     void MakeCells();
-    void FitIntoRoom();
+    void FitBoard();
     /// Moves the cursor, and updates the selection and the clue.
-    void MoveTo(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move);
+    void MoveCursor(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move);
     void ShowSelection(bool on);
     void OnCellTapped(int index);
     platform::Task<void> ProcessInput(std::string input, int cell);
@@ -75,11 +75,11 @@ private:
 
     platform::Ref<platform::Node> GridParent, CellAnimationParent;
     std::vector<platform::Ref<SoloGridGameCell>> gridCells; // by cell index; surplus ones are kept for larger boards
-    platform::Vec2 room;
+    platform::Vec2 availableSize;
     float step = 0;
 
     game::SoloBoardId board;
-    Calls calls;
+    Callbacks callbacks;
     SoloCursor cursor;
     bool hasSelection = false;
 };

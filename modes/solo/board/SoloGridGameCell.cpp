@@ -65,27 +65,27 @@ void SoloGridGameCell::OnDisabled() {
     SafeSetActive(AnimationContainer, false);
 }
 
-Task<void> SoloGridGameCell::Light(milliseconds stays) {
+Task<void> SoloGridGameCell::FadeHighlight(milliseconds duration) {
     AnimationContainer->opacity = 0;
     AnimationContainer->node->SetActive(true);
     AnimationContainer->node->SetScale(1);
     co_await platform::FadeTo(*AnimationContainer, 1, {Seconds(.2), Ease::InSine});
-    co_await platform::Wait(stays);
+    co_await platform::Wait(duration);
     co_await platform::FadeTo(*AnimationContainer, 0, {Seconds(.2), Ease::OutSine});
     AnimationContainer->node->SetActive(false);
 }
 
 Task<void> SoloGridGameCell::PlayHintSolvedFeedback(int letterIndex, int numLetters) {
     constexpr auto step = 150ms;
-    const auto light = Light(step * numLetters + 600ms);
+    const auto highlight = FadeHighlight(step * numLetters + 600ms);
     co_await platform::Wait(200ms + step * letterIndex);
     platform::PunchScale(*AnimationContainer->node, {.1f, .1f, .1f}, Seconds(.3), {1, 1});
-    co_await light;
+    co_await highlight;
 }
 
 Task<void> SoloGridGameCell::PlayCellRevealedFeedback(milliseconds delay, milliseconds longestDelay) {
     co_await platform::Wait(delay);
-    co_await Light(longestDelay - delay + 200ms);
+    co_await FadeHighlight(longestDelay - delay + 200ms);
 }
 
 } // namespace client

@@ -34,7 +34,7 @@ public:
 private:
     void OnDisabled() override;
     /// Fades the highlight over the cell in and out.
-    platform::Task<void> Light(std::chrono::milliseconds stays);
+    platform::Task<void> FadeHighlight(std::chrono::milliseconds duration);
 
     platform::Ref<ClueCell> clues; // null until the cell has shown a clue
     platform::Ref<platform::Node> LetterState;

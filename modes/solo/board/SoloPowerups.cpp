@@ -24,11 +24,11 @@ const platform::Log powerupLog("client.SoloGridGame");
 constexpr const char* source = "SoloUsePowerup";
 
 /// Increments a counter while in scope.
-class Counted {
+class ScopedCount {
 public:
-    explicit Counted(int& count) : count(count) { ++count; }
-    ~Counted() { --count; }
-    Counted(const Counted&) = delete;
+    explicit ScopedCount(int& count) : count(count) { ++count; }
+    ~ScopedCount() { --count; }
+    ScopedCount(const ScopedCount&) = delete;
 
 private:
     int& count;
@@ -61,8 +61,8 @@ std::optional<ResourcePrice> SoloPowerupPrice(int etid) {
 }
 
 void SoloPowerups::Init(SoloGridGame& board, std::function<void()> gameOver) {
-    platform::Object* const own[] = {this};
-    EndTasks(own);
+    platform::Object* const taskOwners[] = {this};
+    CancelTasks(taskOwners);
     grid = board;
     onGameOver = std::move(gameOver);
 }
@@ -82,8 +82,8 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
     case game::SoloPowerupType_RevealHint: {
         const auto& hint = board.hints(grid->SelectedHint());
         cells = CellsOf(board, hint);
-        const auto isGap = [&](int cell) { return game::CellAt(board, cell).entered_letter().empty(); };
-        if (std::ranges::none_of(cells, isGap) && !game::IsFull(board)) {
+        const auto isEmpty = [&](int cell) { return game::CellAt(board, cell).entered_letter().empty(); };
+        if (std::ranges::none_of(cells, isEmpty) && !game::IsFull(board)) {
             grid->OnClueRight(); // this word is full, so move to the next
             return std::nullopt;
         }
@@ -97,15 +97,15 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
 
 Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPayment price) {
     if (IsProcessingInput() || grid->Board().is_complete()) co_return std::nullopt;
-    const Counted work(working);
-    UsedPowerup help{etid};
+    const ScopedCount work(activeUses);
+    UsedPowerup usedPowerup{etid};
     if (auto cells = ChooseCells(etid))
-        help.cells = std::move(*cells);
+        usedPowerup.cells = std::move(*cells);
     else
         co_return std::nullopt;
 
     const bool isFree = price != PowerupPayment::StockOrCoins;
-    auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), help.cells, isFree, source);
+    auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), usedPowerup.cells, isFree, source);
     std::vector<game::PlayerCommandResult> answers;
     if (price == PowerupPayment::Nothing) {
         answers.push_back(co_await Enqueue(std::move(command)));
@@ -127,26 +127,26 @@ Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPaym
         if (!paid) co_return std::nullopt;
         answers = std::move(paid.Answers);
     }
-    if (!answers.empty()) help.result = answers.front().solo_game_use_powerup().result();
-    if (help.result.game_complete()) grid->ReportSolved();
-    co_return help;
+    if (!answers.empty()) usedPowerup.result = answers.front().solo_game_use_powerup().result();
+    if (usedPowerup.result.game_complete()) grid->ReportSolved();
+    co_return usedPowerup;
 }
 
-Task<void> SoloPowerups::Show(UsedPowerup help, platform::Ref<platform::Node> from) {
-    const Counted work(working);
+Task<void> SoloPowerups::Show(UsedPowerup usedPowerup, platform::Ref<platform::Node> from) {
+    const ScopedCount work(activeUses);
     WrapErrors(FeatureHooks::ScoreAchievements(game::UseSoloPowerup, {}));
-    if (help.cells.empty())
+    if (usedPowerup.cells.empty())
         grid->RenderAll();
     else if (from)
-        co_await grid->FlyLetters(help.cells, {help.cells.size(), from}, {});
+        co_await grid->FlyLetters(usedPowerup.cells, {usedPowerup.cells.size(), from}, {});
     else
-        co_await grid->ShowRevealed(help.cells);
-    grid->Celebrate(help.result.hint_solved_ids());
-    if (help.result.game_complete() && onGameOver) onGameOver();
+        co_await grid->ShowRevealedLetters(usedPowerup.cells);
+    grid->CelebrateWords(usedPowerup.result.hint_solved_ids());
+    if (usedPowerup.result.game_complete() && onGameOver) onGameOver();
 }
 
 Task<void> SoloPowerups::Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from) {
-    if (auto help = co_await PayAndApply(etid, price)) co_await Show(std::move(*help), from);
+    if (auto usedPowerup = co_await PayAndApply(etid, price)) co_await Show(std::move(*usedPowerup), from);
 }
 
 } // namespace client

@@ -24,13 +24,13 @@ public:
     static void Describe(platform::Description&) {}
 
     void Init(SoloGridGame& board, std::function<void()> gameOver);
-    bool IsProcessingInput() const { return working > 0; }
+    bool IsProcessingInput() const { return activeUses > 0; }
 
     /// Charges the price and changes the board. Returns nullopt if the player did not pay, or the power-up would have
     /// no effect.
     platform::Task<std::optional<UsedPowerup>> PayAndApply(int etid, PowerupPayment price);
     /// Shows the effect. Letters fly from the node, or appear in place if it is null.
-    platform::Task<void> Show(UsedPowerup help, platform::Ref<platform::Node> from);
+    platform::Task<void> Show(UsedPowerup usedPowerup, platform::Ref<platform::Node> from);
     /// Calls PayAndApply() and then Show().
     platform::Task<void> Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from);
 
@@ -41,7 +41,7 @@ private:
 
     platform::Ref<SoloGridGame> grid;
     std::function<void()> onGameOver;
-    int working = 0;
+    int activeUses = 0;
 };
 
 } // namespace client

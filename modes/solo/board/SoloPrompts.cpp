@@ -27,12 +27,12 @@ Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
 /// Returns the idle time before letters are offered again after `prompts` offers; nullopt for never.
 std::optional<Seconds> HintPromptCooldown(int prompts) {
-    const auto& waits = SoloTuning().prompt_free_letters_cooldown_seconds();
-    const int wait = waits.empty() ? 0 : waits[std::min(prompts, waits.size() - 1)];
-    return wait > 0 ? std::optional(Seconds(wait)) : std::nullopt;
+    const auto& cooldowns = SoloTuning().prompt_free_letters_cooldown_seconds();
+    const int cooldown = cooldowns.empty() ? 0 : cooldowns[std::min(prompts, cooldowns.size() - 1)];
+    return cooldown > 0 ? std::optional(Seconds(cooldown)) : std::nullopt;
 }
 
-int LettersToOffer() {
+int LettersPowerupEtid() {
     for (const int etid : SoloTuning().powerup_etids())
         if (etid == KnownETs::SoloPowerupRevealLetters5 || etid == KnownETs::SoloPowerupRevealLetters10) return etid;
     return 0;
@@ -41,8 +41,8 @@ int LettersToOffer() {
 } // namespace
 
 void SoloPrompts::Init(SoloGridGame& board, SoloPowerups& help) {
-    platform::Object* const own[] = {this};
-    EndTasks(own);
+    platform::Object* const taskOwners[] = {this};
+    CancelTasks(taskOwners);
     grid = board;
     powerups = help;
     numHintPrompts = 0;
@@ -53,9 +53,9 @@ void SoloPrompts::Init(SoloGridGame& board, SoloPowerups& help) {
 void SoloPrompts::ResetHintPromptTimer() { lastHintPromptTime = Now(); }
 
 void SoloPrompts::OnUpdate() {
-    const auto wait = HintPromptCooldown(numHintPrompts);
-    const int etid = LettersToOffer();
-    if (!wait || etid == 0 || Now() - lastHintPromptTime < *wait || powerups->IsProcessingInput()) return;
+    const auto cooldown = HintPromptCooldown(numHintPrompts);
+    const int etid = LettersPowerupEtid();
+    if (!cooldown || etid == 0 || Now() - lastHintPromptTime < *cooldown || powerups->IsProcessingInput()) return;
     ResetHintPromptTimer();
     ++numHintPrompts;
     WrapErrors(OfferLetters(etid, Moment::InGame));
@@ -82,7 +82,7 @@ Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
                                                             moment == Moment::InGame ? "in_game" : "exit_game");
 }
 
-bool SoloPrompts::WasAskedLately() const {
+bool SoloPrompts::WasPromptedRecently() const {
     constexpr auto cooldown = std::chrono::hours(12); // counted from the midnight before the offer
     if (Now() - lastHintPromptTime < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();
@@ -92,7 +92,7 @@ bool SoloPrompts::WasAskedLately() const {
 }
 
 Task<bool> SoloPrompts::OfferOnLeaving() {
-    if (WasAskedLately()) co_return false;
+    if (WasPromptedRecently()) co_return false;
     co_await Enqueue(game::CreateSoloGameFreeLettersPromptCommand());
     co_return co_await OfferLetters(KnownETs::SoloPowerupRevealLetters5, Moment::ExitGame);
 }

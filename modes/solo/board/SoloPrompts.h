@@ -23,7 +23,7 @@ private:
     enum class Moment { InGame, ExitGame };
     /// Returns whether the player accepted the letters.
     platform::Task<bool> OfferLetters(int etid, Moment moment);
-    bool WasAskedLately() const;
+    bool WasPromptedRecently() const;
 
     platform::Ref<SoloGridGame> grid;
     platform::Ref<SoloPowerups> powerups;

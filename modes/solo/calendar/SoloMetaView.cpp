@@ -91,7 +91,7 @@ void SoloMetaView::OnPlayClicked() {
 void SoloMetaView::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
 
 platform::Task<void> SoloMetaView::ClaimRewards(bool onlyOfPastMonths) {
-    const auto chests = monthBar->Claimable();
+    const auto chests = monthBar->ClaimableChests();
     if (co_await ServiceLocator::SoloModeManager->ClaimChests(onlyOfPastMonths))
         for (const int chest : chests)
             Stats::Count(StatsAction::solo_meta_reward_claim, {{StatsProp::reward_tier, chest}});

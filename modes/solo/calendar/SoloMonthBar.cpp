@@ -26,18 +26,18 @@ void SoloMonthBar::Render() {
     int lastStars = 0;
     for (size_t i = 0; i < std::min(chests.size(), rewardsMilestones.size()); ++i) {
         const auto& chest = chests[i];
-        const auto& shown = rewardsMilestones[i];
-        SafeSetText(shown.tierLabel, std::to_string(chest.starsNeeded));
-        shown.milestoneState->SetState(!chest.IsReached(stars) ? "wait" : chest.isClaimed ? "done" : "claim");
+        const auto& milestone = rewardsMilestones[i];
+        SafeSetText(milestone.tierLabel, std::to_string(chest.starsNeeded));
+        milestone.milestoneState->SetState(!chest.IsReached(stars) ? "wait" : chest.isClaimed ? "done" : "claim");
         const float share = float(stars - lastStars) / float(std::max(1, chest.starsNeeded - lastStars));
-        if (stars >= lastStars) position = lastPosition + (shown.sliderValue - lastPosition) * std::min(share, 1.f);
-        lastPosition = shown.sliderValue;
+        if (stars >= lastStars) position = lastPosition + (milestone.sliderValue - lastPosition) * std::min(share, 1.f);
+        lastPosition = milestone.sliderValue;
         lastStars = chest.starsNeeded;
     }
     progressSlider->SetSize({progressSliderFull->Size().x * position, progressSlider->Size().y});
 }
 
-std::vector<int> SoloMonthBar::Claimable() const {
+std::vector<int> SoloMonthBar::ClaimableChests() const {
     std::vector<int> chests;
     for (size_t i = 0; i < rewardsMilestones.size(); ++i)
         if (rewardsMilestones[i].milestoneState->State() == "claim") chests.push_back(int(i) + 1);
@@ -47,7 +47,7 @@ std::vector<int> SoloMonthBar::Claimable() const {
 void SoloMonthBar::RefreshBouncers() {
     for (const auto& milestone : rewardsMilestones)
         if (milestone.bouncer) milestone.bouncer->Stop();
-    for (const int chest : Claimable()) {
+    for (const int chest : ClaimableChests()) {
         if (const auto& bouncer = rewardsMilestones[chest - 1].bouncer) bouncer->Play();
         Stats::Count(StatsAction::solo_meta_reward_bounce, {{StatsProp::reward_tier, chest}});
     }

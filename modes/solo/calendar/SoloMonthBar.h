@@ -16,7 +16,7 @@ public:
     /// Animates the chests that can be opened.
     void RefreshBouncers();
     /// Returns the chests that can be claimed now, counted from 1.
-    std::vector<int> Claimable() const;
+    std::vector<int> ClaimableChests() const;
 
 private:
     void OnEnabled() override { Render(); }

@@ -38,9 +38,9 @@ void SoloGameHowToPlayDialog::Show() {
     // Hides league points for journeys, which bring none, and before leagues are unlocked.
     SafeSetActive(cups, !isJourney && SoloModeManager::GetLeagueCupsForSolo("Easy", 1, false) > 0);
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
-    const bool isKnown =
+    const bool hasAllLimits =
         Render(EasyDifficulty, "Easy") && Render(MediumDifficulty, "Medium") && Render(HardDifficulty, "Hard");
-    if (!isKnown) Close();
+    if (!hasAllLimits) Close();
 }
 
 bool SoloGameHowToPlayDialog::Render(const DifficultyUi& ui, const std::string& difficulty) {

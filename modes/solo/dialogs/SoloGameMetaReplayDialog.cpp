@@ -14,8 +14,8 @@ bool IsAtLimit(int day) {
     constexpr int defaultLimit = 3;
     const auto* tuning = game::SoloMonthTuning(*GameState::Player);
     const auto& attempts = GameState::Player->record.solo_game_state().meta_state().attempts_per_day();
-    const auto made = attempts.find(day);
-    return made != attempts.end() && made->second >= (tuning ? tuning->day_attempt_limit() : defaultLimit);
+    const auto entry = attempts.find(day);
+    return entry != attempts.end() && entry->second >= (tuning ? tuning->day_attempt_limit() : defaultLimit);
 }
 
 } // namespace

@@ -61,15 +61,15 @@ void SoloGameOverDialog::Show() {
     if (board.type() == game::SoloBoard::SoloJourney) {
         DialogState->SetState("solo_journey");
         const auto& journey = *ServiceLocator::SoloJourney;
-        const bool hasArrived = journey.IsClaimable();
+        const bool isPrizeDue = journey.IsClaimable();
         const bool isOver =
-            !hasArrived && GameState::Player->record.solo_journey_state().event_id() != journey.CurrentRun().id;
+            !isPrizeDue && GameState::Player->record.solo_journey_state().event_id() != journey.CurrentRun().id;
         SafeSetActive(SoloJourneyOver, isOver);
-        SafeSetActive(SoloJourneyNextBtn, !hasArrived && !isOver);
-        SafeSetActive(SoloJourneyClaimBtn, hasArrived);
-        SafeSetActive(SoloJourneyPrize, hasArrived);
-        if (hasArrived)
-            ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, journey.WaitingPrize()->rewards());
+        SafeSetActive(SoloJourneyNextBtn, !isPrizeDue && !isOver);
+        SafeSetActive(SoloJourneyClaimBtn, isPrizeDue);
+        SafeSetActive(SoloJourneyPrize, isPrizeDue);
+        if (isPrizeDue)
+            ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, journey.FindPendingPrize()->rewards());
         return;
     }
     DialogState->SetState("normal");
@@ -92,9 +92,9 @@ void SoloGameOverDialog::ShowStreak() {
     const auto& player = *GameState::Player;
     const auto& meta = player.record.solo_game_state().meta_state();
     const auto now = GameTime::Now();
-    const bool runs = game::IsSoloStreakShown(player, now) && meta.has_streak_expires_after() &&
-                      !game::HasSoloStreakLapsed(player.record, now) && meta.current_streak() > 0;
-    SafeSetActive(StreakContainer, runs);
+    const bool isStreakRunning = game::IsSoloStreakShown(player, now) && meta.has_streak_expires_after() &&
+                                 !game::HasSoloStreakLapsed(player.record, now) && meta.current_streak() > 0;
+    SafeSetActive(StreakContainer, isStreakRunning);
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(meta.current_streak())}});
 }
 
@@ -112,7 +112,7 @@ void SoloGameOverDialog::OnTapToContinue() {
 
 void SoloGameOverDialog::OnShareClicked() {
     WrapErrors(ShareDialog::Display([this, text = ShareText()](std::string_view source, bool) {
-        CountShare(source);
+        LogShare(source);
         return text;
     }));
 }
@@ -129,7 +129,7 @@ std::string SoloGameOverDialog::ShareText() const {
                              {"time", Loc::alize("minutes", {{"amount", std::to_string(minutes)}})}});
 }
 
-void SoloGameOverDialog::CountShare(std::string_view channel) const {
+void SoloGameOverDialog::LogShare(std::string_view channel) const {
     Stats::Count(StatsAction::share_solo_challenge, {{StatsProp::type, channel == "p"   ? "text"
                                                                        : channel == "e" ? "email"
                                                                                         : "other"},

@@ -26,7 +26,7 @@ private:
     void ShowStreak();
     platform::Task<void> OfferStreak();
     std::string ShareText() const;
-    void CountShare(std::string_view channel) const;
+    void LogShare(std::string_view channel) const;
     const game::SoloBoard& Board() const { return ParametersAs<Parameters>().Board; }
 
     void OnTapToContinue();

@@ -58,11 +58,11 @@ platform::Task<void> SoloGamePromptPowerupDialog::Accept() {
     if (!guard) co_return;
     const auto& parameters = ParametersAs<Parameters>();
     const auto powerups = parameters.Powerups;
-    auto help = co_await powerups->PayAndApply(parameters.PowerupEtid, parameters.Type == FreeLettersW2E
-                                                                           ? PowerupPayment::Video
-                                                                           : PowerupPayment::StockOrCoins);
-    if (!help) co_return;
-    WrapErrors(powerups->Show(std::move(*help), {}));
+    auto usedPowerup = co_await powerups->PayAndApply(parameters.PowerupEtid, parameters.Type == FreeLettersW2E
+                                                                                  ? PowerupPayment::Video
+                                                                                  : PowerupPayment::StockOrCoins);
+    if (!usedPowerup) co_return;
+    WrapErrors(powerups->Show(std::move(*usedPowerup), {}));
     CloseWith(true);
 }
 

@@ -13,7 +13,7 @@ namespace client {
 namespace {
 
 /// Whether to show the card on the events page. It stays after a journey's end to show when the next one starts.
-bool IsKnown() {
+bool ShouldShowJourneyCard() {
     const auto& journey = ServiceLocator::SoloJourney;
     return journey && journey->IsUnlocked() && journey->GetEventInstance();
 }
@@ -28,13 +28,15 @@ void RegisterSoloJourney(Features& features) {
     HomeCards::Get().Rank(HomeCard::SoloJourney, [] {
         auto& journey = *ServiceLocator::SoloJourney;
         if (journey.IsClaimable()) return HomeCards::Waits;
-        const int done = journey.GetState().progress();
-        return done > 0 ? HomeCards::Share(done, int(journey.GetLevels().size())) : HomeCards::Asleep;
+        const int progress = journey.GetState().progress();
+        return progress > 0 ? HomeCards::Share(progress, int(journey.GetLevels().size())) : HomeCards::Asleep;
     });
-    home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
+    home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView",
+                                    &ShouldShowJourneyCard);
     home.Badge(HomeBadge::NewEvent,
                [] { return IsSoloJourneyActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
-    home.Badge(HomeBadge::WaitingEvent, [] { return IsKnown() && ServiceLocator::SoloJourney->IsClaimable(); });
+    home.Badge(HomeBadge::WaitingEvent,
+               [] { return ShouldShowJourneyCard() && ServiceLocator::SoloJourney->IsClaimable(); });
     home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
         if (IsSoloJourneyActive()) WrapErrors(SoloJourneyView::Open(source));
     });

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-constexpr auto replacedJourney = "solo_journey";
+constexpr auto journeyBackupKey = "solo_journey";
 
 SoloJourneyLocalState NewJourney(std::int64_t eventId) {
     SoloJourneyLocalState journey;
@@ -20,11 +20,11 @@ SoloJourneyLocalState NewJourney(std::int64_t eventId) {
 }
 
 /// Makes journey `eventId` the current one in the player's record, and returns its state there.
-SoloJourneyLocalState& Adopt(CommandScope& scope, std::int64_t eventId) {
+SoloJourneyLocalState& SwitchToJourney(CommandScope& scope, std::int64_t eventId) {
     SoloJourneyLocalState fresh = NewJourney(eventId);
     *fresh.mutable_create_at() = ToTimestamp(scope.now);
     auto& journey = *scope.player.record.mutable_solo_journey_state();
-    ChangeRun(scope.player.record, replacedJourney, journey, std::move(fresh), scope.now);
+    ChangeRun(scope.player.record, journeyBackupKey, journey, std::move(fresh), scope.now);
     return journey;
 }
 
@@ -36,12 +36,12 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
     return player.has_solo_journey_state() && journey.event_id() == eventId ? journey : notBegun;
 }
 
-bool CanTakeUpSoloJourney(const Player& player, std::int64_t eventId) {
+bool CanResumeSoloJourney(const Player& player, std::int64_t eventId) {
     SoloJourneyLocalState old;
-    return player.solo_journey_state().event_id() != eventId && FindReplacedRun(player, replacedJourney, eventId, old);
+    return player.solo_journey_state().event_id() != eventId && FindReplacedRun(player, journeyBackupKey, eventId, old);
 }
 
-PlayerCommand CreateTakeUpSoloJourneyCommand(std::int64_t eventId) {
+PlayerCommand CreateResumeSoloJourneyCommand(std::int64_t eventId) {
     return CreateSoloJourneySetConfigIndexCommand(eventId, -1);
 }
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex) {
@@ -65,7 +65,7 @@ PlayerCommand CreateClaimSoloJourneyRewardsCommand(std::int64_t eventId, const s
 }
 
 PlayerCommandResult ExecuteCommand(const SoloJourneySetConfigIndexCommand& command, CommandScope& scope) {
-    auto& journey = Adopt(scope, command.event_id());
+    auto& journey = SwitchToJourney(scope, command.event_id());
     if (command.config_index() >= 0) journey.set_config_index(command.config_index());
     return OkResult();
 }
@@ -76,7 +76,7 @@ PlayerCommandResult ExecuteCommand(const SoloJourneyGamePlayCommand& command, Co
         solo.clear_solo_game_last_used_powerups();
         return OkResult();
     }
-    auto& board = *Adopt(scope, command.event_id()).mutable_game_state();
+    auto& board = *SwitchToJourney(scope, command.event_id()).mutable_game_state();
     board = command.game_state();
     board.set_type(SoloBoard::SoloJourney);
     board.set_difficulty(command.difficulty());
@@ -91,9 +91,9 @@ PlayerCommandResult ExecuteCommand(const ClaimSoloJourneyRewardsCommand& command
     ClaimSoloJourneyRewardsResult result;
     if (!isFinished) return OkResult(std::move(result));
     journey.set_rewards_claimed(true);
-    auto given =
+    auto grantResult =
         ProcessGrants(scope.player, command.grants(), scope.now, scope.CreateContext(GrantContextType::SoloJourney));
-    result.mutable_grants()->Add(given.AllGrants.begin(), given.AllGrants.end());
+    result.mutable_grants()->Add(grantResult.AllGrants.begin(), grantResult.AllGrants.end());
     return OkResult(std::move(result));
 }
 

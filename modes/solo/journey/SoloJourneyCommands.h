@@ -12,8 +12,8 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
 /// Stores the index of the configuration that the levels come from, so that they do not change later.
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
 /// Whether the player was on this journey before another one replaced it. The command returns to it.
-bool CanTakeUpSoloJourney(const Player& player, std::int64_t eventId);
-PlayerCommand CreateTakeUpSoloJourneyCommand(std::int64_t eventId);
+bool CanResumeSoloJourney(const Player& player, std::int64_t eventId);
+PlayerCommand CreateResumeSoloJourneyCommand(std::int64_t eventId);
 /// Starts the next level with this board.
 PlayerCommand CreateSoloJourneyGamePlayCommand(std::int64_t eventId, std::string difficulty, SoloBoard board);
 /// Grants the prize of a finished journey once; otherwise grants nothing.

@@ -13,13 +13,14 @@ constexpr int maxLevels = 60;
 using Solo = SoloJourneyConfiguration;
 
 std::optional<Solo::LevelCount> ParseLevelCount(const json::object& raw) {
-    const Solo::LevelCount read{SafeGetInt(raw, "PickChance", -1), SafeGetInt(raw, "Count", -1)};
-    return read.pickChance >= 0 && read.count > 0 && read.count <= maxLevels ? std::optional(read) : std::nullopt;
+    const Solo::LevelCount parsed{SafeGetInt(raw, "PickChance", -1), SafeGetInt(raw, "Count", -1)};
+    return parsed.pickChance >= 0 && parsed.count > 0 && parsed.count <= maxLevels ? std::optional(parsed)
+                                                                                   : std::nullopt;
 }
 
 std::optional<Solo::BoardDifficulty> ParseBoardDifficulty(const json::object& raw) {
-    Solo::BoardDifficulty read{SafeGetInt(raw, "PickChance", -1), SafeGetString(raw, "Difficulty")};
-    return read.pickChance >= 0 && !read.difficulty.empty() ? std::optional(std::move(read)) : std::nullopt;
+    Solo::BoardDifficulty parsed{SafeGetInt(raw, "PickChance", -1), SafeGetString(raw, "Difficulty")};
+    return parsed.pickChance >= 0 && !parsed.difficulty.empty() ? std::optional(std::move(parsed)) : std::nullopt;
 }
 
 std::optional<Solo::Config> ParseConfig(const json::object& raw) {
@@ -42,8 +43,8 @@ std::vector<game::Grant> ParseRewards(const json::object& configuration) {
     const auto* document = text ? &*text : SafeGetDict(tier, "Rewards");
     const auto* grants = document ? SafeGetList(*document, "Grants") : nullptr;
     for (const json::value& grant : grants ? *grants : json::array())
-        if (auto read = grant.is_object() ? game::ParseGrant(grant.get_object(), *GameState::Player) : std::nullopt)
-            rewards.push_back(std::move(*read));
+        if (auto parsed = grant.is_object() ? game::ParseGrant(grant.get_object(), *GameState::Player) : std::nullopt)
+            rewards.push_back(std::move(*parsed));
     return rewards;
 }
 

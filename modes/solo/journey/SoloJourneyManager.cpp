@@ -49,21 +49,21 @@ void SoloJourneyManager::Update() {
 }
 
 void SoloJourneyManager::ReadEvents() {
-    std::vector<SoloJourneyEvent> read;
+    std::vector<SoloJourneyEvent> journeys;
     for (const auto& event : source->Catalog())
         if (auto journey = SoloJourneyEvent::Parse(event.UniqueId, event.StartsOn, event.EndsOn, event.Configuration))
-            read.push_back(std::move(*journey));
-    SetEvents(std::move(read));
+            journeys.push_back(std::move(*journey));
+    SetEvents(std::move(journeys));
 }
 
-void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
-    events = std::move(known);
+void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> newEvents) {
+    events = std::move(newEvents);
     std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
     generatedLevelsEventId = 0;
     MovePrizeToPending(); // an older version may have left it unpaid
     if (const auto* event = GetCurSoloJourneyEvent();
-        event && game::CanTakeUpSoloJourney(GameState::Player->record, event->uniqueId))
-        WrapErrors(Enqueue(game::CreateTakeUpSoloJourneyCommand(event->uniqueId)));
+        event && game::CanResumeSoloJourney(GameState::Player->record, event->uniqueId))
+        WrapErrors(Enqueue(game::CreateResumeSoloJourneyCommand(event->uniqueId)));
 }
 
 bool SoloJourneyManager::IsUnlocked() const {
@@ -143,7 +143,7 @@ void SoloJourneyManager::MovePrizeToPending() {
     WrapErrors(EnqueueTogether(std::move(commands)));
 }
 
-const game::PendingReward* SoloJourneyManager::WaitingPrize() const {
+const game::PendingReward* SoloJourneyManager::FindPendingPrize() const {
     const auto& waiting = GameState::Player->record.pending_rewards();
     const auto prize = std::ranges::find(waiting, prizeReason, &game::PendingReward::pending_reward_reason);
     return GetState().rewards_claimed() && prize != waiting.end() ? &*prize : nullptr;
@@ -181,24 +181,24 @@ Task<bool> SoloJourneyManager::BeginLevel() {
     if (!event || progress >= int(GetLevels().size())) co_return false;
     const auto difficulty = GetLevels()[progress].boardDifficulty;
     journeyLog.Info("Starting solo journey level for event {}, progress: {}", eventId, progress);
-    if (!GetState().has_game_state() || !IsSoundSoloBoard(GetState().game_state())) {
+    if (!GetState().has_game_state() || !IsValidSoloBoard(GetState().game_state())) {
         auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
         const auto result =
             co_await Enqueue(game::CreateSoloJourneyGamePlayCommand(eventId, difficulty, std::move(*board)));
         if (!result.successful()) co_return false;
     }
-    CountMatch(false, progress + 1, difficulty);
+    LogMatch(false, progress + 1, difficulty);
     co_return true;
 }
 
 Task<std::vector<game::Grant>> SoloJourneyManager::ClaimRewards() {
-    std::vector<game::Grant> given;
-    if (const auto* prize = WaitingPrize()) {
-        given.assign(prize->rewards().begin(), prize->rewards().end());
+    std::vector<game::Grant> rewards;
+    if (const auto* prize = FindPendingPrize()) {
+        rewards.assign(prize->rewards().begin(), prize->rewards().end());
         co_await Enqueue(game::CreateClaimPendingRewardCommand(*prize));
     }
-    co_return given;
+    co_return rewards;
 }
 
 void SoloJourneyManager::LogSoloJourneyEnter(const std::string& source) {
@@ -208,11 +208,11 @@ void SoloJourneyManager::LogSoloJourneyEnter(const std::string& source) {
 
 void SoloJourneyManager::OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&) {
     const int level = GetState().progress();
-    if (level > 0 && level <= int(GetLevels().size())) CountMatch(true, level, GetLevels()[level - 1].boardDifficulty);
+    if (level > 0 && level <= int(GetLevels().size())) LogMatch(true, level, GetLevels()[level - 1].boardDifficulty);
     MovePrizeToPending();
 }
 
-void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& difficulty) {
+void SoloJourneyManager::LogMatch(bool isWon, int level, const std::string& difficulty) {
     Stats::Count(isWon ? StatsAction::solo_journey_win_match : StatsAction::solo_journey_start_match,
                  {{StatsProp::level, level},
                   {StatsProp::levels_left, int(GetLevels().size()) - GetState().progress()},
@@ -222,10 +222,10 @@ void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& di
 void SoloJourneyManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
     const auto next = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
     if (!next) return;
-    const auto begins = LocalTimeOf(*next);
+    const auto begins = ToLocalTime(*next);
     auto morning = platform::GetStartOfDay(begins) + std::chrono::hours(9);
     if (morning < begins) morning += std::chrono::days(1);
-    schedule(MomentOfLocalTime(morning), Loc::alize(game::Notifications, "sj_starting_notif_title"),
+    schedule(FromLocalTime(morning), Loc::alize(game::Notifications, "sj_starting_notif_title"),
              Loc::alize(game::Notifications, "sj_starting_notif_body"));
 }
 

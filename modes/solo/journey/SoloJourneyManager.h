@@ -39,8 +39,8 @@ public:
     const std::vector<Level>& GetLevels();
     static std::vector<Level> GenerateLevels(const SoloJourneyEvent& event, int configIndex);
     /// Returns the unclaimed prize of a finished journey, or null.
-    const game::PendingReward* WaitingPrize() const;
-    bool IsClaimable() const { return WaitingPrize(); }
+    const game::PendingReward* FindPendingPrize() const;
+    bool IsClaimable() const { return FindPendingPrize(); }
     bool IsComplete() const { return GetState().rewards_claimed() && !IsClaimable(); }
     /// Returns null if the content has no maps.
     const game::SoloJourneyLocalComponent::Map* GetMap() const;
@@ -62,7 +62,7 @@ private:
     /// Moves the prize of a finished journey to the player's pending rewards, where it outlives the journey.
     void MovePrizeToPending();
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);
-    void CountMatch(bool isWon, int level, const std::string& difficulty);
+    void LogMatch(bool isWon, int level, const std::string& difficulty);
     platform::Task<bool> BeginLevel();
 
     std::vector<SoloJourneyEvent> events;       // sorted by end

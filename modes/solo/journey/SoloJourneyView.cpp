@@ -96,8 +96,8 @@ void SoloJourneyView::SetupMap() {
     if (map->map_path() == loadedMapPath) return;
     for (const auto& item : std::exchange(listItems, {})) DestroyNow(item->node);
     if (mapObj) DestroyNow(mapObj->node);
-    platform::Node* made = platform::Assets::Get().Create(map->map_path(), mapContainer.Get());
-    mapObj = made ? made->Get<SoloJourneyMap>() : nullptr;
+    platform::Node* mapNode = platform::Assets::Get().Create(map->map_path(), mapContainer.Get());
+    mapObj = mapNode ? mapNode->Get<SoloJourneyMap>() : nullptr;
     loadedMapPath = mapObj ? map->map_path() : "";
     if (!mapObj) return;
     // Shrinks a map that almost fits, so that all of it is visible.
@@ -170,8 +170,8 @@ void SoloJourneyView::OnClaimClicked() {
 }
 
 Task<void> ClaimSoloJourney() {
-    auto given = co_await Journey().ClaimRewards();
-    if (!given.empty()) co_await ChestOpenedDialog::Display(std::move(given));
+    auto rewards = co_await Journey().ClaimRewards();
+    if (!rewards.empty()) co_await ChestOpenedDialog::Display(std::move(rewards));
 }
 
 } // namespace client

@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-constexpr int largestGrid = 40;
+constexpr int maxGridSize = 40;
 
 bool IsOnGrid(const SoloBoard& board, const QuibbletHint& hint) {
     const int letters = int(LettersOf(hint.answer()).size());
@@ -35,8 +35,8 @@ const SoloBoard* FindSoloBoardToShow(LivePlayer& player, SoloBoardId id) {
     return board || !isFinished ? board : &finished;
 }
 
-bool IsSoundSoloBoard(const SoloBoard& board) {
-    if (board.rows() < 2 || board.cols() < 2 || board.rows() > largestGrid || board.cols() > largestGrid) return false;
+bool IsValidSoloBoard(const SoloBoard& board) {
+    if (board.rows() < 2 || board.cols() < 2 || board.rows() > maxGridSize || board.cols() > maxGridSize) return false;
     if (board.cell_states_size() != board.rows() * board.cols() || board.hints().empty()) return false;
     for (int i = 0; i < board.cell_states_size(); ++i) {
         const auto cell = board.cell_states().find(i);

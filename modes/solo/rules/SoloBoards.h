@@ -33,7 +33,7 @@ const SoloBoard* FindSoloBoardToShow(LivePlayer& player, SoloBoardId id);
 
 /// Whether the board is valid: it has all its cells, its words fit on it, and every letter belongs to a word. An
 /// invalid board from a damaged save is replaced.
-bool IsSoundSoloBoard(const SoloBoard& board);
+bool IsValidSoloBoard(const SoloBoard& board);
 
 int GridCoordToCellIndex(int row, int col, int width);
 /// Returns the cells of an answer's letters in reading order.

@@ -18,7 +18,7 @@ namespace {
 /// The price of one power-up in coins; nullopt if it is free or in stock.
 using Payment = std::optional<ResourceConversionOffer>;
 
-std::expected<Payment, std::string> AskForPayment(const SoloGameUsePowerupCommand& command, const CommandScope& scope) {
+std::expected<Payment, std::string> FindPayment(const SoloGameUsePowerupCommand& command, const CommandScope& scope) {
     const int etid = command.powerup_etid();
     if (command.is_free() || GetResourceValue(scope.player, etid, scope.now) > 0) return std::nullopt;
     const auto offer = GetResourceOffer(scope.player, etid, 1, scope.now, KnownETs::Coins);
@@ -30,8 +30,8 @@ std::expected<Payment, std::string> AskForPayment(const SoloGameUsePowerupComman
 }
 
 /// Returns why the power-up cannot be used on the board; empty if it can.
-std::string FindFault(const SoloPowerupComponent& powerup, const SoloGameUsePowerupCommand& command,
-                      const SoloBoard& board) {
+std::string FindUseError(const SoloPowerupComponent& powerup, const SoloGameUsePowerupCommand& command,
+                         const SoloBoard& board) {
     const int day = command.day_index(), cells = command.cell_ids_size();
     if (board.is_complete()) return fmt::format("cannot use power up on completed game state for day id {}", day);
     switch (powerup.type()) {
@@ -50,43 +50,45 @@ std::string FindFault(const SoloPowerupComponent& powerup, const SoloGameUsePowe
     }
 }
 
-SoloGameEnterLetterCommandResult Reveal(const SoloGameUsePowerupCommand& command, CommandScope& scope, SoloBoardId id) {
-    SoloGameEnterLetterCommandResult all;
-    for (const auto& one : DoRevealCells(scope, id, {command.cell_ids().data(), size_t(command.cell_ids_size())})) {
-        all.mutable_hint_solved_ids()->MergeFrom(one.hint_solved_ids());
-        all.set_new_stars(all.new_stars() + std::max(one.new_stars(), 0));
-        all.set_game_complete(all.game_complete() || one.game_complete());
+SoloGameEnterLetterCommandResult RevealCells(const SoloGameUsePowerupCommand& command, CommandScope& scope,
+                                             SoloBoardId id) {
+    SoloGameEnterLetterCommandResult total;
+    for (const auto& revealed :
+         DoRevealCells(scope, id, {command.cell_ids().data(), size_t(command.cell_ids_size())})) {
+        total.mutable_hint_solved_ids()->MergeFrom(revealed.hint_solved_ids());
+        total.set_new_stars(total.new_stars() + std::max(revealed.new_stars(), 0));
+        total.set_game_complete(total.game_complete() || revealed.game_complete());
     }
-    return all;
+    return total;
 }
 
 /// Replaces the last month if `day` belongs to a new one. Backs up the stars and chests of the last month, in case a
 /// wrong clock caused the change. The boards are too large to back up.
 void BeginMonthOf(int day, Player& player, Time now) {
-    constexpr auto replacedMonth = "solo_month";
+    constexpr auto monthBackupKey = "solo_month";
     const auto numberOf = [](const Date& month) { return month.year() * 12 + month.month(); };
     auto& solo = *player.mutable_solo_game_state();
     const SoloGameMetaState last = solo.meta_state();
     OpenSoloMonth(solo, day);
     const int month = numberOf(solo.meta_state().current_month()), before = numberOf(last.current_month());
     if (!last.has_current_month() || month == before) return;
-    SoloGameMetaState again;
-    const bool goesOn = RestoreRun(player, replacedMonth, month, again);
-    BackUpRun(player, replacedMonth, before, last, now);
-    if (!goesOn) return;
-    again.set_current_streak(last.current_streak()); // the streak does not depend on the month
-    again.set_prev_streak(last.prev_streak());
-    again.set_last_played_day_in_streak(last.last_played_day_in_streak());
-    again.set_keep_streak_offered_last_played_day(last.keep_streak_offered_last_played_day());
-    if (last.has_streak_expires_after()) *again.mutable_streak_expires_after() = last.streak_expires_after();
-    *solo.mutable_meta_state() = std::move(again);
+    SoloGameMetaState restored;
+    const bool isRestored = RestoreRun(player, monthBackupKey, month, restored);
+    BackUpRun(player, monthBackupKey, before, last, now);
+    if (!isRestored) return;
+    restored.set_current_streak(last.current_streak()); // the streak does not depend on the month
+    restored.set_prev_streak(last.prev_streak());
+    restored.set_last_played_day_in_streak(last.last_played_day_in_streak());
+    restored.set_keep_streak_offered_last_played_day(last.keep_streak_offered_last_played_day());
+    if (last.has_streak_expires_after()) *restored.mutable_streak_expires_after() = last.streak_expires_after();
+    *solo.mutable_meta_state() = std::move(restored);
 }
 
 } // namespace
 
 bool ShouldCreateGameState(const LivePlayer& player, int day) {
     const auto* board = FindSoloBoard(player.record, {SoloBoard::Normal, day});
-    return !board || !IsSoundSoloBoard(*board) || (board->is_complete() && IsSoloMetaEnabled(player));
+    return !board || !IsValidSoloBoard(*board) || (board->is_complete() && IsSoloMetaEnabled(player));
 }
 
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board) {
@@ -160,7 +162,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameUsePowerupCommand& command, Com
     const auto* powerup = FindComponent<SoloPowerupComponent>(player, etid);
     if (!powerup || !FindComponent<ResourceComponent>(player, etid))
         return ErrorResult(fmt::format("powerup {} missing resource or powerup component", etid));
-    const auto payment = AskForPayment(command, scope);
+    const auto payment = FindPayment(command, scope);
     if (!payment) return ErrorResult(payment.error());
     if (!player.record.has_solo_game_state()) return ErrorResult("null solo game state");
     auto& solo = *player.record.mutable_solo_game_state();
@@ -170,7 +172,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameUsePowerupCommand& command, Com
     if (!board && id.type == SoloBoard::ProgressionQuest) return OkResult();
     if (!board && id.type == SoloBoard::SoloJourney) return ErrorResult("null solo journey game state");
     if (!board) return ErrorResult(fmt::format("no solo game state for day index {}", id.day));
-    if (auto fault = FindFault(*powerup, command, *board); !fault.empty()) return ErrorResult(std::move(fault));
+    if (auto error = FindUseError(*powerup, command, *board); !error.empty()) return ErrorResult(std::move(error));
 
     if (id.type == SoloBoard::Normal) *solo.mutable_last_played() = ToTimestamp(scope.now);
     if (!command.is_free()) {
@@ -183,7 +185,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameUsePowerupCommand& command, Com
     // Completing a journey's or quest's board removes `board`, so it must not be used below.
     *result.mutable_result() =
         powerup->type() == SoloPowerupType_RevealHint || powerup->type() == SoloPowerupType_RevealLetters
-            ? Reveal(command, scope, id)
+            ? RevealCells(command, scope, id)
             : SoloGameEnterLetterCommandResult();
     SoloPowerupUsedModelEvent used;
     used.set_powerup_etid(etid);
@@ -195,7 +197,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
     Player& record = scope.player.record;
     if (!record.has_solo_game_state()) return ErrorResult("null solo game state");
     *record.mutable_solo_game_state()->mutable_last_free_letters_rv_prompt() =
-        FromDateTime(platform::GetStartOfDay(LocalTimeOf(scope.now)), DateType_Local);
+        FromDateTime(platform::GetStartOfDay(ToLocalTime(scope.now)), DateType_Local);
     return OkResult();
 }
 

@@ -17,25 +17,25 @@ namespace {
 const platform::Log lettersLog("client.SoloGameEnterLetterCommand");
 
 /// Returns why the letter is refused; nullopt if it may be entered.
-std::optional<PlayerCommandResult> Refuse(const CommandScope& scope, const SoloBoard* board, SoloBoardId id,
-                                          int cellId) {
-    const auto no = [](std::string why) { return std::optional(ErrorResult(std::move(why))); };
+std::optional<PlayerCommandResult> FindEntryError(const CommandScope& scope, const SoloBoard* board, SoloBoardId id,
+                                                  int cellId) {
+    const auto refusal = [](std::string why) { return std::optional(ErrorResult(std::move(why))); };
     const Player& record = scope.player.record;
     if (!board) {
         if (id.type == SoloBoard::ProgressionQuest) return OkResult(); // the quest is over already
-        if (id.type == SoloBoard::SoloJourney) return no("null solo journey game state");
-        if (!record.has_solo_game_state()) return no("null solo game state");
-        return no(fmt::format("no solo game state for day index {}", id.day));
+        if (id.type == SoloBoard::SoloJourney) return refusal("null solo journey game state");
+        if (!record.has_solo_game_state()) return refusal("null solo game state");
+        return refusal(fmt::format("no solo game state for day index {}", id.day));
     }
-    if (board->is_complete()) return no(fmt::format("cannot enter letter for completed game day id {}", id.day));
+    if (board->is_complete()) return refusal(fmt::format("cannot enter letter for completed game day id {}", id.day));
     if (!SoloStarLimits(scope.player, board->difficulty()))
-        return no("failed to get star tuning for difficulty " + board->difficulty());
+        return refusal("failed to get star tuning for difficulty " + board->difficulty());
     const auto cell = board->cell_states().find(cellId);
     if (cell == board->cell_states().end())
-        return no(
+        return refusal(
             fmt::format("invalid cell id {} for day id {} has {} cells", cellId, id.day, board->cell_states_size()));
     if (cell->second.is_hint_cell())
-        return no(fmt::format("cannot enter letter for Hint cell id {} for day id {}", cellId, id.day));
+        return refusal(fmt::format("cannot enter letter for Hint cell id {} for day id {}", cellId, id.day));
     return std::nullopt;
 }
 
@@ -81,22 +81,22 @@ std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, T
     if (board.has_hint_solved_feedback_last_time() && now - ToTime(board.hint_solved_feedback_last_time()) < cooldown)
         return {};
 
-    std::vector<int> blank;
+    std::vector<int> emptyCells;
     for (int i = 0; i < board.cell_states_size(); ++i)
         if (const auto& cell = CellAt(board, i); IsLetterCell(cell) && cell.entered_letter().empty())
-            blank.push_back(i);
-    if (int(blank.size()) < tuning->min_letters_remaining()) return {};
-    auto& dice = player.Get<RandomManager>();
-    client::Shuffle(blank, [&](int n) { return dice.RollExclusive("SoloLetters", 0, n); });
+            emptyCells.push_back(i);
+    if (int(emptyCells.size()) < tuning->min_letters_remaining()) return {};
+    auto& random = player.Get<RandomManager>();
+    client::Shuffle(emptyCells, [&](int n) { return random.RollExclusive("SoloLetters", 0, n); });
     const auto& range = tuning->num_letters_reveal_range();
-    const int count = dice.RollInclusive(range.min(), range.max());
+    const int count = random.RollInclusive(range.min(), range.max());
     if (count <= 0) return {};
-    if (int(blank.size()) > count) blank.erase(blank.begin(), blank.end() - count);
+    if (int(emptyCells.size()) > count) emptyCells.erase(emptyCells.begin(), emptyCells.end() - count);
 
     *board.mutable_hint_solved_feedback_last_time() = ToTimestamp(now);
     board.set_hint_solved_feedback_cooldown_letters_entered(tuning->cooldown_letters_entered());
     board.set_hint_solved_feedback_num_times(board.hint_solved_feedback_num_times() + 1);
-    return blank;
+    return emptyCells;
 }
 
 void CompleteJourneyLevel(LivePlayer& player, int stars) {
@@ -129,15 +129,16 @@ int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
 }
 
 /// Reveals bonus letters for a solved clue. They may complete the board, which can remove it.
-void GiveLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
-                 SoloGameEnterLetterCommandResult& result) {
+void RevealBonusLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
+                        SoloGameEnterLetterCommandResult& result) {
     const int hintId = hint.hint_id();
-    const auto given = CheckHintSolvedFeedback(scope.player, board, scope.now, int(LettersOf(hint.answer()).size()));
-    if (given.empty()) return;
+    const auto bonusCells =
+        CheckHintSolvedFeedback(scope.player, board, scope.now, int(LettersOf(hint.answer()).size()));
+    if (bonusCells.empty()) return;
     for (const int cell : CellsOf(board, hint)) (*board.mutable_cell_states())[cell].set_islocked(true);
-    result.mutable_hint_solved_feedback_revealed_cell_ids()->Add(given.begin(), given.end());
+    result.mutable_hint_solved_feedback_revealed_cell_ids()->Add(bonusCells.begin(), bonusCells.end());
     result.set_hint_solved_feedback_hint_id(hintId);
-    for (const auto& revealed : DoRevealCells(scope, id, given)) {
+    for (const auto& revealed : DoRevealCells(scope, id, bonusCells)) {
         result.mutable_hint_solved_ids()->MergeFrom(revealed.hint_solved_ids());
         if (!revealed.game_complete()) continue;
         lettersLog.Error("shouldn't be possible to complete level from solved hint feedback reveals");
@@ -168,7 +169,7 @@ PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id,
                                             bool isReveal) {
     Player& record = scope.player.record;
     auto* board = FindSoloBoard(record, id);
-    if (auto refused = Refuse(scope, board, id, cellId)) return *refused;
+    if (auto entryError = FindEntryError(scope, board, id, cellId)) return *entryError;
     if (id.type == SoloBoard::Normal) *record.mutable_solo_game_state()->mutable_last_played() = ToTimestamp(scope.now);
     auto& cell = (*board->mutable_cell_states())[cellId];
     if (!ChangeCell(*board, cell, letter, isReveal)) return OkResult();
@@ -185,21 +186,21 @@ PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id,
     } else if (result.hint_solved_ids_size() > 0 && !isReveal) {
         const auto length = [&](int hint) { return LettersOf(board->hints(hint).answer()).size(); };
         const int longest = std::ranges::max(result.hint_solved_ids(), {}, length);
-        GiveLetters(scope, id, *board, board->hints(longest), result);
+        RevealBonusLetters(scope, id, *board, board->hints(longest), result);
     }
     return OkResult(std::move(result));
 }
 
 std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope, SoloBoardId id,
                                                             std::span<const int> cells) {
-    std::vector<SoloGameEnterLetterCommandResult> brought;
+    std::vector<SoloGameEnterLetterCommandResult> results;
     for (const int cell : cells) {
         const auto* board = FindSoloBoard(std::as_const(scope.player.record), id);
         if (!board || board->is_complete()) break; // the last letter has completed it
         const auto result = EnterLetterOrRevealCell(scope, id, cell, "", true);
-        if (result.has_solo_game_enter_letter_result()) brought.push_back(result.solo_game_enter_letter_result());
+        if (result.has_solo_game_enter_letter_result()) results.push_back(result.solo_game_enter_letter_result());
     }
-    return brought;
+    return results;
 }
 
 PlayerCommand CreateSoloGameEnterLetterCommand(SoloBoardId board, int cellId, std::string_view letter, bool isReveal) {

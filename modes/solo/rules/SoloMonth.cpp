@@ -18,7 +18,7 @@ namespace {
 
 constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
 const std::string streakName = "solo";
-constexpr auto brokenStreak = "solo_streak";
+constexpr auto streakBackupKey = "solo_streak";
 constexpr int streakDays = 2; // how long a streak lasts without another day's board
 
 Date LocalDate(Time local) { return FromDateTime(platform::GetStartOfDay(local), DateType_Local); }
@@ -45,7 +45,7 @@ bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
 
 void ExtendStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    const Date until = LocalDate(LocalTimeOf(now) + days(streakDays));
+    const Date until = LocalDate(ToLocalTime(now) + days(streakDays));
     if (meta.has_streak_expires_after() && ToDateTime(until) <= ToDateTime(meta.streak_expires_after()))
         return; // an old board must not shorten a paid streak
     *meta.mutable_streak_expires_after() = until;
@@ -62,7 +62,7 @@ void BreakStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     SoloGameMetaState broken;
     CopyStreak(meta, broken);
-    BackUpRun(player, brokenStreak, meta.last_played_day_in_streak(), broken, now);
+    BackUpRun(player, streakBackupKey, meta.last_played_day_in_streak(), broken, now);
     meta.set_prev_streak(meta.current_streak());
     meta.set_current_streak(0);
 }
@@ -139,7 +139,7 @@ std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month)
 
 int SoloStarsOfMonth(const LivePlayer& player, Time now) {
     const auto& solo = player.record.solo_game_state();
-    const Date month = LocalDate(LocalTimeOf(now));
+    const Date month = LocalDate(ToLocalTime(now));
     if (solo.has_meta_state())
         return AreSameMonth(solo.meta_state().current_month(), month) ? solo.meta_state().current_month_stars() : 0;
     int stars = 0; // boards from before the calendar existed
@@ -168,13 +168,13 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
         meta.set_is_rewarded_two_star(false);
         meta.set_is_rewarded_three_star(false);
         const auto isOld = [first = FirstDayOfMonth(date)](const auto& entry) { return entry.first < first; };
-        const auto forget = [&](auto& byDay) {
+        const auto eraseOldEntries = [&](auto& byDay) {
             for (auto entry = byDay.begin(); entry != byDay.end();)
                 isOld(*entry) ? void(entry = byDay.erase(entry)) : void(++entry);
         };
-        forget(*solo.mutable_day_states());
-        forget(*meta.mutable_attempts_per_day());
-        forget(*meta.mutable_stars_earned_per_day());
+        eraseOldEntries(*solo.mutable_day_states());
+        eraseOldEntries(*meta.mutable_attempts_per_day());
+        eraseOldEntries(*meta.mutable_stars_earned_per_day());
         for (const auto& [known, board] : solo.day_states()) {
             if (!isNew) break;
             (*meta.mutable_attempts_per_day())[known] = 1;
@@ -187,7 +187,7 @@ void RestoreStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     constexpr std::chrono::hours inaccuracy(1); // a correct clock may deviate this much
     SoloGameMetaState before;
-    if (!TakeBackFromAhead(player, brokenStreak, now + inaccuracy, before)) return;
+    if (!TakeBackFromAhead(player, streakBackupKey, now + inaccuracy, before)) return;
     const days playedAhead(meta.current_streak());
     CopyStreak(before, meta);
     *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(before.streak_expires_after()) + playedAhead);
@@ -267,17 +267,17 @@ PlayerCommandResult ExecuteCommand(const SoloGameMetaStarsCommand& command, Comm
     constexpr void (SoloGameMetaState::* marks[])(bool) = {
         &SoloGameMetaState::set_is_rewarded_first_chest, &SoloGameMetaState::set_is_rewarded_one_star,
         &SoloGameMetaState::set_is_rewarded_two_star, &SoloGameMetaState::set_is_rewarded_three_star};
-    GrantResult given;
+    GrantResult grantResult;
     for (size_t i = 0; i < chests.size(); ++i) {
         if (chests[i].isClaimed || !chests[i].IsReached(stars)) continue;
         auto result = ProcessGrants(scope.player, *chests[i].rewards, scope.now,
                                     scope.CreateContext(GrantContextType::SoloMetaReward));
-        std::ranges::move(result.AllGrants, std::back_inserter(given.AllGrants));
+        std::ranges::move(result.AllGrants, std::back_inserter(grantResult.AllGrants));
         (meta.*marks[i])(true);
     }
     meta.set_prev_seen_stars(stars);
     SoloGameMetaStarsCommandResult result;
-    for (auto& grant : given.Flattened()) *result.add_rewards() = std::move(grant);
+    for (auto& grant : grantResult.Flattened()) *result.add_rewards() = std::move(grant);
     return OkResult(std::move(result));
 }
 

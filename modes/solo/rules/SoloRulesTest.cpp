@@ -7,7 +7,7 @@ using namespace std::chrono_literals;
 
 TEST_F(SoloRulesTest, EachClueGetsACellOfItsOwn) {
     const auto board = NewBoard();
-    EXPECT_TRUE(IsSoundSoloBoard(board));
+    EXPECT_TRUE(IsValidSoloBoard(board));
     EXPECT_EQ(board.cell_states_size(), 16);
     EXPECT_EQ(CountFillableCells(board), 7);
     const auto answers = [&] {

@@ -8,21 +8,21 @@ using std::chrono::milliseconds;
 
 namespace {
 
-template <class Payload> PlayerCommand ForBoard(SoloBoardId board) {
+template <class Payload> PlayerCommand CreateBoardCommand(SoloBoardId board) {
     Payload payload;
     payload.set_day_index(board.day);
     payload.set_game_type(board.type);
     return Command(std::move(payload));
 }
 
-milliseconds RunningStretch(const SoloBoard& board, Time now) {
+milliseconds TimeSinceResume(const SoloBoard& board, Time now) {
     if (!board.has_last_played()) return milliseconds(0);
     return std::max(std::chrono::duration_cast<milliseconds>(now - ToTime(board.last_played())), milliseconds(0));
 }
 
 /// Calls `change` with the board, unless a journey or quest has already removed it.
 template <class Payload, class Change>
-PlayerCommandResult ChangeClock(const Payload& command, CommandScope& scope, Change change) {
+PlayerCommandResult UpdateTimer(const Payload& command, CommandScope& scope, Change change) {
     Player& record = scope.player.record;
     const bool isDaily = command.game_type() == SoloBoard::Normal;
     if (isDaily && !record.has_solo_game_state()) return ErrorResult("null solo game state");
@@ -43,7 +43,7 @@ const SoloGameStarsForDifficulty* SoloStarLimits(const LivePlayer& player, const
 }
 
 milliseconds SoloPlayTime(const SoloBoard& board, Time now) {
-    return milliseconds(board.time_played_ms()) + RunningStretch(board, now);
+    return milliseconds(board.time_played_ms()) + TimeSinceResume(board, now);
 }
 
 void EndGameTimer(SoloBoard& board, Time now) {
@@ -61,17 +61,21 @@ int RateSoloBoard(SoloBoard& board, const SoloGameStarsForDifficulty& limits) {
     return stars - before;
 }
 
-PlayerCommand CreateSoloGameBeginTimerCommand(SoloBoardId board) { return ForBoard<SoloGameBeginTimerCommand>(board); }
-PlayerCommand CreateSoloGameEndTimerCommand(SoloBoardId board) { return ForBoard<SoloGameEndTimerCommand>(board); }
+PlayerCommand CreateSoloGameBeginTimerCommand(SoloBoardId board) {
+    return CreateBoardCommand<SoloGameBeginTimerCommand>(board);
+}
+PlayerCommand CreateSoloGameEndTimerCommand(SoloBoardId board) {
+    return CreateBoardCommand<SoloGameEndTimerCommand>(board);
+}
 
 PlayerCommandResult ExecuteCommand(const SoloGameBeginTimerCommand& command, CommandScope& scope) {
-    return ChangeClock(command, scope, [&](SoloBoard& board) {
+    return UpdateTimer(command, scope, [&](SoloBoard& board) {
         if (!board.is_complete()) *board.mutable_last_played() = ToTimestamp(scope.now);
     });
 }
 
 PlayerCommandResult ExecuteCommand(const SoloGameEndTimerCommand& command, CommandScope& scope) {
-    return ChangeClock(command, scope, [&](SoloBoard& board) { EndGameTimer(board, scope.now); });
+    return UpdateTimer(command, scope, [&](SoloBoard& board) { EndGameTimer(board, scope.now); });
 }
 
 } // namespace game

@@ -50,7 +50,7 @@ public:
             const Time times[] = {Time(1s), Time(9h), Time(20h), Time(23h + 58min)};
             const Time local = platform::StartOf(std::chrono::year(2028) / 1 / 20) + std::chrono::days(day) +
                                times[random.Next(4)].time_since_epoch();
-            now = std::max(now, MomentOfLocalTime(local));
+            now = std::max(now, FromLocalTime(local));
             PlayToday();
         }
     }

@@ -45,7 +45,7 @@ protected:
 
     void SetMeta(int variant) { player->experiments->ReceiveTarnwickConfig({{"solo_meta", std::to_string(variant)}}); }
     static Time At(std::chrono::year_month_day date, std::chrono::seconds time = std::chrono::hours(12)) {
-        return MomentOfLocalTime(platform::StartOf(date) + time);
+        return FromLocalTime(platform::StartOf(date) + time);
     }
 
     static SoloBoard NewBoard() {

@@ -5,10 +5,10 @@
 namespace platform {
 
 /// Whether there was any input within that time.
-bool IsInUse(Seconds ago);
+bool HadInputWithin(Seconds ago);
 /// Counts as input, although nothing was touched: for example when a video was watched to its end.
-void CountAsInput();
-/// Forgets the input so far: IsInUse is false until there is more.
-void ForgetInput();
+void RecordInput();
+/// Forgets the input so far: HadInputWithin is false until there is more.
+void ResetLastInput();
 
 } // namespace platform

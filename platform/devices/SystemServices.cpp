@@ -1,20 +1,20 @@
-#include "platform/devices/SystemSheets.h"
+#include "platform/devices/SystemServices.h"
 
 #include <cairo.h>
 #include <SDL.h>
 
 namespace platform {
 
-void SystemSheets::OpenUrl(const std::string& address) {
+void SystemServices::OpenUrl(const std::string& address) {
     json::object arguments{{"address", address}};
-    if (!address.starts_with("https://") || !bridge.Read("SystemSheets.UsesBrowser", false))
-        return WrapErrors(bridge.Ask("SystemSheets.OpenUrl", std::move(arguments), true));
-    bridge.Send("SystemSheets.OpenUrl", std::move(arguments));
+    if (!address.starts_with("https://") || !bridge.Read("SystemServices.UsesBrowser", false))
+        return WrapErrors(bridge.Ask("SystemServices.OpenUrl", std::move(arguments), true));
+    bridge.Send("SystemServices.OpenUrl", std::move(arguments));
     SDL_OpenURL(address.c_str());
 }
 
-void SystemSheets::ComposeMail(const MailMessage& mail, std::string_view chooserTitle) {
-    WrapErrors(bridge.Ask("SystemSheets.ComposeMail",
+void SystemServices::ComposeMail(const MailMessage& mail, std::string_view chooserTitle) {
+    WrapErrors(bridge.Ask("SystemServices.ComposeMail",
                           {{"subject", mail.subject},
                            {"body", mail.body},
                            {"isHtml", mail.isHtml},
@@ -23,17 +23,17 @@ void SystemSheets::ComposeMail(const MailMessage& mail, std::string_view chooser
                           true));
 }
 
-void SystemSheets::CopyText(const std::string& text) {
-    bridge.Send("SystemSheets.CopyText", {{"text", text}});
+void SystemServices::CopyText(const std::string& text) {
+    bridge.Send("SystemServices.CopyText", {{"text", text}});
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
 }
 
-void SystemSheets::SetAlternateIcon(std::string_view name) {
+void SystemServices::SetAlternateIcon(std::string_view name) {
     store.preferences.SetString("AlternateIconName", name);
-    bridge.Send("SystemSheets.SetAlternateIcon", {{"name", name}});
+    bridge.Send("SystemServices.SetAlternateIcon", {{"name", name}});
 }
 
-void SystemSheets::TurnMuteSwitch(bool isMuted) {
+void SystemServices::TurnMuteSwitch(bool isMuted) {
     if (std::exchange(muted, isMuted) != isMuted) muteChanged(isMuted);
 }
 
@@ -69,8 +69,8 @@ Task<std::shared_ptr<Bitmap>> CropOnce(Task<DeviceAnswer<bool>> isDone, std::sha
 
 } // namespace
 
-Task<std::shared_ptr<Bitmap>> SystemSheets::CropPicture(std::shared_ptr<const Bitmap> picture, int size) {
-    return CropOnce(bridge.Ask("SystemSheets.CropPicture", {{"size", size}}, true), std::move(picture), size);
+Task<std::shared_ptr<Bitmap>> SystemServices::CropPicture(std::shared_ptr<const Bitmap> picture, int size) {
+    return CropOnce(bridge.Ask("SystemServices.CropPicture", {{"size", size}}, true), std::move(picture), size);
 }
 
 } // namespace platform

@@ -1,23 +1,23 @@
-#include "platform/draw/DrawingTime.h"
+#include "platform/draw/RasterBudget.h"
 
 namespace platform {
 namespace {
 
 /// A worker thread. At exit it finishes its current work and drops the rest.
-class Drawer {
+class RasterThread {
 public:
-    void Do(std::move_only_function<void()> work) {
+    void Add(std::move_only_function<void()> work) {
         {
             const std::lock_guard lock(mutex);
             waiting.push_back(std::move(work));
         }
-        called.notify_one();
+        workAdded.notify_one();
     }
 
 private:
     void Run(const std::stop_token& end) {
         std::unique_lock lock(mutex);
-        while (called.wait(lock, end, [this] { return !waiting.empty(); }) && !end.stop_requested()) {
+        while (workAdded.wait(lock, end, [this] { return !waiting.empty(); }) && !end.stop_requested()) {
             auto next = std::move(waiting.front());
             waiting.pop_front();
             lock.unlock();
@@ -28,16 +28,16 @@ private:
     }
 
     std::mutex mutex;
-    std::condition_variable_any called;
+    std::condition_variable_any workAdded;
     std::deque<std::move_only_function<void()>> waiting;
     std::jthread thread{[this](const std::stop_token& end) { Run(end); }};
 };
 
 } // namespace
 
-void DrawingTime::DrawElsewhere(std::move_only_function<void()> work) {
-    static Drawer drawer;
-    drawer.Do(std::move(work));
+void RasterBudget::RasteriseInBackground(std::move_only_function<void()> work) {
+    static RasterThread drawer;
+    drawer.Add(std::move(work));
 }
 
 } // namespace platform

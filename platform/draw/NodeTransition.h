@@ -7,17 +7,17 @@ namespace platform {
 
 /// Scales and fades the drawing of a node and all below it during a transition, about a point in the world. Touches and
 /// layout are not affected.
-class Passage : public Component {
+class NodeTransition : public Component {
 public:
     float scale = 1, opacity = 1;
-    Vec2 about;
+    Vec2 centre;
 
 private:
     bool IsLook() const override { return true; }
 };
 
 /// A snapshot of a node, shown for a moment after the node has gone.
-class Afterimage : public Graphic {
+class NodeSnapshot : public Graphic {
 public:
     /// Adds a snapshot right behind the node `below`, except for the part `without`. Returns null if the node was not
     /// on screen.

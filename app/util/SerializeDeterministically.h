@@ -5,7 +5,7 @@
 namespace client {
 
 /// Serialises a message deterministically, so that unchanged content keeps its checksum.
-inline std::string SerializeInOrder(const google::protobuf::Message& message) {
+inline std::string SerializeDeterministically(const google::protobuf::Message& message) {
     std::string bytes;
     google::protobuf::io::StringOutputStream stream(&bytes);
     google::protobuf::io::CodedOutputStream coded(&stream);

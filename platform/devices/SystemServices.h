@@ -27,41 +27,41 @@ struct MailMessage {
 };
 
 /// Dialogs and other services of the device's system.
-class SystemSheets {
+class SystemServices {
 public:
-    SystemSheets(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
+    SystemServices(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}
 
     /// Opens a web page, a store page, "sms:" with a text, or "app-settings:". With the script's
-    /// "SystemSheets.UsesBrowser", web pages open in the desktop's browser.
+    /// "SystemServices.UsesBrowser", web pages open in the desktop's browser.
     void OpenUrl(const std::string& address);
     /// Shows the share sheet. Completes when it is closed.
     Task<DeviceAnswer<bool>> Share(std::string_view title, std::string_view text) {
-        return bridge.Ask("SystemSheets.Share", {{"title", title}, {"text", text}}, true);
+        return bridge.Ask("SystemServices.Share", {{"title", title}, {"text", text}}, true);
     }
     void ComposeMail(const MailMessage& mail, std::string_view chooserTitle);
     void CopyText(const std::string& text);
     /// Shows a message. Completes when its button is tapped.
     Task<DeviceAnswer<bool>> Alert(std::string_view title, std::string_view text, std::string_view button) {
-        return bridge.Ask("SystemSheets.Alert", {{"title", title}, {"text", text}, {"button", button}}, true);
+        return bridge.Ask("SystemServices.Alert", {{"title", title}, {"text", text}, {"button", button}}, true);
     }
     /// Shows the store's rating dialog, which does not tell what the player chose.
-    Task<DeviceAnswer<bool>> AskForReview() { return bridge.Ask("SystemSheets.AskForReview", {}, true); }
+    Task<DeviceAnswer<bool>> AskForReview() { return bridge.Ask("SystemServices.AskForReview", {}, true); }
 
     /// The name of the app's alternate icon; empty for the default one.
     std::string AlternateIcon() const { return store.preferences.GetString("AlternateIconName"); }
     void SetAlternateIcon(std::string_view name);
 
     // --- The player's own pictures.
-    bool MayReadPictures() { return bridge.Read("SystemSheets.MayReadPictures", true); }
+    bool MayReadPictures() { return bridge.Read("SystemServices.MayReadPictures", true); }
     /// Requests the path of a picture that the player chooses; empty for none.
     Task<DeviceAnswer<std::string>> PickPicture() {
-        return bridge.Ask<std::string>("SystemSheets.PickPicture", {}, {});
+        return bridge.Ask<std::string>("SystemServices.PickPicture", {}, {});
     }
     /// Lets the player crop a picture to a square of that size; none if cancelled.
     Task<std::shared_ptr<Bitmap>> CropPicture(std::shared_ptr<const Bitmap> picture, int size);
 
     // --- Touch and sound.
-    void Play(Haptics feedback) { bridge.Send("SystemSheets.Haptics", {{"feedback", json::value_from(feedback)}}); }
+    void Play(Haptics feedback) { bridge.Send("SystemServices.Haptics", {{"feedback", json::value_from(feedback)}}); }
     bool IsMuted() const { return muted; }
     /// Simulates the mute switch on the side of the device.
     void TurnMuteSwitch(bool isMuted);

@@ -5,6 +5,6 @@
 namespace platform {
 
 /// Whether Destroy was called for this node itself, which still exists until the end of the frame.
-bool IsDoomed(const Node& node);
+bool IsMarkedForDestruction(const Node& node);
 
 } // namespace platform

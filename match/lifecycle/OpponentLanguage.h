@@ -1,0 +1,27 @@
+#pragma once
+
+#include "services/social/matches/Match.h"
+
+namespace client {
+
+class ILocalizationManager;
+
+/// Switches all texts to the opponent's language while it lives.
+class OpponentLanguage {
+public:
+    explicit OpponentLanguage(const Match& match);
+    ~OpponentLanguage();
+    OpponentLanguage(const OpponentLanguage&) = delete;
+    OpponentLanguage& operator=(const OpponentLanguage&) = delete;
+
+private:
+    std::shared_ptr<ILocalizationManager> playerTexts;
+};
+
+/// Calls `write` with all texts in the opponent's language, e.g. for push notifications.
+template <class Write> auto InOpponentsLanguage(const Match& match, Write write) {
+    const OpponentLanguage words(match);
+    return write();
+}
+
+} // namespace client

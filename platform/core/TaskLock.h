@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+namespace platform {
+
+/// A mutex for tasks. Waiting tasks acquire it in the order of their requests:
+///
+///     const TaskLock lock(queue);
+///     co_await lock.Acquired(); // and it lasts to the end of the scope
+class TaskLock {
+public:
+    using Queue = std::optional<Task<void>>; // completes when the latest lock ends
+
+    explicit TaskLock(Queue& queue) : before(std::exchange(queue, over.Wait())) {}
+    ~TaskLock() { over.Resolve(); }
+    TaskLock(const TaskLock&) = delete;
+    TaskLock& operator=(const TaskLock&) = delete;
+
+    Task<void> Acquired() const {
+        if (before) return *before;
+        Promise<void> now;
+        now.Resolve();
+        return now.Wait();
+    }
+
+private:
+    Promise<void> over;
+    Queue before;
+};
+
+} // namespace platform
