@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The way out that the error popup offers when the game cannot continue.
+/// The action that the error popup offers when the game cannot continue.
 enum class PanicSolution { Unknown = 0, None = 1, Update = 2, Restart = 3, AppDown = 4 };
 
 struct PanicReport {

@@ -1,4 +1,6 @@
 // Accounts, their credentials, and new passwords.
+#include "backend/Accounts.h"
+
 #include "backend/Names.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"
@@ -10,10 +12,10 @@ namespace backend {
 namespace {
 
 /// FormerDevices: keys that a new password has revoked. A device with such a key only learns why its sign-in fails.
-enum CredentialKind : Id { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
+enum CredentialKind : Int { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
 
 struct Credential {
-    Id kind = 0;
+    Int kind = 0;
     std::string key, password;
 };
 
@@ -33,7 +35,7 @@ std::vector<Credential> SentCredentials(const Call& call) {
     return credentials;
 }
 
-std::optional<Id> OwnerOf(const Call& call, Id kind, std::string_view key) {
+std::optional<Id> OwnerOf(const Call& call, Int kind, std::string_view key) {
     return call.Data().Find<Id>("SELECT account FROM credential WHERE kind = ? AND key = ?", kind, key);
 }
 
@@ -47,7 +49,7 @@ bool IsEmailAddress(std::string_view text) {
 }
 
 /// Checks a new password by the same rules as the game.
-std::optional<Refusal> FaultOf(std::string_view newPassword) {
+std::optional<Refusal> PasswordError(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
     const bool isGuessed =
         LengthOf(newPassword) < Limits::ShortestPassword || newPassword.contains(Limits::ForbiddenInPassword);
@@ -57,18 +59,19 @@ std::optional<Refusal> FaultOf(std::string_view newPassword) {
 /// Limits password guesses: after five wrong ones, only one a minute is checked. Each client address has three more of
 /// its own, so that guesses from elsewhere do not lock the player out. This exception ends once too many addresses have
 /// guessed.
-Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
-    constexpr int freeGuesses = 5, freeAtHome = 3;
-    constexpr std::size_t everywhere = 33; // maximum client addresses for the exception
-    constexpr Id pause = 60;
+ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
+    constexpr int freeGuesses = 5, freePerAddress = 3;
+    constexpr std::size_t maxAddresses = 33; // for the exception
+    constexpr Int pause = 60;
     auto& guesses = call.world.passwordGuesses[account];
-    int& wrongAtHome = guesses.wrongAtHome[std::string(call.home)];
-    const bool isOwnTry = !call.home.empty() && wrongAtHome < freeAtHome && guesses.wrongAtHome.size() <= everywhere;
-    const bool isFree = guesses.wrong < freeGuesses || isOwnTry;
+    int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
+    const bool isAddressFree =
+        !call.clientAddress.empty() && wrongByAddress < freePerAddress && guesses.wrongByAddress.size() <= maxAddresses;
+    const bool isFree = guesses.wrong < freeGuesses || isAddressFree;
     if (!isFree && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
     if (!IsPassword(sent, known)) {
         ++guesses.wrong;
-        ++wrongAtHome;
+        ++wrongByAddress;
         guesses.last = call.Now();
         return Refuse(Refusal::AccountNotFound);
     }
@@ -76,7 +79,7 @@ Made CheckPassword(const Call& call, Id account, std::string_view sent, std::str
     return account;
 }
 
-Made Attach(const Call& call, Id account, const Credential& credential) {
+ChangeResult Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
@@ -92,12 +95,13 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.kind == Device && OwnerOf(call, FormerDevices, credential.key)) return Refuse(Refusal::Unknown);
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
-    if (const auto fault = isEmail ? FaultOf(credential.password) : std::nullopt) return Refuse(*fault);
+    if (const auto error = isEmail ? PasswordError(credential.password) : std::nullopt) return Refuse(*error);
     // A stolen device could otherwise add an address of its own, and sign in again after each new password.
-    if (isEmail && call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Id(Email)))
+    if (isEmail &&
+        call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND kind = ?", account, Int(Email)))
         return Refuse(Refusal::Unknown);
-    constexpr Id most = 1000; // maximum, as each sign-in lists them all
-    if (call.Data().Find<Id>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= most)
+    constexpr Int maxCredentials = 1000; // each sign-in lists them all
+    if (call.Data().Find<Int>("SELECT COUNT(*) FROM credential WHERE account = ?", account) >= maxCredentials)
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
                     credential.kind, credential.key, isEmail ? HashPassword(credential.password) : "",
@@ -108,12 +112,12 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
 /// Creates an account. Its tokens contain a random generation: if a backup is restored, account ids are reused, and
 /// tokens of the lost accounts must not be valid for the new ones.
 Id NewAccount(const Call& call) {
-    call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Id(std::random_device()() >> 1),
+    call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Int(std::random_device()() >> 1),
                     World::DeviceNow() + call.world.settings.tokenLife);
     return call.Data().LastId();
 }
 
-Id Renew(const Call& call, Id account) {
+Id ExtendTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET expires = ? WHERE id = ?", World::DeviceNow() + call.world.settings.tokenLife,
                     account);
     return account;
@@ -122,8 +126,8 @@ Id Renew(const Call& call, Id account) {
 /// Creates the account's player for this app, unless there is one.
 void EnsurePlayer(const Call& call, Id account) {
     const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
-    constexpr Id games = 3; // maximum per account, as other limits are per player
-    if (known || call.Data().Find<Id>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= games) return;
+    constexpr Int maxPlayers = 3; // per account, as other limits are per player
+    if (known || call.Data().Find<Int>("SELECT COUNT(*) FROM player WHERE account = ?", account) >= maxPlayers) return;
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
@@ -135,15 +139,15 @@ void EnsurePlayer(const Call& call, Id account) {
 
 json::object DescribeAccount(const Call& call, Id account) {
     const auto [generation, expires] =
-        call.Data().Find<Id, Id>("SELECT generation, expires FROM account WHERE id = ?", account).value();
+        call.Data().Find<Int, Int>("SELECT generation, expires FROM account WHERE id = ?", account).value();
     json::array players, credentials;
     for (const auto& [player, app] : call.Data().All<Id, Id>(
              "SELECT id, app FROM player WHERE account = ? ORDER BY app = ? DESC", account, call.app))
         players.push_back(
             {{"GameAccountId", player}, {"sessionToken", PlayerToken(call.world, player, generation)}, {"AppId", app}});
-    for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Id, std::string, std::string, bool>(
+    for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Int, std::string, std::string, bool>(
              "SELECT id, kind, key, email, verified FROM credential WHERE account = ? AND kind <> ? ORDER BY id",
-             account, Id(FormerDevices)))
+             account, Int(FormerDevices)))
         credentials.push_back({{"credentialId", id},
                                {"credentialKey", key},
                                {"verified", isVerified},
@@ -161,7 +165,7 @@ Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Accou
 /// Whether the service can check the credential itself. Other providers vouch for theirs with a token.
 bool IsOwnKind(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
 
-Made CreateAccount(const Call& call) {
+ChangeResult CreateAccount(const Call& call) {
     const auto credentials = SentCredentials(call);
     const auto device = std::ranges::find(credentials, Device, &Credential::kind);
     if (device == credentials.end() || device->key.size() < 16) return Refuse(Refusal::Unknown);
@@ -170,104 +174,105 @@ Made CreateAccount(const Call& call) {
     if (const auto owner = OwnerOf(call, Device, device->key)) return *owner;
     const Id account = NewAccount(call);
     for (const Credential& credential : credentials)
-        if (const Made attached = Attach(call, account, credential); !attached) return attached;
+        if (const ChangeResult attached = Attach(call, account, credential); !attached) return attached;
     EnsurePlayer(call, account);
     return account;
 }
 
 bool IsDeleted(const Call& call, Id account) {
-    return call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", account) != 0;
+    return call.Data().Find<Int>("SELECT deleted FROM account WHERE id = ?", account) != 0;
 }
 
 /// Explains why a sign-in with an unknown credential fails.
-Refusal FaultOfKey(const Call& call, const Credential& sent) {
+Refusal SignInError(const Call& call, const Credential& sent) {
     if (sent.kind == Email) return Refusal::UnknownEmail;
     const auto former = OwnerOf(call, FormerDevices, sent.key);
     if (!former) return Refusal::AccountNotFound;
     return IsDeleted(call, *former) ? Refusal::AccountDeleted : Refusal::PasswordChanged;
 }
 
-Made Login(const Call& call) {
+ChangeResult Login(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty()) return Refuse(Refusal::AccountNotFound);
     const Credential& sent = credentials.front();
     if (!IsOwnKind(sent)) return Refuse(Refusal::AccountNotFound);
     const auto found = call.Data().Find<Id, std::string>(
         "SELECT account, password FROM credential WHERE kind = ? AND key = ?", sent.kind, sent.key);
-    if (!found) return Refuse(FaultOfKey(call, sent));
+    if (!found) return Refuse(SignInError(call, sent));
     const auto& [account, password] = *found;
     if (sent.kind == Email)
-        if (const Made checked = CheckPassword(call, account, sent.password, password); !checked) return checked;
+        if (const ChangeResult checked = CheckPassword(call, account, sent.password, password); !checked)
+            return checked;
     if (IsDeleted(call, account)) return Refuse(Refusal::AccountDeleted);
     EnsurePlayer(call, account);
-    return Renew(call, account);
+    return ExtendTokens(call, account);
 }
 
-Made RefreshAccount(const Call& call) {
+ChangeResult RefreshAccount(const Call& call) {
     EnsurePlayer(call, call.caller.account);
-    return Renew(call, call.caller.account);
+    return ExtendTokens(call, call.caller.account);
 }
 
-Made AttachCredentials(const Call& call) {
+ChangeResult AttachCredentials(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty() || !IsOwnKind(credentials.front())) return Refuse(Refusal::Unknown);
     return Attach(call, call.caller.account, credentials.front());
 }
 
 /// Revokes all tokens. Connected devices have to sign in again, and can no longer save.
-void EndTokens(const Call& call, Id account) {
+void RevokeTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
     call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // stops uploads through signed URLs
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
-        call.world.notices.push_back({.to = player, .ends = true});
+        call.world.notifications.push_back({.to = player, .endsSession = true});
 }
 
-constexpr Id resetLife = 60 * 60;
+constexpr Int resetLife = 60 * 60;
 
 /// Counts a password mail to the account. Returns false if a limit is reached. The limits protect the owner's own mail
 /// account. An account gets one mail a minute, and after six in a day one an hour, which is how long its link is valid.
-bool CountPasswordMail(const Call& call, Id account) {
-    constexpr std::size_t atWill = 6, toNewcomersPerDay = 20;
-    constexpr Id toStrangersFromHome = 50;
-    const Id now = World::DeviceNow();
-    const auto lately = [&](Id key) -> std::vector<Id>& {
-        std::vector<Id>& moments = call.world.passwordMails[key];
-        std::erase_if(moments, [&](Id moment) { return moment <= now - day || moment > now; });
+bool TakeMailQuota(const Call& call, Id account) {
+    constexpr std::size_t freeMails = 6, newcomerMailsPerDay = 20;
+    constexpr Int strangerMailsPerAddress = 50;
+    const Int now = World::DeviceNow();
+    const auto recentMails = [&](Id key) -> std::vector<Int>& {
+        std::vector<Int>& moments = call.world.passwordMails[key];
+        std::erase_if(moments, [&](Int moment) { return moment <= now - day || moment > now; });
         return moments;
     };
-    std::vector<Id>&own = lately(account), &newcomers = lately(0);
+    std::vector<Int>&own = recentMails(account), &newcomers = recentMails(0);
     // An unverified address may belong to a stranger. Its mails are limited per client address, as anybody can create
     // many such accounts and wait until they are no longer new.
     const bool isStranger = !call.Data().Find<Id>(
-        "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Id(Email));
+        "SELECT id FROM credential WHERE account = ? AND kind = ? AND verified = 1", account, Int(Email));
     const bool isNew = call.Data()
-                           .Find<Id>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
-                                     "AND i.at > ? LIMIT 1",
-                                     account, call.Now() - day)
+                           .Find<Int>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
+                                      "AND i.at > ? LIMIT 1",
+                                      account, call.Now() - day)
                            .has_value();
-    if (!own.empty() && own.back() > now - (own.size() < atWill ? minute : resetLife)) return false;
-    if (isNew && newcomers.size() >= toNewcomersPerDay) return false;
-    if (isStranger && !call.world.mailsToStrangers.Take(call.home, 1, toStrangersFromHome)) return false;
+    if (!own.empty() && own.back() > now - (own.size() < freeMails ? minute : resetLife)) return false;
+    if (isNew && newcomers.size() >= newcomerMailsPerDay) return false;
+    if (isStranger && !call.world.strangerMails.Take(call.clientAddress, 1, strangerMailsPerAddress)) return false;
     own.push_back(now);
     if (isNew) newcomers.push_back(now);
     return true;
 }
 
 /// The answer does not reveal whether the address is known.
-Made ResetPassword(const Call& call) {
+ChangeResult ResetPassword(const Call& call) {
     std::string email = call.Text("email");
     std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto account = OwnerOf(call, Email, email);
-    if (!account || !CountPasswordMail(call, *account)) return 0;
+    if (!account || !TakeMailQuota(call, *account)) return 0;
     const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
                     Sha256(token), World::DeviceNow() + resetLife);
-    const std::string opensGame =
+    const std::string baseUrl =
         call.world.settings.publicName.empty() ? "https://play.tarnwick.example" : call.world.UrlBy("http");
     call.world.SendMail(
         {{"Kind", "ResetPassword"},
          {"To", email},
-         {"Link", fmt::format("{}/?AppAction=ConfirmResetPassword&token={}&hash={}", opensGame, token, hash)}});
+         {"Link", fmt::format("{}/?AppAction=ConfirmResetPassword&token={}&hash={}", baseUrl, token, hash)}});
     return *account;
 }
 
@@ -275,14 +280,14 @@ Made ResetPassword(const Call& call) {
 void RenewDeviceKey(const Call& call, Id account) {
     std::string key = NewKey();
     for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // the game's own format
-    call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Id(FormerDevices), account,
-                    Id(Device));
-    call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Id(Device), key);
+    call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Int(FormerDevices), account,
+                    Int(Device));
+    call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Int(Device), key);
 }
 
-Made ChangePassword(const Call& call) {
+ChangeResult ChangePassword(const Call& call) {
     const std::string token = call.Text("token"), password = call.Text("password");
-    if (const auto fault = FaultOf(password)) return Refuse(*fault);
+    if (const auto error = PasswordError(password)) return Refuse(*error);
     if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::LinkIsOver);
     const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
                                               Sha256(token), World::DeviceNow());
@@ -290,30 +295,30 @@ Made ChangePassword(const Call& call) {
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
     call.world.passwordGuesses.erase(*account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
-                    HashPassword(password), *account, Id(Email));
+                    HashPassword(password), *account, Int(Email));
     RenewDeviceKey(call, *account);
-    EndTokens(call, *account);
+    RevokeTokens(call, *account);
     EnsurePlayer(call, *account);
-    return Renew(call, *account);
+    return ExtendTokens(call, *account);
 }
 
 /// Checks the password again: after another change, a repeated request must not sign in.
 Answer AnswerNewPassword(const Call& call, Id account) {
     const auto password = call.Data().Find<std::string>(
-        "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Id(Email));
+        "SELECT password FROM credential WHERE account = ? AND kind = ?", account, Int(Email));
     if (!password || !IsPassword(call.Text("password"), *password)) return Refuse(Refusal::LinkIsOver);
     return AnswerAccount(call, account);
 }
 
 /// Connects an account of another provider. The service cannot check their tokens, so this works in trials only.
 Action Connect(CredentialKind kind) {
-    const auto change = [kind](const Call& call) -> Made {
+    const auto change = [kind](const Call& call) -> ChangeResult {
         const std::string token = call.Text("AuthToken");
         if (!call.world.settings.isTrial || !token.starts_with("test:")) return Refuse(Refusal::AccountNotFound);
         if (const auto owner = OwnerOf(call, kind, token)) {
             if (IsDeleted(call, *owner)) return Refuse(Refusal::AccountDeleted);
             EnsurePlayer(call, *owner);
-            return Renew(call, *owner);
+            return ExtendTokens(call, *owner);
         }
         return Attach(call, call.caller.account, {kind, token, {}});
     };
@@ -325,15 +330,16 @@ Action Connect(CredentialKind kind) {
 
 /// Deletes the player's data. Device keys stay, so that the next start can explain what happened. Requires the
 /// password, if there is one, as the device may be stolen.
-Made DeleteAccount(const Call& call) {
+ChangeResult DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
     if (const auto known = data.Find<std::string>("SELECT password FROM credential WHERE account = ? AND kind = ?",
-                                                  account, Id(Email)))
-        if (const Made checked = CheckPassword(call, account, call.Text("Password"), *known); !checked) return checked;
+                                                  account, Int(Email)))
+        if (const ChangeResult checked = CheckPassword(call, account, call.Text("Password"), *known); !checked)
+            return checked;
     data.Run("DELETE FROM room_message WHERE room = ?1 AND json_extract(message, '$.SentBy') = ?2",
              TeamRoom(TeamOf(data, call.caller.player)), call.caller.player);
-    LeaveForGood(call);
+    LeaveTeamForGood(call);
     GiveUpAllMatches(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
         NotifyContacts(call, player);
@@ -350,11 +356,12 @@ Made DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    call.world.emptiesAgain = true;
-    data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
+    call.world.repeatsEmptying = true;
+    data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Int(Device),
+             Int(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);
-    EndTokens(call, account);
+    RevokeTokens(call, account);
     return account;
 }
 
@@ -373,8 +380,8 @@ void AddAccountActions(Actions& actions) {
     actions["Identity/AppleConnect"] = Connect(Apple);
     actions["Identity/GoogleConnect"] = Connect(Google);
     actions["Identity/FacebookConnect"] = actions["Identity/FacebookConnectLimited"] = Connect(Facebook);
-    actions["Identity/DeleteAccount"] = {Needs::Player, DeleteAccount, Fine};
-    actions["Identity/BindAdId"] = actions["Identity/BindAdvertisingId"] = {Needs::Player, {}, Fine};
+    actions["Identity/DeleteAccount"] = {Needs::Player, DeleteAccount, EmptyAnswer};
+    actions["Identity/BindAdId"] = actions["Identity/BindAdvertisingId"] = {Needs::Player, {}, EmptyAnswer};
 }
 
 } // namespace backend

@@ -7,9 +7,9 @@ namespace backend {
 namespace {
 
 constexpr std::uintmax_t outboxLimit = 16 << 20;
-Id aheadOfMachine = 0; // seconds, in tests only
+Int testClockOffset = 0; // seconds, in tests only
 
-std::filesystem::path Prepared(const std::filesystem::path& folder) {
+std::filesystem::path DatabaseFileIn(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     return folder / "service.db";
 }
@@ -17,29 +17,29 @@ std::filesystem::path Prepared(const std::filesystem::path& folder) {
 } // namespace
 
 World::World(Settings settings)
-    : settings(std::move(settings)), data(Prepared(this->settings.folder)),
-      signer(SettingOnce(signingKey, [] { return RandomBytes(32); })) {
-    FollowFiles();
-    timeAway = data.Find<Id>("SELECT value FROM setting WHERE name = 'away'").value_or(0);
+    : settings(std::move(settings)), data(DatabaseFileIn(this->settings.folder)),
+      signer(EnsureSetting(signingKey, [] { return RandomBytes(32); })) {
+    AdoptRules();
+    downTime = data.Find<Int>("SELECT value FROM setting WHERE name = 'away'").value_or(0);
 }
 
-Id World::DeviceNow() {
+Int World::DeviceNow() {
     const auto machine = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + aheadOfMachine;
+    return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + testClockOffset;
 }
 
-bool DailyQuotas::Take(std::string_view home, Id amount, Id most) {
-    if (home.empty()) return true; // unknown address: all players would share one quota
-    if (const Id now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
-    Id& sum = taken[std::string(home)];
-    if (sum + amount > most) return false;
+bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
+    if (clientAddress.empty()) return true; // unknown address: all players would share one quota
+    if (const Int now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
+    Int& sum = taken[std::string(clientAddress)];
+    if (sum + amount > limit) return false;
     sum += amount;
     return true;
 }
 
-void World::SetTestDate(Id now) { aheadOfMachine += now - DeviceNow(); }
+void World::SetTestDate(Int now) { testClockOffset += now - DeviceNow(); }
 
-std::string World::SettingOnce(std::string_view name, const std::function<std::string()>& make) {
+std::string World::EnsureSetting(std::string_view name, const std::function<std::string()>& make) {
     if (auto known = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *known;
     std::string value = make();
     data.Run("INSERT INTO setting (name, value) VALUES (?, ?)", name, value);
@@ -50,14 +50,15 @@ std::string World::UrlBy(std::string_view protocol) const {
     return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
 }
 
-bool World::TakeStorageQuota(std::string_view home, Id bytes, bool isSave) {
+bool World::TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave) {
     const bool isPublic = !settings.publicName.empty(); // otherwise all players are local
-    return !isPublic || bytes <= 0 || newBytes.Take(home, bytes, isSave ? newBytesFromHome : 2 * newBytesFromHome);
+    return !isPublic || bytes <= 0 ||
+           newBytes.Take(clientAddress, bytes, isSave ? dailyBytesPerAddress : 2 * dailyBytesPerAddress);
 }
 
-void World::SendNews() {
+void World::SendNotifications() {
     if (deliver)
-        for (const Notice& notice : notices) deliver(notice);
+        for (const Notification& notification : notifications) deliver(notification);
     if (!mails.empty() && !settings.outbox.empty()) {
         std::error_code isNew;
         const auto size = std::filesystem::file_size(settings.outbox, isNew);
@@ -70,11 +71,11 @@ void World::SendNews() {
             if (!isFull || TextOf(mail, "Kind") != "Push") file << json::serialize(mail) << "\n";
         if (!file.flush()) spdlog::error("{} mails could not be sent", mails.size());
     }
-    ForgetNews();
+    DropNotifications();
 }
 
-void World::ForgetNews() {
-    notices.clear();
+void World::DropNotifications() {
+    notifications.clear();
     mails.clear();
 }
 
@@ -89,7 +90,7 @@ std::string ToJson(const json::value& value) {
 /// which takes seconds.
 static bool HasLargeObject(std::string_view text) {
     constexpr std::size_t shortestMember = 4; // "":0
-    if (text.size() <= shortestMember * longestList || std::ranges::count(text, ':') <= std::ptrdiff_t(longestList))
+    if (text.size() <= shortestMember * maxList || std::ranges::count(text, ':') <= std::ptrdiff_t(maxList))
         return false;
     std::vector<std::size_t> members{0};
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -99,15 +100,15 @@ static bool HasLargeObject(std::string_view text) {
             members.push_back(0);
         else if ((text[i] == '}' || text[i] == ']') && members.size() > 1)
             members.pop_back();
-        else if (text[i] == ':' && ++members.back() > longestList)
+        else if (text[i] == ':' && ++members.back() > maxList)
             return true;
     }
     return false;
 }
 
 json::value ParseSent(std::string_view text, json::storage_ptr memory) {
-    constexpr std::size_t mostValues = 100'000; // each takes much more memory than its text
-    const bool hasMany = text.size() > mostValues && std::ranges::count(text, ',') > std::ptrdiff_t(mostValues);
+    constexpr std::size_t maxValues = 100'000; // each takes much more memory than its text
+    const bool hasMany = text.size() > maxValues && std::ranges::count(text, ',') > std::ptrdiff_t(maxValues);
     if (hasMany || HasLargeObject(text)) return {};
     json::error_code broken;
     json::value value = json::parse(json::string_view(text.data(), text.size()), broken, std::move(memory));
@@ -133,19 +134,19 @@ std::string TextOf(const json::object& object, std::string_view name, std::size_
     return text;
 }
 
-Id NumberOf(const json::object& object, std::string_view name) {
+Int NumberOf(const json::object& object, std::string_view name) {
     const json::value* value = object.if_contains(name);
     json::error_code isNone;
-    const Id number = value ? value->to_number<Id>(isNone) : 0;
+    const Int number = value ? value->to_number<Int>(isNone) : 0;
     return isNone ? 0 : number;
 }
 
-Id SentNumber(const json::object& sent, std::string_view name) {
-    return std::clamp(NumberOf(sent, name), -largestNumber, largestNumber);
+Int SentNumber(const json::object& sent, std::string_view name) {
+    return std::clamp(NumberOf(sent, name), -maxNumber, maxNumber);
 }
 
-Id DelayOf(const json::object& object, std::string_view name) {
-    return std::clamp(NumberOf(object, name), Id(0), Id(30 * 24 * 60 * 60));
+Int DelayOf(const json::object& object, std::string_view name) {
+    return std::clamp(NumberOf(object, name), Int(0), Int(30 * 24 * 60 * 60));
 }
 
 bool FlagOf(const json::object& object, std::string_view name) {
@@ -155,7 +156,7 @@ bool FlagOf(const json::object& object, std::string_view name) {
 
 std::string Call::Text(std::string_view name, std::size_t limit) const { return TextOf(body, name, limit); }
 
-Id Call::Number(std::string_view name) const { return SentNumber(body, name); }
+Int Call::Number(std::string_view name) const { return SentNumber(body, name); }
 
 bool Call::Flag(std::string_view name) const { return FlagOf(body, name); }
 
@@ -163,7 +164,7 @@ std::vector<Id> Call::Numbers(std::string_view name) const {
     std::vector<Id> numbers;
     const json::value* list = body.if_contains(name);
     if (!list || !list->is_array()) return numbers;
-    for (const json::value& entry : list->get_array() | std::views::take(longestList))
+    for (const json::value& entry : list->get_array() | std::views::take(maxList))
         if (json::error_code isNone; const Id number = entry.to_number<Id>(isNone)) numbers.push_back(number);
     return numbers;
 }

@@ -31,7 +31,7 @@ struct Settings {
     bool isOnDemand = false;       ///< runs only while a game does; its down time does not extend match deadlines
     std::filesystem::path outbox;  ///< file for mails and push notifications, one per line; empty: they are dropped
     bool isTrial = false;          ///< tests may set the clock, make actions fail and sign in as "test:NAME"
-    Id tokenLife = 30 * 24 * 60 * 60;
+    Int tokenLife = 30 * 24 * 60 * 60;
 };
 
 struct Caller {
@@ -39,25 +39,25 @@ struct Caller {
 };
 
 /// Maximum bytes by which the data grow per client address and day, so that strangers cannot fill the disk.
-constexpr Id newBytesFromHome = 1 << 30;
+constexpr Int dailyBytesPerAddress = 1 << 30;
 
 /// Daily quotas per client address, so that strangers cannot use up what all players share.
 class DailyQuotas {
 public:
-    /// Takes `amount` from the quota of `most`. Returns false if too little is left.
-    bool Take(std::string_view home, Id amount, Id most);
+    /// Takes `amount` from the quota of `limit`. Returns false if too little is left.
+    bool Take(std::string_view clientAddress, Int amount, Int limit);
 
 private:
-    Id today = 0;
-    std::map<std::string, Id> taken;
+    Int today = 0;
+    std::map<std::string, Int> taken;
 };
 
 /// A notification for a connected player, or for everybody in a chat room if `to` is 0.
-struct Notice {
+struct Notification {
     Id to = 0;
     json::object message;
-    std::string leaves; ///< the room that the player has to leave
-    bool ends = false;  ///< the session has ended: closes the player's connections
+    std::string leftRoom;     ///< the room that the player has to leave
+    bool endsSession = false; ///< the session has ended: closes the player's connections
 };
 
 /// The state that all actions share.
@@ -67,60 +67,61 @@ struct World {
     explicit World(Settings settings);
 
     /// The game's time. In a trial it may differ from the device's.
-    Id Now() const { return DeviceNow() + clockOffset; }
-    static Id DeviceNow();
+    Int Now() const { return DeviceNow() + clockOffset; }
+    static Int DeviceNow();
     /// The device's time without the service's down time. Records of answered requests age by it, since clients can
     /// retry only while the service runs.
-    Id AnsweringTime() const { return DeviceNow() - timeAway; }
+    Int UptimeClock() const { return DeviceNow() - downTime; }
     /// Sets the clock for tests, which then run the same on every day.
-    static void SetTestDate(Id now);
+    static void SetTestDate(Int now);
     /// Adopts the owner's changes to the rules.
-    void FollowFiles() { programme.Follow(settings, data, Now()); }
-    std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
+    void AdoptRules() { programme.Adopt(settings, data, Now()); }
+    std::string EnsureSetting(std::string_view name, const std::function<std::string()>& make);
     /// Restores the signing key after it was lost with damaged data, so that players stay signed in.
-    void KeepKey() {
-        SettingOnce(signingKey, [this] { return signer.Key(); });
+    void RestoreSigningKey() {
+        EnsureSetting(signingKey, [this] { return signer.Key(); });
     }
     /// The URL of the service for "http" or "ws", without a trailing slash.
     std::string UrlBy(std::string_view protocol) const;
     /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Turns may use twice
     /// as much as saves, since a player who cannot move loses the match.
-    bool TakeStorageQuota(std::string_view home, Id bytes, bool isSave = false);
+    bool TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave = false);
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
-    /// Sends the queued notifications and mails after a commit. ForgetNews drops them after a rollback.
-    void SendNews();
-    void ForgetNews();
+    /// Sends the queued notifications and mails after a commit. DropNotifications removes them after a rollback.
+    void SendNotifications();
+    void DropNotifications();
 
     Settings settings;
     Database data;
     Programme programme{data};
     Signer signer;
-    Id clockOffset = 0;
-    Id timeAway = 0;     ///< total down time in seconds, without breaks of less than an hour
+    Int clockOffset = 0;
+    Int downTime = 0;    ///< total down time in seconds, without breaks of less than an hour
     std::string address; ///< host and port at which clients reach the service
-    std::vector<Notice> notices;
+    std::vector<Notification> notifications;
     std::vector<json::object> mails;
     struct Guesses {
         int wrong = 0; ///< wrong guesses in a row
-        Id last = 0;
-        std::map<std::string, int> wrongAtHome;
+        Int last = 0;
+        std::map<std::string, int> wrongByAddress;
     };
-    std::map<Id, Guesses> passwordGuesses;               ///< by account
-    std::map<Id, std::pair<std::string, Id>> lastStarts; ///< device and start time of the latest session, by player
-    std::map<Id, std::vector<Id>> passwordMails;         ///< times of sent mails, by account; 0: all to new accounts
-    std::function<void(const Notice&)> deliver;          ///< delivers a notification; empty without a chat
-    std::size_t playersThere = 0;                        ///< number of connected players
-    std::set<Id> piecesInUse;                            ///< pieces of blobs that are being written
-    Id lastEmptied = 0;                                  ///< the last free piece that EmptyFreePiece overwrote
-    bool emptiesAgain = false; ///< an account was deleted, so EmptyFreePiece starts again from the first piece
-    DailyQuotas mailsToStrangers, newBytes;
+    std::map<Id, Guesses> passwordGuesses; ///< by account
+    /// Device and start time of the latest session, by player.
+    std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
+    std::map<Id, std::vector<Int>> passwordMails;     ///< times of sent mails, by account; 0: all to new accounts
+    std::function<void(const Notification&)> deliver; ///< delivers a notification; empty without a chat
+    std::size_t connectedPlayers = 0;
+    std::set<Id> piecesInUse;     ///< pieces of blobs that are being written
+    Id lastEmptied = 0;           ///< the last free piece that EmptyFreePiece overwrote
+    bool repeatsEmptying = false; ///< an account was deleted, so EmptyFreePiece starts again from the first piece
+    DailyQuotas strangerMails, newBytes;
 };
 
-/// Default limits for what players send: bytes of a text, entries of a list. Thousands of numbers up to `largestNumber`
-/// add up without overflow.
-constexpr std::size_t longestText = 16 << 10, longestList = 1000;
-constexpr std::size_t longestNotice = 500; ///< maximum bytes of a push notification
-constexpr Id largestNumber = 1'000'000'000'000;
+/// Default limits for what players send: bytes of a text, entries of a list. Thousands of numbers up
+/// to `maxNumber` add up without overflow.
+constexpr std::size_t maxText = 16 << 10, maxList = 1000;
+constexpr std::size_t maxPushText = 500; ///< maximum bytes of a push notification
+constexpr Int maxNumber = 1'000'000'000'000;
 
 /// A request. The caller's ids are 0 for actions that require no sign-in.
 struct Call {
@@ -128,15 +129,15 @@ struct Call {
     const json::object& body;
     Caller caller;
     Id app = 0;
-    std::string_view home; ///< the client's address; empty: unknown
+    std::string_view clientAddress; ///< the client's address; empty: unknown
 
     Database& Data() const { return world.data; }
-    Id Now() const { return world.Now(); }
+    Int Now() const { return world.Now(); }
     /// Each returns a member of the request; empty, 0 or false if it is missing or has another type.
-    std::string Text(std::string_view name, std::size_t limit = longestText) const;
-    Id Number(std::string_view name) const;
-    /// Returns the number, clamped to 0 to `most`.
-    Id Amount(std::string_view name, Id most) const { return std::clamp(Number(name), Id(0), most); }
+    std::string Text(std::string_view name, std::size_t limit = maxText) const;
+    Int Number(std::string_view name) const;
+    /// Returns the number, clamped to 0 to `max`.
+    Int Amount(std::string_view name, Int max) const { return std::clamp(Number(name), Int(0), max); }
     bool Flag(std::string_view name) const;
     std::vector<Id> Numbers(std::string_view name) const;
     const json::object& Object(std::string_view name) const;
@@ -150,24 +151,24 @@ json::value ParseSent(std::string_view text, json::storage_ptr memory = {});
 json::value ParseKept(Database& data, std::string_view text);
 /// Returns a text member, cut to `limit` bytes between two characters; empty if it is missing.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
-Id NumberOf(const json::object& object, std::string_view name);
-/// Reads a number from a player, clamped to `largestNumber`.
-Id SentNumber(const json::object& sent, std::string_view name);
+Int NumberOf(const json::object& object, std::string_view name);
+/// Reads a number from a player, clamped to `maxNumber`.
+Int SentNumber(const json::object& sent, std::string_view name);
 /// Reads seconds, clamped to 0 to 30 days.
-Id DelayOf(const json::object& object, std::string_view name);
+Int DelayOf(const json::object& object, std::string_view name);
 bool FlagOf(const json::object& object, std::string_view name);
 
 enum class Needs { Nobody, Account, Player };
 
 /// The id of what an action has created or changed, for its answer.
-using Made = std::expected<Id, Refusal>;
+using ChangeResult = std::expected<Id, Refusal>;
 using Answer = std::expected<json::object, Refusal>;
 
 /// An action changes something, then builds its answer from the stored state. For a repeated request only the answer is
 /// built again.
 struct Action {
     Needs needs = Needs::Player;
-    std::function<Made(const Call&)> change;
+    std::function<ChangeResult(const Call&)> change;
     std::function<Answer(const Call&, Id made)> answer;
     /// Repeated requests run `change` again, as they must authenticate again.
     bool runsOnRetry = false;
@@ -176,15 +177,7 @@ struct Action {
 /// Actions by path and names, such as "Social/Match/PassTurn".
 using Actions = std::map<std::string, Action, std::less<>>;
 
-void AddAccountActions(Actions& actions);
-void AddStorageActions(Actions& actions);
-void AddProfileActions(Actions& actions);
-void AddSocialNetworkActions(Actions& actions);
-void AddSmallActions(Actions& actions);
-void AddLevelActions(Actions& actions);
-void AddRewardedActions(Actions& actions);
-
-inline Answer Fine(const Call&, Id) { return json::object(); }
+inline Answer EmptyAnswer(const Call&, Id) { return json::object(); }
 inline std::unexpected<Refusal> Refuse(Refusal reason) { return std::unexpected(reason); }
 
 } // namespace backend

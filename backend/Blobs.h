@@ -11,14 +11,14 @@ struct Blob {
 };
 
 /// A URL that permits reading ("GET") or writing ("PUT") one blob until it expires.
-struct SignedAddress {
+struct SignedUrl {
     std::string url;
-    Id expires = 0;
+    Int expires = 0;
 };
-std::optional<SignedAddress> SignBlob(World& world, std::string_view method, const Blob& blob);
+std::optional<SignedUrl> SignBlob(World& world, std::string_view method, const Blob& blob);
 
 /// Parses the path of a blob's URL, without checking the signature.
-std::optional<Blob> NamedBlob(std::string_view path);
+std::optional<Blob> ParseBlobPath(std::string_view path);
 /// Returns the blob of a signed URL, if it was signed for this method and has not expired.
 std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_view path, std::string_view expires,
                              std::string_view signature);
@@ -30,15 +30,15 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes);
 /// there are more. Does one at a time, as each costs a disk write.
 bool EmptyFreePiece(World& world);
 /// By how many bytes the stored data grow if the blob gets this size.
-Id GrowthBy(World& world, const Blob& blob, std::size_t size);
+Int GrowthBy(World& world, const Blob& blob, std::size_t size);
 
 /// Reads a blob in steps. Large saves would otherwise delay other requests.
 class BlobReading {
 public:
     BlobReading(World& world, Blob blob);
     /// Reads the next piece. Returns whether there is more to do.
-    bool GoOn();
-    std::optional<std::string> bytes; ///< complete once GoOn returns false; none if missing or damaged
+    bool ReadNext();
+    std::optional<std::string> bytes; ///< complete once ReadNext returns false; none if missing or damaged
 
 private:
     void Begin();
@@ -54,9 +54,9 @@ public:
     /// `bytes` must stay valid until all is written.
     BlobWriting(World& world, Blob blob, std::string_view bytes);
     ~BlobWriting();
-    /// Writes the next piece. Returns whether there is more to do. The old blob stays until Keep.
-    bool GoOn();
-    void Keep();
+    /// Writes the next piece. Returns whether there is more to do. The old blob stays until Commit.
+    bool WriteNext();
+    void Commit();
 
 private:
     World& world;
@@ -65,5 +65,7 @@ private:
     json::array pieces;
     std::string digests;
 };
+
+void AddStorageActions(Actions& actions);
 
 } // namespace backend

@@ -1,4 +1,4 @@
-#include "backend/Profiles.h"
+#include "backend/Bots.h"
 
 namespace backend {
 
@@ -21,15 +21,15 @@ constexpr Bot bots[] = {
     {"Orlando", "Frog", 29}, {"Zinnia", "Rabbit", 21}};
 
 /// Number of computer players. Matchmaking, leagues and events only use those in `bots`; the others join teams.
-constexpr Id allBots = 300;
+constexpr Int allBots = 300;
 
 } // namespace
 
 void AddBots(Database& data) {
     Database::Transaction change(data);
-    for (Id number = 0; number < allBots; ++number) {
+    for (Int number = 0; number < allBots; ++number) {
         const Bot& bot = bots[std::size_t(number) % std::size(bots)];
-        const Id round = number / Id(std::size(bots));
+        const Int round = number / Int(std::size(bots));
         const Bot& look = bots[std::size_t(number + round * 7) % std::size(bots)];
         data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level, progression) "
                  "VALUES (?, 0, ?, ?, 'BOT', ?, ?)",

@@ -7,41 +7,41 @@ namespace backend {
 
 namespace {
 
-constexpr Id historyLimit = 200;
+constexpr Int historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 1000;
 /// Maximum bytes of one message, and of the history that a joining client gets. Clients reject frames above a megabyte,
 /// and escaping makes them longer.
 constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
-constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
+constexpr std::pair<const char*, std::size_t> messageFields[] = {
     {"UniqueId", 100},      {"Text", Limits::LongestChatText},
     {"Language", 16},       {"Subject", 100},
     {"Format", 100},        {"LocBlob", 4 << 10},
     {"MessageSubType", 100}};
-constexpr Id justNow = Limits::ChatPeriod; ///< seconds, for all rate limits
-constexpr std::size_t framesAtOnce = 100;  ///< maximum frames of any kind from one player
+constexpr Int rateWindow = Limits::ChatPeriod; ///< seconds, for all rate limits
+constexpr std::size_t maxFrames = 100;         ///< maximum frames of any kind from one player
 /// Maximum presence updates to one player. After a restart of the service, all friends reconnect at once.
-constexpr std::size_t arrivalsAtOnce = 300;
+constexpr std::size_t maxPresenceUpdates = 300;
 
-std::size_t CountLately(std::deque<Id>& moments) {
-    while (!moments.empty() && moments.front() + justNow <= World::DeviceNow()) moments.pop_front();
+std::size_t CountRecent(std::deque<Int>& moments) {
+    while (!moments.empty() && moments.front() + rateWindow <= World::DeviceNow()) moments.pop_front();
     return moments.size();
 }
 
 /// Counts one more. Returns false, and does not count it, if the rate limit is reached.
-bool CountWithinLimit(std::deque<Id>& moments, std::size_t atOnce) {
-    if (CountLately(moments) >= atOnce) return false;
+bool CountWithinLimit(std::deque<Int>& moments, std::size_t limit) {
+    if (CountRecent(moments) >= limit) return false;
     moments.push_back(World::DeviceNow());
     return true;
 }
 
 /// Whether the player belongs to the room's team or match. The room's signature is not enough, as it stays valid after
 /// the player has left the team.
-bool Belongs(Database& data, const std::string& room, Id player) {
+bool IsMember(Database& data, const std::string& room, Id player) {
     constexpr std::string_view match = "match-";
     if (!room.starts_with(match)) return room == TeamRoom(TeamOf(data, player));
     return data
-        .Find<Id>("SELECT 1 FROM match m JOIN seat s ON s.match = m.id WHERE m.key = ? AND s.player = ?",
-                  std::string_view(room).substr(match.size()), player)
+        .Find<Int>("SELECT 1 FROM match m JOIN seat s ON s.match = m.id WHERE m.key = ? AND s.player = ?",
+                   std::string_view(room).substr(match.size()), player)
         .has_value();
 }
 
@@ -66,7 +66,7 @@ json::object DescribeRoom(const World& world, const Room& room, Id reader) {
             {"RoomName", room.name}};
 }
 
-void KeepMessage(Database& data, const json::object& message) {
+void StoreMessage(Database& data, const json::object& message) {
     const std::string room = TextOf(message, "RoomId");
     data.Run("INSERT INTO room_message (room, message) VALUES (?, ?)", room, json::serialize(message));
     data.Run("DELETE FROM room_message WHERE room = ?1 AND id <= (SELECT id FROM room_message WHERE room = ?1 "
@@ -74,97 +74,101 @@ void KeepMessage(Database& data, const json::object& message) {
              room, historyLimit);
 }
 
-static bool IsKept(Database& data, const json::object& message) {
+static bool IsStored(Database& data, const json::object& message) {
     return data
         .Find<Id>("SELECT id FROM room_message WHERE room = ? AND json_extract(message, '$.UniqueId') = ?",
                   TextOf(message, "RoomId"), TextOf(message, "UniqueId"))
         .has_value();
 }
 
-void ChatHub::Connect(ChatConnection& line) {
-    constexpr std::size_t most = 30; // maximum connections per player; a bad network leaves many dead ones
-    auto& own = lines[line.player];
-    if (own.size() >= most)
-        for (ChatConnection* former : own) former->Drop();
-    own.insert(&line);
-    if (own.size() == 1) TellPresence(line.player, true);
+void ChatHub::Connect(ChatConnection& connection) {
+    constexpr std::size_t maxConnections = 30; // per player; a bad network leaves many dead ones
+    auto& own = connections[connection.player];
+    if (own.size() >= maxConnections)
+        for (ChatConnection* old : own) old->Drop();
+    own.insert(&connection);
+    if (own.size() == 1) SendPresence(connection.player, true);
 }
 
-void ChatHub::Disconnect(ChatConnection& line) {
-    while (!line.rooms.empty()) LeaveRoom(line, std::string(*line.rooms.begin()));
-    for (const Id player : line.watched)
+void ChatHub::Disconnect(ChatConnection& connection) {
+    while (!connection.rooms.empty()) LeaveRoom(connection, std::string(*connection.rooms.begin()));
+    for (const Id player : connection.watched)
         if (const auto found = watchers.find(player); found != watchers.end()) {
-            found->second.erase(&line);
+            found->second.erase(&connection);
             if (found->second.empty()) watchers.erase(found);
         }
-    auto& own = lines[line.player];
-    own.erase(&line);
+    auto& own = connections[connection.player];
+    own.erase(&connection);
     if (!own.empty()) return;
-    lines.erase(line.player);
-    const auto isOver = [](const std::deque<Id>& moments) {
-        return moments.empty() || moments.back() + justNow < World::DeviceNow();
+    connections.erase(connection.player);
+    const auto isOver = [](const std::deque<Int>& moments) {
+        return moments.empty() || moments.back() + rateWindow < World::DeviceNow();
     };
     std::erase_if(recent, [&](const auto& entry) {
-        return isOver(entry.second.frames) && isOver(entry.second.news) && isOver(entry.second.arrivals);
+        return isOver(entry.second.frames) && isOver(entry.second.notifications) &&
+               isOver(entry.second.presenceUpdates);
     });
-    TellPresence(line.player, false);
+    SendPresence(connection.player, false);
 }
 
-bool ChatHub::CountFrame(ChatConnection& line) {
-    if (CountWithinLimit(recent[line.player].frames, framesAtOnce)) return true;
-    line.Drop();
+bool ChatHub::CountFrame(ChatConnection& connection) {
+    if (CountWithinLimit(recent[connection.player].frames, maxFrames)) return true;
+    connection.Drop();
     return false;
 }
 
-void ChatHub::Receive(ChatConnection& line, std::string_view text) {
-    if (!CountFrame(line)) return;
+void ChatHub::Receive(ChatConnection& connection, std::string_view text) {
+    if (!CountFrame(connection)) return;
     try {
-        Handle(line, text);
+        Handle(connection, text);
     } catch (const std::exception& error) {
         spdlog::error("chat failed: {}", error.what());
     }
 }
 
-void ChatHub::Handle(ChatConnection& line, std::string_view text) {
+void ChatHub::Handle(ChatConnection& connection, std::string_view text) {
     const auto parse = [](std::string_view json) {
         const json::value value = ParseSent(json);
         return value.is_object() ? value.get_object() : json::object();
     };
-    const json::object told = parse(text);
-    const Frame frame{TextOf(told, "RequestId"), TextOf(told, "CommandType"), parse(TextOf(told, "Payload"))};
+    const json::object envelope = parse(text);
+    const Frame frame{TextOf(envelope, "RequestId"), TextOf(envelope, "CommandType"),
+                      parse(TextOf(envelope, "Payload"))};
     if (frame.command == "JoinRoom")
-        JoinRoom(line, frame);
+        JoinRoom(connection, frame);
     else if (frame.command == "LeaveRoom") {
         const std::string room = TextOf(frame.payload, "RoomId");
-        LeaveRoom(line, room);
-        Answer(line, frame, "LeaveRoomResult", {{"RoomId", room}});
+        LeaveRoom(connection, room);
+        Answer(connection, frame, "LeaveRoomResult", {{"RoomId", room}});
     } else if (frame.command == "Ping")
-        Answer(line, frame, "Pong", {{"Payload", ""}, {"CCU", lines.size()}});
+        Answer(connection, frame, "Pong", {{"Payload", ""}, {"CCU", connections.size()}});
     else if (frame.command == "RegisterForPresence")
-        RegisterForPresence(line, frame);
+        RegisterForPresence(connection, frame);
     else if (frame.command == "PostUserMessage")
-        Post(line, frame, "UserMessage");
+        Post(connection, frame, "UserMessage");
     else if (frame.command == "PostUserLocalizedTypedMessage")
-        Post(line, frame, "UserLocalizedTypedMessage");
+        Post(connection, frame, "UserLocalizedTypedMessage");
 }
 
-void ChatHub::Answer(ChatConnection& line, const Frame& frame, std::string_view type, const json::object& payload) {
-    line.Send(Pack(frame.request, type, payload));
+void ChatHub::Answer(ChatConnection& connection, const Frame& frame, std::string_view type,
+                     const json::object& payload) {
+    connection.Send(Pack(frame.request, type, payload));
 }
 
-void ChatHub::JoinRoom(ChatConnection& line, const Frame& frame) {
+void ChatHub::JoinRoom(ChatConnection& connection, const Frame& frame) {
     const std::string room = TextOf(frame.payload, "RoomId"), type = TextOf(frame.payload, "RoomType");
     json::object result{
         {"Successful", false}, {"ErrorCode", int(Refusal::BadToken)}, {"RoomId", room}, {"RoomType", type}};
-    const bool isInvited = world.signer.IsSigned(RoomText(room, line.player), TextOf(frame.payload, "Signature")) &&
-                           Belongs(world.data, room, line.player);
-    if (!isInvited || line.rooms.size() >= roomsLimit) return Answer(line, frame, "RoomJoinResult", result);
+    const bool isInvited =
+        world.signer.IsSigned(RoomText(room, connection.player), TextOf(frame.payload, "Signature")) &&
+        IsMember(world.data, room, connection.player);
+    if (!isInvited || connection.rooms.size() >= roomsLimit) return Answer(connection, frame, "RoomJoinResult", result);
 
     json::array others, history;
-    std::set<Id> known{line.player};
+    std::set<Id> known{connection.player};
     for (const ChatConnection* other : rooms[room])
         if (known.insert(other->player).second) others.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
-    const Id count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Id(0), historyLimit);
+    const Int count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Int(0), historyLimit);
     for (std::size_t bytes = 0;
          const std::string& message : world.data.All<std::string>(
              "SELECT message FROM room_message WHERE room = ? ORDER BY id DESC LIMIT ?", room, count)) {
@@ -172,45 +176,50 @@ void ChatHub::JoinRoom(ChatConnection& line, const Frame& frame) {
         history.push_back(ParseKept(world.data, message));
     }
     std::ranges::reverse(history);
-    const bool isNew = rooms[room].insert(&line).second;
-    line.rooms.insert(room);
+    const bool isNew = rooms[room].insert(&connection).second;
+    connection.rooms.insert(room);
     result["Successful"] = true;
     result["ErrorCode"] = 0;
     result["OtherPlayers"] = std::move(others);
     result["History"] = std::move(history);
-    Answer(line, frame, "RoomJoinResult", result);
-    if (isNew) TellRoom(room, "PresenceUpdate", {{"PlayerId", line.player}, {"Joined", true}, {"RoomId", room}}, &line);
+    Answer(connection, frame, "RoomJoinResult", result);
+    if (isNew)
+        SendToRoom(room, "PresenceUpdate", {{"PlayerId", connection.player}, {"Joined", true}, {"RoomId", room}},
+                   &connection);
 }
 
-void ChatHub::LeaveRoom(ChatConnection& line, const std::string& room) {
-    if (!line.rooms.erase(room)) return;
+void ChatHub::LeaveRoom(ChatConnection& connection, const std::string& room) {
+    if (!connection.rooms.erase(room)) return;
     const auto found = rooms.find(room);
-    found->second.erase(&line);
+    found->second.erase(&connection);
     if (found->second.empty())
         rooms.erase(found);
     else
-        TellRoom(room, "PresenceUpdate", {{"PlayerId", line.player}, {"Joined", false}, {"RoomId", room}}, &line);
+        SendToRoom(room, "PresenceUpdate", {{"PlayerId", connection.player}, {"Joined", false}, {"RoomId", room}},
+                   &connection);
 }
 
-void ChatHub::RegisterForPresence(ChatConnection& line, const Frame& frame) {
+void ChatHub::RegisterForPresence(ChatConnection& connection, const Frame& frame) {
     json::array online, offline;
     const json::value* wanted = frame.payload.if_contains("PersonsOfInterest");
     if (wanted && wanted->is_array())
         for (const json::value& entry : wanted->get_array()) {
             if (!entry.is_int64()) continue;
             const Id player = entry.get_int64();
-            (lines.contains(player) ? online : offline).push_back(player);
-            if (line.watched.size() < watchedLimit && line.watched.insert(player).second)
-                watchers[player].insert(&line);
+            (connections.contains(player) ? online : offline).push_back(player);
+            if (connection.watched.size() < watchedLimit && connection.watched.insert(player).second)
+                watchers[player].insert(&connection);
         }
-    Answer(line, frame, "PresenceResponse", {{"OnlineUsers", std::move(online)}, {"OfflineUsers", std::move(offline)}});
+    Answer(connection, frame, "PresenceResponse",
+           {{"OnlineUsers", std::move(online)}, {"OfflineUsers", std::move(offline)}});
 }
 
-void ChatHub::Post(ChatConnection& line, const Frame& frame, std::string_view type) {
+void ChatHub::Post(ChatConnection& connection, const Frame& frame, std::string_view type) {
     const std::string room = TextOf(frame.payload, "Room");
-    if (!line.rooms.contains(room)) return;
-    json::object message{{"MessageType", type}, {"SentBy", line.player}, {"SentOn", world.Now()}, {"RoomId", room}};
-    for (const auto& [name, limit] : partsOfMessage) {
+    if (!connection.rooms.contains(room)) return;
+    json::object message{
+        {"MessageType", type}, {"SentBy", connection.player}, {"SentOn", world.Now()}, {"RoomId", room}};
+    for (const auto& [name, limit] : messageFields) {
         std::string text = TextOf(frame.payload, name);
         if (text.size() > limit) return;
         if (name == std::string_view("Text") && FlagOf(frame.payload, "ShouldCensor"))
@@ -219,64 +228,65 @@ void ChatHub::Post(ChatConnection& line, const Frame& frame, std::string_view ty
     }
     const std::size_t size = json::serialize(message).size();
     if (!message.contains("UniqueId") || size > messageLimit) return;
-    if (!CountWithinLimit(recent[line.player].posts, Limits::ChatMessagesAtOnce)) return;
+    if (!CountWithinLimit(recent[connection.player].posts, Limits::ChatMessagesAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) {
         // Clients that disconnect before the acknowledgement resend.
-        if (IsKept(world.data, message)) return Answer(line, frame, "NewMessage", message);
-        if (!world.TakeStorageQuota(line.home, Id(size))) return;
-        KeepMessage(world.data, message);
+        if (IsStored(world.data, message)) return Answer(connection, frame, "NewMessage", message);
+        if (!world.TakeStorageQuota(connection.clientAddress, Int(size))) return;
+        StoreMessage(world.data, message);
     }
-    TellRoom(room, "NewMessage", message, nullptr);
+    SendToRoom(room, "NewMessage", message, nullptr);
 }
 
-void ChatHub::TellRoom(const std::string& room, std::string_view type, const json::object& payload,
-                       const ChatConnection* except) {
+void ChatHub::SendToRoom(const std::string& room, std::string_view type, const json::object& payload,
+                         const ChatConnection* except) {
     const auto found = rooms.find(room);
     if (found == rooms.end()) return;
     const auto frame = Pack("", type, payload);
     const bool isOfPresence = except != nullptr; // limited, as a player may join and leave all the time
-    for (ChatConnection* line : found->second)
-        if (line != except && (!isOfPresence || CountWithinLimit(recent[line->player].news, usualNews)))
-            line->Send(frame);
+    for (ChatConnection* connection : found->second)
+        if (connection != except &&
+            (!isOfPresence || CountWithinLimit(recent[connection->player].notifications, usualNotifications)))
+            connection->Send(frame);
 }
 
-void ChatHub::TellPresence(Id player, bool isThere) {
-    world.playersThere = lines.size();
+void ChatHub::SendPresence(Id player, bool isThere) {
+    world.connectedPlayers = connections.size();
     const auto found = watchers.find(player);
     if (found == watchers.end()) return;
     const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});
-    for (ChatConnection* line : found->second)
-        if (CountWithinLimit(recent[line->player].arrivals, arrivalsAtOnce)) line->Send(frame);
+    for (ChatConnection* connection : found->second)
+        if (CountWithinLimit(recent[connection->player].presenceUpdates, maxPresenceUpdates)) connection->Send(frame);
 }
 
 void ChatHub::DropAll() {
-    for (const auto& [player, own] : lines)
-        for (ChatConnection* line : own) line->Drop();
+    for (const auto& [player, own] : connections)
+        for (ChatConnection* connection : own) connection->Drop();
 }
 
-std::size_t ChatHub::Deliver(const Notice& notice) {
-    if (!notice.to) {
-        TellRoom(TextOf(notice.message, "RoomId"), "NewMessage", notice.message, nullptr);
+std::size_t ChatHub::Deliver(const Notification& notification) {
+    if (!notification.to) {
+        SendToRoom(TextOf(notification.message, "RoomId"), "NewMessage", notification.message, nullptr);
         return 0; // clients send no request in return
     }
-    const auto found = lines.find(notice.to);
-    if (found == lines.end()) return 0;
-    if (notice.ends) {
-        for (ChatConnection* line : found->second) line->Drop();
+    const auto found = connections.find(notification.to);
+    if (found == connections.end()) return 0;
+    if (notification.endsSession) {
+        for (ChatConnection* connection : found->second) connection->Drop();
         return 0;
     }
-    json::object message = notice.message;
+    json::object message = notification.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", world.Now()}});
     const auto frame = Pack("", "NewMessage", message);
-    for (ChatConnection* line : found->second) {
-        line->Send(frame);
-        if (!line->rooms.contains(notice.leaves)) continue;
-        LeaveRoom(*line, notice.leaves);
-        line->Send(Pack("", "KickedFromRoom", {{"RoomId", notice.leaves}}));
+    for (ChatConnection* connection : found->second) {
+        connection->Send(frame);
+        if (!connection->rooms.contains(notification.leftRoom)) continue;
+        LeaveRoom(*connection, notification.leftRoom);
+        connection->Send(Pack("", "KickedFromRoom", {{"RoomId", notification.leftRoom}}));
     }
-    auto& news = recent[notice.to].news;
-    news.push_back(World::DeviceNow());
-    return CountLately(news);
+    auto& notifications = recent[notification.to].notifications;
+    notifications.push_back(World::DeviceNow());
+    return CountRecent(notifications);
 }
 
 } // namespace backend

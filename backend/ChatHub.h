@@ -10,13 +10,13 @@ namespace backend {
 /// A chat room. Players join it with a signature from the service.
 struct Room {
     std::string id, type;
-    Id created = 0;
+    Int created = 0;
     std::string language, name;
 };
 json::object DescribeRoom(const World& world, const Room& room, Id reader);
 
 /// Adds a message to its room's history.
-void KeepMessage(Database& data, const json::object& message);
+void StoreMessage(Database& data, const json::object& message);
 
 /// One connected device.
 class ChatConnection {
@@ -26,47 +26,47 @@ public:
     virtual void Drop() = 0;
 
     Id player = 0;
-    std::string home; ///< the client's address; empty: unknown
+    std::string clientAddress; ///< the client's address; empty: unknown
     std::set<std::string> rooms;
     std::set<Id> watched; ///< players whose presence it follows
 };
 
 /// Usual maximum of notifications to one player within ten seconds, from friends and the team.
-constexpr std::size_t usualNews = 50;
+constexpr std::size_t usualNotifications = 50;
 
 /// Presence, chat rooms, and notifications from the service.
 class ChatHub {
 public:
     explicit ChatHub(World& world) : world(world) {}
 
-    void Connect(ChatConnection& line);
-    void Disconnect(ChatConnection& line);
+    void Connect(ChatConnection& connection);
+    void Disconnect(ChatConnection& connection);
     /// Counts a frame for the rate limit. If the player has sent too many, drops the connection and returns false.
-    bool CountFrame(ChatConnection& line);
+    bool CountFrame(ChatConnection& connection);
     /// Ignores malformed frames.
-    void Receive(ChatConnection& line, std::string_view frame);
+    void Receive(ChatConnection& connection, std::string_view frame);
     /// Delivers a notification. Returns how many the player got within ten seconds; 0 if this one causes no request in
     /// return.
-    std::size_t Deliver(const Notice& notice);
+    std::size_t Deliver(const Notification& notification);
     void DropAll();
 
 private:
     struct Frame;
-    void Handle(ChatConnection& line, std::string_view frame);
-    void Answer(ChatConnection& line, const Frame& frame, std::string_view type, const json::object& payload);
-    void JoinRoom(ChatConnection& line, const Frame& frame);
-    void LeaveRoom(ChatConnection& line, const std::string& room);
-    void RegisterForPresence(ChatConnection& line, const Frame& frame);
-    void Post(ChatConnection& line, const Frame& frame, std::string_view type);
-    void TellRoom(const std::string& room, std::string_view type, const json::object& payload,
-                  const ChatConnection* except);
-    void TellPresence(Id player, bool isThere);
+    void Handle(ChatConnection& connection, std::string_view frame);
+    void Answer(ChatConnection& connection, const Frame& frame, std::string_view type, const json::object& payload);
+    void JoinRoom(ChatConnection& connection, const Frame& frame);
+    void LeaveRoom(ChatConnection& connection, const std::string& room);
+    void RegisterForPresence(ChatConnection& connection, const Frame& frame);
+    void Post(ChatConnection& connection, const Frame& frame, std::string_view type);
+    void SendToRoom(const std::string& room, std::string_view type, const json::object& payload,
+                    const ChatConnection* except);
+    void SendPresence(Id player, bool isThere);
 
     World& world;
-    std::unordered_map<Id, std::set<ChatConnection*>> lines, watchers;
+    std::unordered_map<Id, std::set<ChatConnection*>> connections, watchers;
     std::unordered_map<std::string, std::set<ChatConnection*>> rooms;
     struct Moments {
-        std::deque<Id> posts, frames, news, arrivals;
+        std::deque<Int> posts, frames, notifications, presenceUpdates;
     };
     std::unordered_map<Id, Moments> recent; ///< for the rate limits; by player, for all connections together
 };

@@ -43,11 +43,11 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
     if (const json::value* campaigns = community.if_contains("LiveOps"))
         for (const json::value& campaign : campaigns->as_array())
             CheckRuns(campaign.as_object(), folder / "rules.json");
-    std::map<Id, json::object> events; // by number, as the order of files is arbitrary
+    std::map<Int, json::object> events; // by number, as the order of files is arbitrary
     std::error_code isMissing;
     for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing)) {
         json::object event = ReadJson(entry.path());
-        const Id number = NumberOf(event, "Number");
+        const Int number = NumberOf(event, "Number");
         CheckRuns(event, entry.path());
         if (!events.emplace(number, std::move(event)).second)
             throw std::runtime_error(fmt::format("{}: another event has the number {}", entry.path().string(), number));

@@ -1,8 +1,7 @@
 #include "backend/Community.h"
+#include "backend/Bots.h"
 #include "backend/ChatHub.h"
-#include "backend/ChatSocket.h"
 #include "backend/ComputerScores.h"
-#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "platform/core/TestFolders.h"
@@ -33,7 +32,7 @@ protected:
     CommunityServiceTest() {
         for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();
     }
-    static Id CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
+    static Int CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
     void PassAWeek() { host.SetClockOffset(604'800); }
 
     ServiceHost host{Rules()};
@@ -63,7 +62,7 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
 }
 
 TEST_F(CommunityServiceTest, OfThirtyTenMoveUpAndTheLastFiveDown) {
-    Id weeks = 0;
+    Int weeks = 0;
     for (const auto& [league, better] : {std::pair("Beginner1", 9), {"Beginner2", 24}}) {
         SCOPED_TRACE(league);
         host.Do([&](Service& service) { service.GetWorld().data.Run("UPDATE player SET league = ?", league); });
@@ -102,7 +101,7 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
     late.SignIn();
     late.Ask("Social/League/IncrementScore", {{"Amount", 4}});
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM league_group"), 4)
+        EXPECT_EQ(service.GetWorld().data.Find<Int>("SELECT COUNT(*) FROM league_group"), 4)
             << "nobody begins a day behind the others";
     });
     host.SetClockOffset(12 * week); // no player has refreshed since
@@ -136,7 +135,7 @@ TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
     for (const auto& [days, refusal] : {std::pair(20, Refusal()), {-20, Refusal::NotAllowed}, {2, Refusal()}}) {
         host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + days * day); });
         const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
-        EXPECT_EQ(CodeOf(asked), Id(refusal)) << "once a day, whatever the clock had said";
+        EXPECT_EQ(CodeOf(asked), Int(refusal)) << "once a day, whatever the clock had said";
     }
 }
 
@@ -171,12 +170,12 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
               1)
         << "the others are still hers";
     host.Do([&](Service& service) {
-        EXPECT_TRUE(service.GetWorld().data.Find<Id>(
+        EXPECT_TRUE(service.GetWorld().data.Find<Int>(
             "SELECT 1 FROM event_entry JOIN score USING (player) WHERE player = ?", boris.id))
             << "his prizes wait for him";
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
-            const Id rows = service.GetWorld().data.Find<Id>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
+            const Int rows = service.GetWorld().data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
             EXPECT_GE(rows, 9) << table;
             EXPECT_LE(rows, 24) << table;
         }
@@ -184,15 +183,15 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
 }
 
 TEST_F(CommunityServiceTest, ACampaignSaysSomethingElseEachWeek) {
-    std::set<std::string> told;
+    std::set<std::string> effects;
     for (int week = 0; week < 8; ++week) {
         host.SetClockOffset(week * 604'800);
         for (const json::value& campaign :
              anna.Ask("Social/Init").at("LiveOpsInit").at("Catalog").at("LiveOpsEvents").as_array())
             if (campaign.at("TemplateName") == "week_ahead")
-                told.insert(json::serialize(campaign.at("Configuration").at("Effects")));
+                effects.insert(json::serialize(campaign.at("Configuration").at("Effects")));
     }
-    EXPECT_EQ(told.size(), 8u);
+    EXPECT_EQ(effects.size(), 8u);
 }
 
 TEST_F(CommunityServiceTest, DevelopersNeedNotWaitForAWeek) {
@@ -226,7 +225,7 @@ TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
 TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const json::array events = anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     const auto running = std::ranges::find_if(events, [](const json::value& event) {
-        const Id now = World::DeviceNow();
+        const Int now = World::DeviceNow();
         return event.at("StartsOn").as_int64() <= now && now < event.at("EndsOn").as_int64();
     });
     ASSERT_NE(running, events.end());
@@ -235,7 +234,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
     for (ServiceClient* player : {&anna, &boris, &clara})
         EXPECT_EQ(CodeOf(player->Ask("Social/Event/EventRegister", event)), 0);
-    for (const auto& [name, value] : {std::pair("Amount", Id(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
+    for (const auto& [name, value] : {std::pair("Amount", Int(100'001)), {"EventId", NumberOf(event, "EventId") + 1}}) {
         json::object refused = event; // more points than a turn can bring; an event that has not begun
         refused[name] = value;
         anna.Ask("Social/Event/EventRegister", refused);
@@ -247,12 +246,12 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const auto teams = anna.Ask("Social/Event/RefreshEventLeaderboard", event).at("UpdatedTeamLeaderboard");
     EXPECT_EQ(teams.at("Scores").at(0).at("Score"), 5000);
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
-    const Id former = NumberOf(event, "EventId") - 1; // the previous run, which anna joined too
+    const Int former = NumberOf(event, "EventId") - 1; // the previous run, which anna joined too
     host.Do([&](Service& service) {
         service.GetWorld().data.Run("INSERT INTO event_entry (player, event, registered) VALUES (?, ?, 0)", anna.id,
                                     former);
     });
-    const auto addPoints = [&](Id player, Id points) {
+    const auto addPoints = [&](Id player, Int points) {
         host.Do([&](Service& service) {
             Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
                 .Add(player, points, service.GetWorld().Now());
@@ -288,7 +287,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_EQ(goalOf(anna), 1);
     EXPECT_EQ(goalOf(boris), 0) << "he has had nothing for it";
     host.Do([&](Service& service) {
-        EXPECT_TRUE(service.GetWorld().data.Find<Id>(
+        EXPECT_TRUE(service.GetWorld().data.Find<Int>(
             "SELECT 1 FROM event_entry WHERE event = ? AND threshold = 0 AND final_rank = -1", former))
             << "each event pays its own prizes";
     });
@@ -310,15 +309,15 @@ TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLas
     const json::object& week = event->as_object();
     for (Id which = 50; which < 60; ++which) {
         SCOPED_TRACE(which);
-        const Id starts = NumberOf(week, "FirstStart") + which * NumberOf(week, "RepeatSeconds");
-        const Id ends = starts + NumberOf(week, "LengthSeconds");
+        const Int starts = NumberOf(week, "FirstStart") + which * NumberOf(week, "RepeatSeconds");
+        const Int ends = starts + NumberOf(week, "LengthSeconds");
         const Contest contest{fmt::format("event {}", which), starts, ends, NumberOf(week, "TypicalScore"),
                               NumberOf(week, "PointsOfGame")};
-        const auto best = [&](Id now) { return RankWithComputers(contest, {}, 30, now).at(0).score; };
+        const auto best = [&](Int now) { return RankWithComputers(contest, {}, 30, now).at(0).score; };
         EXPECT_GT(best(starts + 12 * 60 * 60), 125) << "one victory is not all";
-        Id last = 0;
-        for (Id now = starts; now <= ends; now += 60 * 60) {
-            const Id first = BotPlayers().front(), score = ComputerScore(contest, first, now);
+        Int last = 0;
+        for (Int now = starts; now <= ends; now += 60 * 60) {
+            const Int first = BotPlayers().front(), score = ComputerScore(contest, first, now);
             EXPECT_GE(score, last);
             last = score;
         }
@@ -334,7 +333,7 @@ TEST(ComputerScoresTest, WhoHasAsMuchAsAComputerStandsBeforeIt) {
 }
 
 TEST(ComputerScoresTest, APlaceHeldShortlyBeforeTheEndIsNotLostToAllAtOnce) {
-    constexpr Id week = 7 * 24 * 60 * 60;
+    constexpr Int week = 7 * 24 * 60 * 60;
     const Contest contest{"league", 0, week, 80};
     const auto moved = std::ranges::count_if(BotPlayers(), [&](Id computer) {
         return ComputerScore(contest, computer, week - 60) != ComputerScore(contest, computer, week);
@@ -389,6 +388,8 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
 }
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
+    const Int start = 2 * minute - World::DeviceNow() % (2 * minute); // the start of a period between hand-overs
+    host.SetClockOffset(start);
     const auto create =
         anna.Ask("Social/Team/Create",
                  {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}, {"JoinPolicy", 1}, {"MinLevel", 3}});
@@ -397,22 +398,25 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     const auto join = [&](ServiceClient& player, int level) {
         return player.Ask("Social/Team/Join", {{"TeamId", team}, {"Level", level}});
     };
-    EXPECT_EQ(CodeOf(join(boris, 2)), Id(Refusal::LevelTooLow));
+    EXPECT_EQ(CodeOf(join(boris, 2)), Int(Refusal::LevelTooLow));
     EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "he waits";
-    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed));
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Int(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     for (const Refusal refusal : {Refusal(), Refusal::NotAllowed}) // after the first request, anna is not the leader
-        EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Id(refusal));
+        EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Int(refusal));
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
-    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Id(Refusal::NotAllowed));
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Id(Refusal::LeaderCannotLeave));
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed))
-        << "he has just handed it back, and may want to leave";
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Int(Refusal::NotAllowed));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Int(Refusal::LeaderCannotLeave));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), Int(Refusal::NotAllowed))
+        << "boris has just handed it back, and may want to leave";
+    host.SetClockOffset(start + 2 * minute);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), 0) << "anna may want to leave, too";
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     host.Do([&](Service& service) { // adds a bot that is next in line to lead
         service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
                                     BotPlayers().front(), team.to_number<Id>());
     });
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", BotPlayers().front()}})), Id(Refusal::NotAllowed));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", BotPlayers().front()}})), Int(Refusal::NotAllowed));
     anna.Ask("Identity/DeleteAccount");
     const auto roster = boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array();
     const auto leader = std::ranges::find(roster, 2, [](const json::value& member) { return member.at("Role"); });
@@ -437,7 +441,7 @@ TEST_F(CommunityServiceTest, ATeamTakesAsManyAsItHasPlacesFor) {
     EXPECT_TRUE(isRecommended());
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Join", wanted)), 0) << "the last place";
     EXPECT_FALSE(isRecommended());
-    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", wanted)), Id(Refusal::TeamIsFull));
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", wanted)), Int(Refusal::TeamIsFull));
 }
 
 TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
@@ -450,7 +454,7 @@ TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
     ServiceClient david(host.Address());
     david.SignIn();
     for (ServiceClient* player : {&boris, &david}) player->Ask("Social/Team/Join", {{"TeamId", team}});
-    EXPECT_EQ(CodeOf(david.Ask("Social/Team/Join", {{"TeamId", closed}})), Id(Refusal::NotAllowed));
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/Join", {{"TeamId", closed}})), Int(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     const struct {
         const char* action;
@@ -469,7 +473,7 @@ TEST_F(CommunityServiceTest, NobodyDecidesForATeamThatHeDoesNotLead) {
     for (const auto& c : cases) {
         const json::object sent{
             {"PlayerId", c.about}, {"PlayerIds", {c.about}}, {"TeamName", "Mine"}, {"Emblem", "Emblem_01"}};
-        EXPECT_EQ(CodeOf(c.player.Ask(fmt::format("Social/Team/{}", c.action), sent)), Id(c.refusal)) << c.action;
+        EXPECT_EQ(CodeOf(c.player.Ask(fmt::format("Social/Team/{}", c.action), sent)), Int(c.refusal)) << c.action;
     }
 }
 
@@ -505,11 +509,11 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     }
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     const std::string request(asked.at("NewRequest").at("UniqueId").as_string());
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})), Id(Refusal::NotAllowed))
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})), Int(Refusal::NotAllowed))
         << "once a day";
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Id(Refusal::NotAllowed))
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Int(Refusal::NotAllowed))
         << "her own";
-    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Id(Refusal::NotAllowed))
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Int(Refusal::NotAllowed))
         << "a stranger";
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", request}});
@@ -519,36 +523,36 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
         EXPECT_EQ(helped.at("NewRequest").at("Clickers").as_array().size(), 1u);
     }
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", clara.id}})),
-              Id(Refusal::NotAllowed));
+              Int(Refusal::NotAllowed));
     const auto claim = [&](const ServiceClient& helper) {
         return CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", helper.id}}));
     };
     for (ServiceClient* helper : {&david, &emma}) {
-        EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
+        EXPECT_EQ(claim(boris), Int(Refusal::NotAllowed)) << "it is not full";
         helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
     }
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})),
-              Id(Refusal::NotAllowed))
+              Int(Refusal::NotAllowed))
         << "it is hers";
     for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
-    EXPECT_EQ(claim(david), Id(Refusal::NotAllowed)) << "the whole request is paid once";
+    EXPECT_EQ(claim(david), Int(Refusal::NotAllowed)) << "the whole request is paid once";
 
     const auto ask = [&](ServiceClient& player) {
         return player.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     };
-    const json::value his = ask(boris).at("NewRequest").at("UniqueId");
+    const json::value borisRequest = ask(boris).at("NewRequest").at("UniqueId");
     const auto help = [&](ServiceClient& helper) {
-        return helper.Ask("Social/Team/ClickRequest", {{"RequestId", his}});
+        return helper.Ask("Social/Team/ClickRequest", {{"RequestId", borisRequest}});
     };
     EXPECT_EQ(CodeOf(help(anna)), 0);
     boris.Ask("Social/Team/Leave");
-    EXPECT_EQ(CodeOf(help(david)), Id(Refusal::NotAllowed)) << "he is gone";
-    EXPECT_EQ(CodeOf(help(clara)), Id(Refusal::NotAllowed)) << "nor does he share a team with those who have none";
+    EXPECT_EQ(CodeOf(help(david)), Int(Refusal::NotAllowed)) << "he is gone";
+    EXPECT_EQ(CodeOf(help(clara)), Int(Refusal::NotAllowed)) << "nor does he share a team with those who have none";
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
-    EXPECT_EQ(CodeOf(ask(boris)), Id(Refusal::NotAllowed)) << "once a day, however often he joins";
+    EXPECT_EQ(CodeOf(ask(boris)), Int(Refusal::NotAllowed)) << "once a day, however often he joins";
     EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
     const json::object third{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
-    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Id(Refusal::NotAllowed)) << "two a day are paid";
+    EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", third)), Int(Refusal::NotAllowed)) << "two a day are paid";
     host.SetClockOffset(day + minute);
     const json::object tomorrow{{"RequestId", ask(emma).at("NewRequest").at("UniqueId")}};
     EXPECT_EQ(CodeOf(david.Ask("Social/Team/ClickRequest", tomorrow)), 0) << "and two the next day";
@@ -556,7 +560,8 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     host.SetClockOffset(0);
     david.Ask("Identity/DeleteAccount");
     EXPECT_EQ(help(emma).at("NewRequest").at("Clickers").as_array().size(), 3u) << "what he has given stays";
-    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", his}, {"ClickingPlayer", anna.id}})), 0);
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClaimRequest", {{"RequestId", borisRequest}, {"ClickingPlayer", anna.id}})),
+              0);
 }
 
 TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
@@ -577,7 +582,7 @@ TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
 }
 
 TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
-    const auto passTime = [&](Id seconds) {
+    const auto passTime = [&](Int seconds) {
         host.SetClockOffset(seconds);
         host.Do([](Service& service) { service.RunComputerPlayers(); });
     };
@@ -605,7 +610,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
 TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
-    ServiceHost host(settings, {.second = std::chrono::milliseconds(1)});
+    ServiceHost host(settings, {.tick = std::chrono::milliseconds(1)});
     ServiceClient anna(host.Address());
     anna.SignIn();
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
@@ -640,11 +645,11 @@ TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
         const json::array& requests = team.at("Roster").at(0).at("OutstandingRequests").as_array();
         return requests.empty() ? std::size_t(0) : requests.front().at("Clickers").as_array().size();
     };
-    const auto live = [&](Id hours) {
+    const auto live = [&](Int hours) {
         host.SetClockOffset(hours * 60 * 60);
         host.Do([](Service& service) { service.RunComputerPlayers(); });
     };
-    const auto turnClock = [&](Id days) {
+    const auto turnClock = [&](Int days) {
         host.Do([&](Service& service) {
             World::SetTestDate(World::DeviceNow() + days * day);
             service.HandleDownTime();
@@ -686,15 +691,15 @@ TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {
         chat.Send("JoinRoom", room);
         return chat.Await("RoomJoinResult").at("History").as_array();
     };
-    const auto live = [&](Id hours) {
+    const auto live = [&](Int hours) {
         host.SetClockOffset(hours * 60 * 60);
         host.Do([](Service& service) { service.RunComputerPlayers(); });
     };
-    for (Id hour = 0; hour <= 24; ++hour) live(hour);
+    for (Int hour = 0; hour <= 24; ++hour) live(hour);
     const json::array greetings = history();
     ASSERT_FALSE(greetings.empty());
     EXPECT_EQ(greetings.at(0).at("MessageType"), "UserMessage");
-    for (Id hour = 24; hour <= 6 * 24; hour += 8) live(hour);
+    for (Int hour = 24; hour <= 6 * 24; hour += 8) live(hour);
     const json::array talk = history();
     EXPECT_GT(talk.size(), greetings.size());
     EXPECT_LT(talk.size(), 40u);
@@ -716,7 +721,7 @@ TEST_F(CommunityServiceTest, WhateverOneSendsTheOthersPlayOn) {
     }
     std::vector<std::string> actions;
     host.Do([&](Service& service) { actions = service.ActionNames(); });
-    const json::value nasty[] = {std::numeric_limits<Id>::max(), std::numeric_limits<Id>::min(), 1e300,
+    const json::value nasty[] = {std::numeric_limits<Int>::max(), std::numeric_limits<Int>::min(), 1e300,
                                  json::value(std::string(18'000, '"'))};
     for (const json::value& value : nasty)
         for (const std::string& action : actions) {
@@ -772,8 +777,9 @@ TEST_F(CommunityServiceTest, WhateverOneSendsTheOthersPlayOn) {
         EXPECT_LT(json::serialize(answer).size(), 1u << 20);
         if (const json::value* results = answer.if_contains("Results"); results && results->is_array())
             for (const json::value& found : results->as_array()) {
-                const Id score = found.at("TotalProgressionScore").as_int64();
-                EXPECT_EQ(score, std::clamp(score, Id(0), Id(std::numeric_limits<int>::max()))) << "as games count it";
+                const Int score = found.at("TotalProgressionScore").as_int64();
+                EXPECT_EQ(score, std::clamp(score, Int(0), Int(std::numeric_limits<int>::max())))
+                    << "as games count it";
             }
     }
 }
@@ -803,8 +809,8 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
         const auto kept = world.data.All<std::string>("SELECT message FROM room_message ORDER BY LENGTH(message) DESC");
-        for (int line = 0; line < 60; ++line) KeepMessage(world.data, json::parse(kept.front()).as_object());
-        KeepMessage(world.data, json::parse(kept.back()).as_object());
+        for (int line = 0; line < 60; ++line) StoreMessage(world.data, json::parse(kept.front()).as_object());
+        StoreMessage(world.data, json::parse(kept.back()).as_object());
     });
     chat.Send("JoinRoom", room);
     const auto history = chat.Await("RoomJoinResult").at("History").as_array();
@@ -840,7 +846,7 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     };
     EXPECT_THROW(move(), std::exception);
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM room_message"), 5 + 1)
+        EXPECT_EQ(service.GetWorld().data.Find<Int>("SELECT COUNT(*) FROM room_message"), 5 + 1)
             << "nor does she flood it, though she may say more after a while";
     });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
@@ -857,7 +863,7 @@ TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
     const auto play = [&] { return boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}}); };
     const auto begun = play();
     ASSERT_EQ(CodeOf(begun), 0) << "only what he plays himself counts";
-    EXPECT_EQ(CodeOf(play()), Id(Refusal::TooManyMatches));
+    EXPECT_EQ(CodeOf(play()), Int(Refusal::TooManyMatches));
     boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", begun.at("NewMatch").at("UniqueId")}});
     EXPECT_EQ(CodeOf(play()), 0) << "once that is over";
     host.SetClockOffset(day + minute);
@@ -878,13 +884,13 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     const std::pair<std::size_t, Refusal> lengths[] = {
         {3, Refusal::TeamNameTooShort}, {4, Refusal()}, {36, Refusal()}, {37, Refusal::TeamNameTooLong}};
     for (const auto& [length, refusal] : lengths) {
-        EXPECT_EQ(create(std::string(length, 'n').c_str()), Id(refusal)) << length;
+        EXPECT_EQ(create(std::string(length, 'n').c_str()), Int(refusal)) << length;
         anna.Ask("Social/Team/Leave");
     }
     const auto left = anna.Ask("Social/Team/Search", {{"SearchTerm", "nnnn"}}).at("Results");
     EXPECT_EQ(left, json::array()) << "nobody would lead who came in there";
     EXPECT_EQ(create("What a Bitch"), 15010);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Id(Refusal::NameIsRude));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Int(Refusal::NameIsRude));
     host.Do([&](Service& service) {
         service.GetWorld().data.Run("UPDATE player SET name = 'A Bitch' WHERE id = ?", anna.id);
     });
@@ -897,7 +903,7 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
                                                      {"Wordsmiths", Refusal()}, // the emblem may change at any time
                                                      {"Poets", Refusal::RenamedTooOften}};
     for (const auto& [name, refusal] : edits)
-        EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Id(refusal))
+        EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", name}, {"Emblem", "Emblem_02"}})), Int(refusal))
             << name;
     host.SetClockOffset(day);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Edit", {{"TeamName", "Poets"}, {"Emblem", "Emblem_02"}})), 0);

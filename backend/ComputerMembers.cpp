@@ -10,10 +10,10 @@ namespace {
 constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Letters",  "Night Owls",
                                      "Comma Club",   "Paper Boats",    "Lucky Vowels",   "Margin Notes",
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
-constexpr Id smallestTeam = 8, largestTeam = 20, companyInNewTeam = 10;
+constexpr Int minTeamSize = 8, maxTeamSize = 20, maxComputersInNewTeam = 10;
 
 /// How many computer players have joined a team of this age: two within 20 minutes, then one each hour.
-Id CompanyAfter(Id age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Id(0), age / hour); }
+Int ComputersAfter(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Int(0), age / hour); }
 
 } // namespace
 
@@ -30,7 +30,7 @@ void ComputerMembers::Act(Id computer, std::string_view action, const json::obje
     }
 }
 
-std::vector<Id> ComputerMembers::FindFree(Id count) {
+std::vector<Id> ComputerMembers::FindFree(Int count) {
     return world.data.All<Id>(
         "SELECT id FROM player WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) "
         "ORDER BY id * 7919 % 1009 LIMIT ?",
@@ -39,13 +39,13 @@ std::vector<Id> ComputerMembers::FindFree(Id count) {
 
 void ComputerMembers::FoundTeams() {
     const json::value* emblems = world.settings.community.if_contains("TeamEmblemOptions");
-    if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
+    if (!emblems || world.data.Find<Int>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
     Database::Transaction change(world.data); // one transaction, so that an interrupted start is repeated as a whole
-    for (Id number = 0; const char* name : teamNames) {
+    for (Int number = 0; const char* name : teamNames) {
         // The team may exist already, if the setting was lost with a damaged page.
-        if (world.data.Find<Id>("SELECT 1 FROM team WHERE name = ?", name)) continue;
+        if (world.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& all = emblems->as_array();
-        const auto members = FindFree(smallestTeam + number * 5 % (largestTeam - smallestTeam + 1));
+        const auto members = FindFree(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
         if (members.empty()) break;
         const bool isOpen = number % 2 == 0;
         Try(members.front(), "Social/Team/Create",
@@ -57,14 +57,14 @@ void ComputerMembers::FoundTeams() {
         for (const Id member : members | std::views::drop(1)) Try(member, "Social/Team/Join", {{"TeamId", team}});
         if (!isOpen) world.data.Run("UPDATE team SET policy = 1, min_level = ? WHERE id = ?", number, team);
     }
-    world.SettingOnce("teams founded", [] { return "yes"; });
+    world.EnsureSetting("teams founded", [] { return "yes"; });
     change.Commit();
-    world.ForgetNews();
+    world.DropNotifications();
 }
 
 /// The queries start from the few computer players or from new rows, so that they stay fast with many people. SQLite
 /// keeps the order of a CROSS JOIN.
-void ComputerMembers::Live() {
+void ComputerMembers::ActInTeams() {
     if (!world.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
     JoinNewTeams();
@@ -86,12 +86,12 @@ void ComputerMembers::AppointOfficers() {
 }
 
 void ComputerMembers::JoinNewTeams() {
-    Id left = 50; // maximum per minute, as other requests wait meanwhile
-    const Id lastWeek = world.Now() - week;
+    Int left = 50; // maximum per minute, as other requests wait meanwhile
+    const Int lastWeek = world.Now() - week;
     if (FindFree(1).empty()) LeaveDesertedTeams(lastWeek);
     if (FindFree(1).empty()) return;
     // Only checks the newest teams: strangers may found a hundred thousand.
-    for (const auto& [team, created, company, people, level] : world.data.All<Id, Id, Id, Id, Id>(
+    for (const auto& [team, created, computers, people, level] : world.data.All<Id, Int, Int, Int, Int>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
              "JOIN player p ON p.id = w.player WHERE w.team = t.id "
              "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
@@ -100,10 +100,10 @@ void ComputerMembers::JoinNewTeams() {
              "WHERE (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
              "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 AND MAX((p.country <> 'BOT') * p.seen) > ? "
              "ORDER BY t.id DESC",
-             companyInNewTeam, lastWeek)) {
-        const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - people);
-        if (wanted <= company) continue;
-        for (const Id computer : FindFree(std::min(left, wanted - company))) {
+             maxComputersInNewTeam, lastWeek)) {
+        const Int wanted = std::min(ComputersAfter(world.Now() - created), maxComputersInNewTeam - people);
+        if (wanted <= computers) continue;
+        for (const Id computer : FindFree(std::min(left, wanted - computers))) {
             Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
             --left;
         }
@@ -112,7 +112,7 @@ void ComputerMembers::JoinNewTeams() {
 }
 
 /// Frees the computer players of teams whose people have left the game. Otherwise none would remain for others.
-void ComputerMembers::LeaveDesertedTeams(Id since) {
+void ComputerMembers::LeaveDesertedTeams(Int since) {
     for (const Id computer : world.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
              "AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player WHERE o.team = m.team "
@@ -123,7 +123,7 @@ void ComputerMembers::LeaveDesertedTeams(Id since) {
 }
 
 void ComputerMembers::AnswerJoinRequests() {
-    constexpr Id atOnce = 50; // maximum per team and minute, as thousands may wait for a full team
+    constexpr Int atOnce = 50; // maximum per team and minute, as thousands may wait for a full team
     for (const auto& [leader, team] :
          world.data.All<Id, Id>("SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
                                 "WHERE p.country = 'BOT' AND m.role = 2"))
@@ -135,14 +135,14 @@ void ComputerMembers::AnswerJoinRequests() {
 
 /// Each computer player asks every few days at an hour of its own, if there are people in the team.
 void ComputerMembers::AskForHelp() {
-    const Id today = world.Now() / day;
+    const Int today = world.Now() / day;
     constexpr double asksToday = .25; // share of computer players that ask on one day
-    constexpr Id openAtOnce = 2;      // maximum open requests per team, as each member can only help twice a day
-    std::map<Id, Id> open;
+    constexpr Int openAtOnce = 2;     // maximum open requests per team, as each member can only help twice a day
+    std::map<Id, Int> open;
     for (const auto& [team, requests] :
-         world.data.All<Id, Id>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "
-                                "WHERE p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
-                                world.Now()))
+         world.data.All<Id, Int>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "
+                                 "WHERE p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
+                                 world.Now()))
         open[team] = requests;
     for (const auto& [computer, team] : world.data.All<Id, Id>(
              "SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
@@ -151,7 +151,7 @@ void ComputerMembers::AskForHelp() {
              "AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > ?)",
              world.Now() - day)) {
         const double chance = Chance(fmt::format("ask {} {}", computer, today));
-        const bool isItsHour = chance < asksToday && today * day + Id(chance / asksToday * day) <= world.Now();
+        const bool isItsHour = chance < asksToday && today * day + Int(chance / asksToday * day) <= world.Now();
         if (isItsHour && ++open[team] <= openAtOnce)
             Act(computer, "Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     }
@@ -161,17 +161,17 @@ void ComputerMembers::AskForHelp() {
 /// down time.
 void ComputerMembers::Help() {
     constexpr std::string_view setting = "last help in teams";
-    const Id now = world.Now();
-    const Id last = std::min(now, Id(std::stoll(world.SettingOnce(setting, [&] { return std::to_string(now); }))));
-    for (const auto& [key, posted, isFirst, helper] : world.data.All<std::string, Id, bool, Id>(
+    const Int now = world.Now();
+    const Int last = std::min(now, Int(std::stoll(world.EnsureSetting(setting, [&] { return std::to_string(now); }))));
+    for (const auto& [key, posted, isFirst, helper] : world.data.All<std::string, Int, bool, Id>(
              "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player "
              "AND o.id < r.id), m.player FROM player p CROSS JOIN team_member m ON m.player = p.id "
              "CROSS JOIN help_request r ON r.team = m.team AND r.expires > MAX(m.joined, ?) "
              "JOIN player q ON q.id = r.player WHERE p.country = 'BOT' AND q.country <> 'BOT' AND "
              "NOT EXISTS (SELECT 1 FROM help_click WHERE request = r.id AND player = m.player)",
              last)) {
-        const Id longest = isFirst ? hour : 4 * hour;
-        if (posted + 5 * minute + Id(Chance(fmt::format("help {} {}", key, helper)) * double(longest - 5 * minute)) <=
+        const Int longest = isFirst ? hour : 4 * hour;
+        if (posted + 5 * minute + Int(Chance(fmt::format("help {} {}", key, helper)) * double(longest - 5 * minute)) <=
             now)
             Act(helper, "Social/Team/ClickRequest", {{"RequestId", key}});
     }

@@ -13,7 +13,7 @@ public:
     /// Called at each start, but founds them only once.
     void FoundTeams();
     /// Called each minute.
-    void Live();
+    void ActInTeams();
 
 private:
     /// Performs an action in the open transaction.
@@ -22,11 +22,11 @@ private:
     void Act(Id computer, std::string_view action, const json::object& body);
     void AppointOfficers();
     void JoinNewTeams();
-    void LeaveDesertedTeams(Id since);
+    void LeaveDesertedTeams(Int since);
     void AnswerJoinRequests();
     void AskForHelp();
     void Help();
-    std::vector<Id> FindFree(Id count);
+    std::vector<Id> FindFree(Int count);
 
     World& world;
     const Actions& actions;

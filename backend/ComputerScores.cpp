@@ -1,6 +1,6 @@
 #include "backend/ComputerScores.h"
 
-#include "backend/Profiles.h"
+#include "backend/Bots.h"
 
 namespace backend {
 
@@ -10,7 +10,7 @@ constexpr double pi = std::numbers::pi;
 constexpr double pointsOfTurn = 14;
 
 /// Maps time so that it hardly passes at night, when few people play.
-double Felt(Id time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
+double PlayingTime(Int time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
 
 } // namespace
 
@@ -22,19 +22,19 @@ double Chance(std::string_view text) {
     return double(hash >> 11) / double(1ull << 53);
 }
 
-Id ComputerScore(const Contest& contest, Id computer, Id now) {
+Int ComputerScore(const Contest& contest, Id computer, Int now) {
     const std::string seed = fmt::format("{} {}", contest.name, computer);
     const double total = double(contest.typicalScore) * std::pow(4, 2 * Chance(seed) - 1);
     const bool isByGame = contest.pointsOfGame > 0;
     const double turns = std::max(1.0, std::round(total / (isByGame ? double(contest.pointsOfGame) : pointsOfTurn)));
     const double ahead = Chance(seed + " ahead"); // random offset, as the last points would all come at the end
-    const double length = std::max(1.0, Felt(contest.ends) - Felt(contest.starts));
-    const double done = std::clamp((Felt(now) - Felt(contest.starts)) / length, 0.0, 1.0);
-    return Id(std::round(total * std::min(turns, std::floor(done * turns + ahead)) / turns));
+    const double length = std::max(1.0, PlayingTime(contest.ends) - PlayingTime(contest.starts));
+    const double done = std::clamp((PlayingTime(now) - PlayingTime(contest.starts)) / length, 0.0, 1.0);
+    return Int(std::round(total * std::min(turns, std::floor(done * turns + ahead)) / turns));
 }
 
 std::vector<Standings::Entry> RankWithComputers(const Contest& contest, std::vector<Standings::Entry> people,
-                                                std::size_t places, Id now) {
+                                                std::size_t places, Int now) {
     auto& all = people;
     if (contest.typicalScore > 0)
         for (const Id computer : BotPlayers()) {

@@ -8,18 +8,18 @@ namespace backend {
 /// time: nothing is stored, and all clients see the same.
 struct Contest {
     std::string name;
-    Id starts = 0, ends = 0;
-    Id typicalScore = 0; ///< points of an average player at the end; 0: no computer players
+    Int starts = 0, ends = 0;
+    Int typicalScore = 0; ///< points of an average player at the end; 0: no computer players
     /// Points that one game brings; 0 if players get points for each turn.
-    Id pointsOfGame = 0;
+    Int pointsOfGame = 0;
 };
 
 /// Returns a pseudo-random number from 0 to 1 that depends only on the text.
 double Chance(std::string_view text);
 
-Id ComputerScore(const Contest& contest, Id computer, Id now);
+Int ComputerScore(const Contest& contest, Id computer, Int now);
 /// Fills free places with computer players and sorts by score. For equal scores people come first, then the lower id.
 std::vector<Standings::Entry> RankWithComputers(const Contest& contest, std::vector<Standings::Entry> people,
-                                                std::size_t places, Id now);
+                                                std::size_t places, Int now);
 
 } // namespace backend

@@ -8,25 +8,26 @@ namespace backend {
 
 namespace {
 
-constexpr Id wakesUp = 8 * hour, isAwake = 14 * hour;
-constexpr double tellsToday = .1; // share of computer players that post news on one day
+constexpr Int wakesAt = 8 * hour, awakeFor = 14 * hour;
+constexpr double postsToday = .1; // share of computer players that post news on one day
 constexpr std::size_t greeters = 2;
 constexpr std::string_view moods[] = {"casual", "classic", "standard"};
 
 /// The time since the last call; excludes `from`, includes `to`.
 struct Span {
-    Id from, to;
-    bool Contains(Id moment) const { return from < moment && moment <= to; }
+    Int from, to;
+    bool Contains(Int moment) const { return from < moment && moment <= to; }
 };
 
 struct Member {
-    Id player, team, joined;
+    Id player, team;
+    Int joined;
     std::string name, language;
-    Id level;
+    Int level;
 };
 
 /// The service's UTC offset in seconds. People are assumed to live in its time zone.
-Id HoursOfDay(Id now) {
+Int UtcOffset(Int now) {
     const std::time_t moment = now;
     std::tm local{};
     localtime_r(&moment, &local);
@@ -38,7 +39,7 @@ template <class... Values>
 std::vector<Member> FindMembers(World& world, std::string_view which, const Values&... values) {
     std::vector<Member> members;
     for (const auto& [player, team, joined, name, language, level] :
-         world.data.All<Id, Id, Id, std::string, std::string, Id>(
+         world.data.All<Id, Id, Int, std::string, std::string, Int>(
              fmt::format("SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m "
                          "JOIN player p ON p.id = m.player WHERE {} ORDER BY m.joined, m.player",
                          which),
@@ -47,39 +48,39 @@ std::vector<Member> FindMembers(World& world, std::string_view which, const Valu
     return members;
 }
 
-void Say(World& world, const Member& speaker, Id at, json::object message) {
+void PostMessage(World& world, const Member& speaker, Int at, json::object message) {
     message.insert({{"SentBy", speaker.player},
                     {"SentOn", at},
                     {"RoomId", TeamRoom(speaker.team)},
                     {"UniqueId", fmt::format("{}-{}", speaker.player, at)}});
-    KeepMessage(world.data, message);
-    world.notices.push_back({.message = std::move(message)}); // to everybody in the room
+    StoreMessage(world.data, message);
+    world.notifications.push_back({.message = std::move(message)}); // to everybody in the room
 }
 
 /// Builds a message that each client shows in its own language.
-json::object News(std::string_view key, std::string_view subType, json::object words) {
+json::object LocalisedMessage(std::string_view key, std::string_view subType, json::object words) {
     const json::object text{{"key", {{"sheet", "General"}, {"key", key}}}, {"substitutions", std::move(words)}};
     return {
         {"MessageType", "UserLocalizedTypedMessage"}, {"MessageSubType", subType}, {"LocBlob", json::serialize(text)}};
 }
 
-void TellOfSuccess(World& world, Member& member, Id at, const std::string& chance) {
+void PostSuccess(World& world, Member& member, Int at, const std::string& chance) {
     const auto literal = [](auto number) { return json::object{{"literal", std::to_string(number)}}; };
     const json::object player{{"literal", member.name}};
     if (Chance("level " + chance) < .5) {
         ++member.level;
         world.data.Run("UPDATE player SET level = ?, progression = progression + 1 WHERE id = ?", member.level,
                        member.player);
-        return Say(world, member, at,
-                   News("guild_message_level_up", "TeamsAchievementsLevelUp",
-                        {{"player", player}, {"levelNum", literal(member.level)}}));
+        return PostMessage(world, member, at,
+                           LocalisedMessage("guild_message_level_up", "TeamsAchievementsLevelUp",
+                                            {{"player", player}, {"levelNum", literal(member.level)}}));
     }
     const auto mood = moods[std::size_t(Chance("mood " + chance) * std::size(moods))];
-    Say(world, member, at,
-        News("guild_message_win_streak", "TeamsWinStreak",
-             {{"player", player},
-              {"wins", literal(11 + Id(Chance("wins " + chance) * 5))},
-              {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", mood}}}}}}}}));
+    PostMessage(world, member, at,
+                LocalisedMessage("guild_message_win_streak", "TeamsWinStreak",
+                                 {{"player", player},
+                                  {"wins", literal(11 + Int(Chance("wins " + chance) * 5))},
+                                  {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", mood}}}}}}}}));
 }
 
 /// Returns a greeting in that language, or else in English; none if the rules contain none.
@@ -93,25 +94,25 @@ std::optional<json::object> Greeting(const World& world, std::string_view langua
         {"MessageType", "UserMessage"}, {"Language", own ? language : "en-US"}, {"Text", texts[number % texts.size()]}};
 }
 
-void TellOfSuccesses(World& world, std::vector<Member>& computers, Span span) {
-    const Id zone = HoursOfDay(span.to);
+void PostSuccesses(World& world, std::vector<Member>& computers, Span span) {
+    const Int zone = UtcOffset(span.to);
     for (Member& member : computers)
-        for (Id today = (span.from + zone) / day; today <= (span.to + zone) / day; ++today) {
+        for (Int today = (span.from + zone) / day; today <= (span.to + zone) / day; ++today) {
             const std::string chance = fmt::format("{} {}", member.player, today);
-            const Id at = today * day - zone + wakesUp + Id(Chance("hour " + chance) * isAwake);
-            if (span.Contains(at) && at > member.joined && Chance("tell " + chance) < tellsToday)
-                TellOfSuccess(world, member, at, chance);
+            const Int at = today * day - zone + wakesAt + Int(Chance("hour " + chance) * awakeFor);
+            if (span.Contains(at) && at > member.joined && Chance("tell " + chance) < postsToday)
+                PostSuccess(world, member, at, chance);
         }
 }
 
 /// Two computer players welcome each newcomer within minutes. New computer players say hello themselves.
 void Greet(World& world, const std::vector<Member>& computers, Span span) {
-    constexpr Id longestPause = 10 * minute;
+    constexpr Int maxPause = 10 * minute;
     for (const Member& newcomer :
          FindMembers(world,
                      "p.country <> 'BOT' AND m.joined > ? AND m.team IN (SELECT c.team FROM player b "
                      "JOIN team_member c ON c.player = b.id WHERE b.country = 'BOT')",
-                     span.from - minute - longestPause)) {
+                     span.from - minute - maxPause)) {
         std::vector<std::pair<double, const Member*>> hosts;
         for (const Member& host : computers)
             if (host.team == newcomer.team && host.joined <= newcomer.joined)
@@ -121,37 +122,37 @@ void Greet(World& world, const std::vector<Member>& computers, Span span) {
         for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
             ++number;
             const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));
-            const Id at = newcomer.joined + minute + Id(pause * longestPause);
+            const Int at = newcomer.joined + minute + Int(pause * maxPause);
             if (!span.Contains(at)) continue;
             if (auto text = Greeting(world, newcomer.language, "Welcome", number))
-                Say(world, *host, at, std::move(*text));
+                PostMessage(world, *host, at, std::move(*text));
         }
     }
     std::map<Id, std::size_t> helloes; // number of greetings by team, so that newcomers use different words
     for (const Member& newcomer : computers) {
         const std::size_t number = ++helloes[newcomer.team];
         const double chance = Chance(fmt::format("hello {} {}", newcomer.player, newcomer.team));
-        const Id at = newcomer.joined + Id(chance * 5 * minute) + 20;
+        const Int at = newcomer.joined + Int(chance * 5 * minute) + 20;
         if (chance > .7 || !span.Contains(at)) continue;
         const auto people = FindMembers(world, "p.country <> 'BOT' AND m.team = ?", newcomer.team);
         if (people.empty() || people[0].joined >= newcomer.joined)
             continue; // says hello only if a person was there first
         if (auto text = Greeting(world, people[0].language, "Hello", number))
-            Say(world, newcomer, at, std::move(*text));
+            PostMessage(world, newcomer, at, std::move(*text));
     }
 }
 
 } // namespace
 
 void TalkInTeams(World& world) {
-    const Id now = world.Now();
-    const Id last = std::stoll(world.SettingOnce("last talk in teams", [&] { return std::to_string(now); }));
+    const Int now = world.Now();
+    const Int last = std::stoll(world.EnsureSetting("last talk in teams", [&] { return std::to_string(now); }));
     const Span span{std::max(last, now - 2 * day), now};
     if (span.from >= span.to) return;
     Database::Transaction change(world.data);
     auto computers = FindMembers(world, "p.country = 'BOT'");
     Greet(world, computers, span);
-    TellOfSuccesses(world, computers, span);
+    PostSuccesses(world, computers, span);
     world.data.Run("UPDATE setting SET value = ? WHERE name = 'last talk in teams'", std::to_string(now));
     change.Commit();
 }

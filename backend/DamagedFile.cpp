@@ -6,9 +6,9 @@ namespace {
 
 using Page = DamagedFile::Page;
 
-constexpr std::size_t usualPage = 8192, headerSize = 100, journalHeader = 32, frameHeader = 24;
+constexpr std::size_t defaultPageSize = 8192, headerSize = 100, walHeaderSize = 32, frameHeaderSize = 24;
 constexpr std::uint64_t largestRow = 64 << 20;
-enum Kind : unsigned char { KeyNode = 2, NumberNode = 5, KeyLeaf = 10, NumberLeaf = 13 };
+enum Kind : unsigned char { IndexNode = 2, TableNode = 5, IndexLeaf = 10, TableLeaf = 13 };
 
 /// Reads fields from untrusted bytes. Past their end it reads 0 and sets `isBroken`.
 struct Cursor {
@@ -29,7 +29,7 @@ struct Cursor {
         return std::int64_t(number);
     }
     /// Reads a varint: seven bits in each byte, eight in the ninth.
-    std::uint64_t Packed() {
+    std::uint64_t Varint() {
         std::uint64_t number = 0;
         for (int i = 0; i < 9; ++i) {
             const auto byte = static_cast<unsigned char>(Number(1));
@@ -46,19 +46,19 @@ std::uint32_t NumberAt(std::string_view bytes, std::size_t at, std::size_t size 
     return std::uint32_t(all & ((std::uint64_t(1) << 8 * size) - 1));
 }
 
-std::size_t HeaderOf(Page page) { return page == 1 ? headerSize : 0; }
+std::size_t HeaderSizeOf(Page page) { return page == 1 ? headerSize : 0; }
 
 /// Decodes a record: the columns' types, then their values. Empty if it is truncated.
 std::vector<Value> ReadRecord(std::string_view record) {
     Cursor types{record};
-    const std::uint64_t size = types.Packed();
+    const std::uint64_t size = types.Varint();
     if (types.isBroken || size > record.size()) return {};
     Cursor content{record.substr(size)};
     types.rest = types.rest.substr(0, size - std::min<std::uint64_t>(size, record.size() - types.rest.size()));
     std::vector<Value> values;
     while (!types.rest.empty()) {
         constexpr std::array sizes{0, 1, 2, 3, 4, 6, 8};
-        const std::uint64_t type = types.Packed();
+        const std::uint64_t type = types.Varint();
         if (type == 0)
             values.emplace_back();
         else if (type < sizes.size())
@@ -74,7 +74,7 @@ std::vector<Value> ReadRecord(std::string_view record) {
 }
 
 /// The WAL's checksum, which continues from frame to frame.
-struct JournalSum {
+struct WalChecksum {
     bool isBigEndian;
     std::uint32_t first = 0, second = 0;
 
@@ -88,7 +88,7 @@ struct JournalSum {
             second += word(at + 4) + first;
         }
     }
-    bool Fits(std::string_view bytes, std::size_t at) const {
+    bool Matches(std::string_view bytes, std::size_t at) const {
         return NumberAt(bytes, at) == first && NumberAt(bytes, at + 4) == second;
     }
 };
@@ -104,14 +104,15 @@ std::string ReadAt(std::ifstream& file, std::streamoff at, std::size_t size) {
 
 } // namespace
 
-DamagedFile::DamagedFile(const std::filesystem::path& path) : file(path, std::ios::binary), pageSize(usualPage) {
+DamagedFile::DamagedFile(const std::filesystem::path& path) : file(path, std::ios::binary), pageSize(defaultPageSize) {
     constexpr std::string_view beginning("SQLite format 3\0", 16);
     const std::string header = ReadAt(file, 0, headerSize);
-    const std::size_t told = NumberAt(header, 16, 2);
-    if (header.starts_with(beginning) && told >= 512 && std::has_single_bit(told)) pageSize = told;
+    const std::size_t storedPageSize = NumberAt(header, 16, 2);
+    if (header.starts_with(beginning) && storedPageSize >= 512 && std::has_single_bit(storedPageSize))
+        pageSize = storedPageSize;
     std::error_code none;
     count = Page(std::filesystem::file_size(path, none) / pageSize);
-    ReadJournal(path.string() + "-wal");
+    ReadWal(path.string() + "-wal");
     isKnown.resize(count + 1);
     const std::string first = Read(1);
     if (!first.starts_with(beginning)) return;
@@ -119,31 +120,32 @@ DamagedFile::DamagedFile(const std::filesystem::path& path) : file(path, std::io
     FindFree();
 }
 
-void DamagedFile::ReadJournal(const std::filesystem::path& path) {
-    journal.open(path, std::ios::binary);
-    const std::string header = ReadAt(journal, 0, journalHeader);
-    if (header.size() < journalHeader || NumberAt(header, 8) != pageSize) return;
-    JournalSum sum{.isBigEndian = (NumberAt(header, 0) & 1) != 0};
+void DamagedFile::ReadWal(const std::filesystem::path& path) {
+    wal.open(path, std::ios::binary);
+    const std::string header = ReadAt(wal, 0, walHeaderSize);
+    if (header.size() < walHeaderSize || NumberAt(header, 8) != pageSize) return;
+    WalChecksum sum{.isBigEndian = (NumberAt(header, 0) & 1) != 0};
     sum.Add(std::string_view(header).substr(0, 24));
-    if (!sum.Fits(header, 24)) return;
+    if (!sum.Matches(header, 24)) return;
     std::map<Page, std::streamoff> change; // pages of one transaction, valid once its last page is read
-    for (std::streamoff at = journalHeader;; at += std::streamoff(frameHeader + pageSize)) {
-        const std::string frame = ReadAt(journal, at, frameHeader + pageSize);
-        if (frame.size() < frameHeader + pageSize || frame.substr(8, 8) != header.substr(16, 8)) return;
+    for (std::streamoff at = walHeaderSize;; at += std::streamoff(frameHeaderSize + pageSize)) {
+        const std::string frame = ReadAt(wal, at, frameHeaderSize + pageSize);
+        if (frame.size() < frameHeaderSize + pageSize || frame.substr(8, 8) != header.substr(16, 8)) return;
         sum.Add(std::string_view(frame).substr(0, 8));
-        sum.Add(std::string_view(frame).substr(frameHeader));
-        if (!sum.Fits(frame, 16)) return;
-        change[NumberAt(frame, 0)] = at + std::streamoff(frameHeader);
+        sum.Add(std::string_view(frame).substr(frameHeaderSize));
+        if (!sum.Matches(frame, 16)) return;
+        change[NumberAt(frame, 0)] = at + std::streamoff(frameHeaderSize);
         const Page pages = NumberAt(frame, 4);
         if (!pages) continue;
         count = pages;
-        for (const auto& [page, place] : std::exchange(change, {})) newer[page] = place;
+        for (const auto& [page, place] : std::exchange(change, {})) walOffsets[page] = place;
     }
 }
 
 std::string DamagedFile::Read(Page page) {
     if (page == 0 || page > count) return {};
-    if (const auto found = newer.find(page); found != newer.end()) return ReadAt(journal, found->second, pageSize);
+    if (const auto found = walOffsets.find(page); found != walOffsets.end())
+        return ReadAt(wal, found->second, pageSize);
     return ReadAt(file, std::streamoff(page - 1) * std::streamoff(pageSize), pageSize);
 }
 
@@ -165,15 +167,15 @@ DamagedFile::Tree DamagedFile::Find(Page root) {
         const Page number = open.back();
         open.pop_back();
         const std::string page = Read(number);
-        const std::size_t start = HeaderOf(number);
+        const std::size_t start = HeaderSizeOf(number);
         const int kind = page.size() > start ? page[start] : 0;
-        const bool isNode = kind == KeyNode || kind == NumberNode;
-        if ((!isNode && kind != KeyLeaf && kind != NumberLeaf) || isKnown[number]) {
+        const bool isNode = kind == IndexNode || kind == TableNode;
+        if ((!isNode && kind != IndexLeaf && kind != TableLeaf) || isKnown[number]) {
             tree.isBroken = true;
             continue;
         }
         isKnown[number] = true;
-        if (kind != NumberNode) tree.pages.push_back(number);
+        if (kind != TableNode) tree.pages.push_back(number);
         if (!isNode) continue;
         const std::size_t cells = NumberAt(page, start + 3, 2);
         open.push_back(NumberAt(page, start + 8));
@@ -183,38 +185,38 @@ DamagedFile::Tree DamagedFile::Find(Page root) {
     return tree;
 }
 
-std::vector<Page> DamagedFile::Rest() {
+std::vector<Page> DamagedFile::OrphanedPages() {
     std::vector<Page> rest;
     for (Page page = 1; page <= count; ++page)
         if (!isKnown[page] && !Rows(page).empty()) rest.push_back(page);
     return rest;
 }
 
-bool DamagedFile::IsNumbered(Page page) {
+bool DamagedFile::HasRowids(Page page) {
     const std::string bytes = Read(page);
-    return bytes.size() > HeaderOf(page) && bytes[HeaderOf(page)] == NumberLeaf;
+    return bytes.size() > HeaderSizeOf(page) && bytes[HeaderSizeOf(page)] == TableLeaf;
 }
 
 std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
     const std::string page = Read(number);
-    const std::size_t start = HeaderOf(number);
+    const std::size_t start = HeaderSizeOf(number);
     const int kind = page.size() > start ? page[start] : 0;
-    if (kind != KeyNode && kind != KeyLeaf && kind != NumberLeaf) return {};
-    const std::size_t most = kind == NumberLeaf ? pageSize - 35 : (pageSize - 12) * 64 / 255 - 23;
-    const std::size_t least = (pageSize - 12) * 32 / 255 - 23;
+    if (kind != IndexNode && kind != IndexLeaf && kind != TableLeaf) return {};
+    const std::size_t maxLocal = kind == TableLeaf ? pageSize - 35 : (pageSize - 12) * 64 / 255 - 23;
+    const std::size_t minLocal = (pageSize - 12) * 32 / 255 - 23;
     const std::size_t cells = std::min<std::size_t>(NumberAt(page, start + 3, 2), pageSize / 2);
     std::vector<Row> rows;
     for (std::size_t i = 0; i < cells; ++i) {
-        const std::size_t at = NumberAt(page, start + (kind == KeyNode ? 12 : 8) + 2 * i, 2);
+        const std::size_t at = NumberAt(page, start + (kind == IndexNode ? 12 : 8) + 2 * i, 2);
         if (at < start || at >= page.size()) continue;
         Cursor cell{std::string_view(page).substr(at)};
-        if (kind == KeyNode) cell.Take(4);
-        const std::uint64_t size = cell.Packed();
+        if (kind == IndexNode) cell.Take(4);
+        const std::uint64_t size = cell.Varint();
         Row row;
-        if (kind == NumberLeaf) row.id = std::int64_t(cell.Packed());
+        if (kind == TableLeaf) row.id = std::int64_t(cell.Varint());
         if (size > largestRow) continue;
-        const std::size_t begins = least + (size - least) % (pageSize - 4); // the rest is on overflow pages
-        std::string record(cell.Take(size <= most ? size : begins <= most ? begins : least));
+        const std::size_t local = minLocal + (size - minLocal) % (pageSize - 4); // the rest is on overflow pages
+        std::string record(cell.Take(size <= maxLocal ? size : local <= maxLocal ? local : minLocal));
         for (Page next = record.size() < size ? Page(cell.Number(4)) : 0; next != 0 && record.size() < size;) {
             const std::string more = Read(next);
             if (more.size() < pageSize) break;

@@ -27,19 +27,19 @@ public:
     std::uint32_t Version() const { return version; }
     Tree Find(Page root);
     /// Pages with rows that belong to no tree found so far.
-    std::vector<Page> Rest();
+    std::vector<Page> OrphanedPages();
     /// Whether the page belongs to a table with rowids.
-    bool IsNumbered(Page page);
+    bool HasRowids(Page page);
     /// Returns the rows that can be read completely.
     std::vector<Row> Rows(Page page);
 
 private:
-    void ReadJournal(const std::filesystem::path& journal);
+    void ReadWal(const std::filesystem::path& wal);
     std::string Read(Page page);
     void FindFree();
 
-    std::ifstream file, journal;
-    std::map<Page, std::streamoff> newer; ///< offsets of newer versions in the WAL
+    std::ifstream file, wal;
+    std::map<Page, std::streamoff> walOffsets; ///< offsets of newer versions in the WAL
     std::size_t pageSize;
     Page count = 0;
     std::uint32_t version = 0;

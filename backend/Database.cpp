@@ -180,25 +180,25 @@ constexpr const char* versions[] = {R"(
 )"};
 
 /// Queries that check the schema, or all pages. An intact file answers "ok" or nothing.
-constexpr const char *atItsBeginning = "SELECT 'ok' FROM sqlite_schema", *atEverything = "PRAGMA quick_check(1)";
+constexpr const char *schemaCheck = "SELECT 'ok' FROM sqlite_schema", *quickCheck = "PRAGMA quick_check(1)";
 /// Checks the indexes as well: writes fail on a damaged one.
-constexpr const char* atEachEntry = "PRAGMA integrity_check(1)";
+constexpr const char* fullCheck = "PRAGMA integrity_check(1)";
 
-bool IsDamaged(const std::filesystem::path& file, const char* look) {
+bool IsDamaged(const std::filesystem::path& file, const char* check) {
     sqlite3* checked = nullptr;
     const auto isFault = [](void*, int, char** texts, char**) { return int(std::string_view(texts[0]) != "ok"); };
     int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(checked, 5000);
-    if (result == SQLITE_OK) result = sqlite3_exec(checked, look, isFault, nullptr, nullptr);
+    if (result == SQLITE_OK) result = sqlite3_exec(checked, check, isFault, nullptr, nullptr);
     const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // the header claims a newer file format
     sqlite3_close(checked);
     constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
-                                SQLITE_ERROR}; // the last: an unknown file format
+                                SQLITE_ERROR}; // SQLITE_ERROR stands for an unknown file format
     return isReadOnly || std::ranges::find(faults, result) != faults.end();
 }
 
 /// The marker file beside a database that may be damaged.
-std::filesystem::path MarkOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
+std::filesystem::path MarkerOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
 /// Moves the database with its WAL. The main file goes last, so that an interrupted move is repeated.
 void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
@@ -235,7 +235,7 @@ void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
 
 } // namespace
 
-void MarkDamaged(const std::filesystem::path& file) { std::ofstream mark(MarkOf(file)); }
+void MarkDamaged(const std::filesystem::path& file) { std::ofstream mark(MarkerOf(file)); }
 
 std::jthread WatchForDamage(std::filesystem::path file) {
     return std::jthread([file = std::move(file)](const std::stop_token& end) {
@@ -244,7 +244,7 @@ std::jthread WatchForDamage(std::filesystem::path file) {
         std::unique_lock lock(none);
         std::condition_variable_any alarm;
         do {
-            if (!IsDamaged(file, atEverything)) continue;
+            if (!IsDamaged(file, quickCheck)) continue;
             MarkDamaged(file);
             spdlog::error("{} is damaged: the next start mends it", file.string());
         } while (!alarm.wait_for(lock, end, std::chrono::days(1), [&] { return end.stop_requested(); }));
@@ -254,10 +254,10 @@ std::jthread WatchForDamage(std::filesystem::path file) {
 /// Repairs a damaged file. The full check takes a minute for some gigabytes, so it only runs if the file is marked or
 /// its schema is unreadable; returns whether that was so. The new file is completed before it replaces the damaged one,
 /// so that the service may be killed at any moment.
-bool Database::Mend(const std::filesystem::path& file) {
-    const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
-    const bool isSuspect = std::filesystem::exists(MarkOf(file)) || IsDamaged(file, atItsBeginning);
-    if (!std::filesystem::exists(mended) && isSuspect && IsDamaged(file, atEachEntry)) {
+bool Database::Repair(const std::filesystem::path& file) {
+    const std::filesystem::path unfinished = file.string() + ".unfinished", repaired = file.string() + ".mended";
+    const bool isSuspect = std::filesystem::exists(MarkerOf(file)) || IsDamaged(file, schemaCheck);
+    if (!std::filesystem::exists(repaired) && isSuspect && IsDamaged(file, fullCheck)) {
         for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(unfinished.string() + part);
         DamagedFile damaged(file);
         const std::size_t version = damaged.Version();
@@ -265,18 +265,18 @@ bool Database::Mend(const std::filesystem::path& file) {
             Database data(unfinished, version > 0 ? std::min(version, std::size(versions)) : std::size(versions));
             Salvage(damaged, data);
             data.CreateTables(std::size(versions));
-            MendRows(data);
+            RepairRows(data);
         }
-        std::filesystem::rename(unfinished, mended);
+        std::filesystem::rename(unfinished, repaired);
     }
-    if (std::filesystem::exists(mended)) {
+    if (std::filesystem::exists(repaired)) {
         const std::filesystem::path aside = NameAside(file);
         Move(file, aside);
-        std::filesystem::rename(mended, file);
+        std::filesystem::rename(repaired, file);
         spdlog::error("{} was damaged: what could be read goes on, and the damaged file is kept as {}", file.string(),
                       aside.string());
     }
-    std::filesystem::remove(MarkOf(file));
+    std::filesystem::remove(MarkerOf(file));
     return isSuspect;
 }
 
@@ -286,23 +286,23 @@ public:
     explicit Checkpointer(const std::filesystem::path& file)
         : thread([this, file](const std::stop_token& end) {
               setpriority(PRIO_PROCESS, id_t(gettid()), 5); // affects this thread only
-              sqlite3* own = nullptr;
-              const bool isThere = sqlite3_open(file.c_str(), &own) == SQLITE_OK &&
-                                   sqlite3_exec(own, atItsBeginning, nullptr, nullptr, nullptr) == SQLITE_OK;
+              sqlite3* connection = nullptr;
+              const bool isThere = sqlite3_open(file.c_str(), &connection) == SQLITE_OK &&
+                                   sqlite3_exec(connection, schemaCheck, nullptr, nullptr, nullptr) == SQLITE_OK;
               if (isThere) // the query above made the connection notice the WAL
                   for (std::unique_lock lock(mutex); alarm.wait(lock, end, [this] { return isDue; });) {
                       isDue = false;
                       lock.unlock();
-                      Work(own);
+                      Checkpoint(connection);
                       lock.lock();
                   }
-              sqlite3_close(own);
+              sqlite3_close(connection);
           }) {}
 
     /// SQLite calls it after each commit, with the WAL's length in pages.
     static int OnChange(void* checkpointer, sqlite3*, const char*, int pages) {
         static_cast<Checkpointer*>(checkpointer)->length = pages;
-        if (pages > checkpointAt) static_cast<Checkpointer*>(checkpointer)->Call(pages > restartAt);
+        if (pages > checkpointAt) static_cast<Checkpointer*>(checkpointer)->Request(pages > restartAt);
         return SQLITE_OK;
     }
     bool IsLong() const { return length > pauseAt; }
@@ -314,7 +314,7 @@ private:
     /// third large writes are slowed down.
     static constexpr int checkpointAt = 4000, restartAt = 12'000, pauseAt = 40'000;
 
-    void Call(bool isUrgent) {
+    void Request(bool isUrgent) {
         {
             const std::scoped_lock lock(mutex);
             isDue = true;
@@ -324,13 +324,13 @@ private:
     }
     /// Repeats the checkpoint, as commits arrive meanwhile. If the WAL is still too long after a complete one, restarts
     /// it, which blocks writers briefly.
-    void Work(sqlite3* own) {
+    void Checkpoint(sqlite3* connection) {
         int pages = 1, done = 0, result = SQLITE_OK;
         for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
-            result = sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
+            result = sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
         if (pages > restartAt && done == pages) {
-            sqlite3_busy_timeout(own, 100);
-            sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
+            sqlite3_busy_timeout(connection, 100);
+            sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
         }
         isBehind = false; // what is left waits for a long read, such as a backup
     }
@@ -341,7 +341,7 @@ private:
     std::jthread thread; // last, so that it ends before the members that it uses
 };
 
-std::chrono::milliseconds Database::Pause() const {
+std::chrono::milliseconds Database::WritePause() const {
     if (checkpointer && checkpointer->IsLong()) return std::chrono::milliseconds(100);
     return std::chrono::milliseconds(checkpointer && checkpointer->isBehind ? 5 : 0);
 }
@@ -386,31 +386,31 @@ void Database::Close() {
 
 void Database::Reopen() {
     Close();
-    const bool wasSuspect = Mend(file);
+    const bool wasSuspect = Repair(file);
     Open(std::size(versions));
-    if (wasSuspect) MendRows(*this);
-    NoteTables(*this);
+    if (wasSuspect) RepairRows(*this);
+    SaveRootPages(*this);
     hasFoundDamage = false;
 }
 
 void Database::CreateTables(std::size_t version) {
-    const Id told = Find<Id>("PRAGMA user_version").value_or(0);
+    const Int headerVersion = Find<Int>("PRAGMA user_version").value_or(0);
     // The version is stored in the header and in a table: one damaged byte would otherwise run the wrong migrations.
-    std::optional<Id> noted;
-    if (Find<Id>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
-        noted = Find<Id>("SELECT value FROM setting WHERE name = 'version'");
-    const auto known = std::size_t(noted.value_or(told));
+    std::optional<Int> tableVersion;
+    if (Find<Int>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
+        tableVersion = Find<Int>("SELECT value FROM setting WHERE name = 'version'");
+    const auto known = std::size_t(tableVersion.value_or(headerVersion));
     if (known > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
     for (std::size_t next = known; next < version; ++next) {
         Transaction change(*this);
         Execute(versions[next]);
-        NoteVersion(next + 1);
+        StoreVersion(next + 1);
         change.Commit();
     }
-    if (known >= version && noted != told) NoteVersion(known);
+    if (known >= version && tableVersion != headerVersion) StoreVersion(known);
 }
 
-void Database::NoteVersion(std::size_t version) {
+void Database::StoreVersion(std::size_t version) {
     Execute(fmt::format("PRAGMA user_version = {}", version).c_str());
     Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('version', ?)", std::to_string(version));
 }
@@ -419,7 +419,7 @@ int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
     sqlite3_stmt* statement = Prepare(sql);
     for (int place = 0; const Value& value : values) {
         ++place;
-        if (const auto* number = std::get_if<Id>(&value)) BindNumber(statement, place, *number);
+        if (const auto* number = std::get_if<Int>(&value)) BindNumber(statement, place, *number);
         if (const auto* text = std::get_if<std::string>(&value)) BindText(statement, place, *text);
     }
     return Finish(statement);
@@ -437,14 +437,16 @@ sqlite3_stmt* Database::Prepare(std::string_view sql) {
     return statements[std::string(sql)] = statement;
 }
 
-void Database::BindNumber(sqlite3_stmt* statement, int place, Id value) { sqlite3_bind_int64(statement, place, value); }
+void Database::BindNumber(sqlite3_stmt* statement, int place, Int value) {
+    sqlite3_bind_int64(statement, place, value);
+}
 
 void Database::BindText(sqlite3_stmt* statement, int place, std::string_view value) {
     // An empty view may hold a null pointer, which would bind NULL. The values live until the statement has run.
     sqlite3_bind_text64(statement, place, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
 }
 
-Id Database::ReadNumber(sqlite3_stmt* statement, int place) { return sqlite3_column_int64(statement, place); }
+Int Database::ReadNumber(sqlite3_stmt* statement, int place) { return sqlite3_column_int64(statement, place); }
 
 std::string Database::ReadText(sqlite3_stmt* statement, int place) {
     const void* bytes = sqlite3_column_blob(statement, place);

@@ -19,10 +19,12 @@ struct sqlite3_stmt;
 
 namespace backend {
 
-using Id = std::int64_t;
-constexpr Id minute = 60, hour = 60 * minute, day = 24 * hour, week = 7 * day; // in seconds
+/// A number in the database: a count, a score or seconds.
+using Int = std::int64_t;
+using Id = Int;
+constexpr Int minute = 60, hour = 60 * minute, day = 24 * hour, week = 7 * day; // in seconds
 /// A column's value: NULL, a number or text.
-using Value = std::variant<std::monostate, Id, std::string>;
+using Value = std::variant<std::monostate, Int, std::string>;
 
 /// SQLite found the file corrupt. Reopening it salvages what is readable.
 class DamagedData : public std::runtime_error {
@@ -67,10 +69,10 @@ public:
     }
     Id LastId() const;
     /// The file's size in bytes, including uncommitted pages.
-    Id Size() { return Find<Id>("PRAGMA page_count").value_or(0) * pageSize; }
+    Int Size() { return Find<Int>("PRAGMA page_count").value_or(0) * pageSize; }
     /// How long to pause before each piece of a large write, because the WAL is too long: the disk is slow, or a long
     /// read such as a backup blocks checkpoints.
-    std::chrono::milliseconds Pause() const;
+    std::chrono::milliseconds WritePause() const;
     /// The WAL's length in pages.
     int WalPages() const;
     /// Whether a read found damage. Reopen repairs it; no transaction may be open then.
@@ -92,12 +94,12 @@ public:
     };
 
 private:
-    static constexpr Id pageSize = 8192;
+    static constexpr Int pageSize = 8192;
 
     Database();
     void Open(std::size_t version);
     void Close();
-    static bool Mend(const std::filesystem::path& file);
+    static bool Repair(const std::filesystem::path& file);
 
     template <class... Columns> using Row =
         std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
@@ -111,7 +113,7 @@ private:
     }
     template <class Value> static void BindOne(sqlite3_stmt* statement, int place, const Value& value) {
         if constexpr (std::is_integral_v<Value>)
-            BindNumber(statement, place, Id(value));
+            BindNumber(statement, place, Int(value));
         else
             BindText(statement, place, value);
     }
@@ -127,9 +129,9 @@ private:
     }
 
     sqlite3_stmt* Prepare(std::string_view sql);
-    static void BindNumber(sqlite3_stmt* statement, int place, Id value);
+    static void BindNumber(sqlite3_stmt* statement, int place, Int value);
     static void BindText(sqlite3_stmt* statement, int place, std::string_view value);
-    static Id ReadNumber(sqlite3_stmt* statement, int place);
+    static Int ReadNumber(sqlite3_stmt* statement, int place);
     static std::string ReadText(sqlite3_stmt* statement, int place);
     bool Step(sqlite3_stmt* statement);
     static void Reset(sqlite3_stmt* statement);
@@ -137,7 +139,7 @@ private:
     [[noreturn]] void Fail(int result, const std::string& reason);
     void Execute(const char* sql);
     void CreateTables(std::size_t version);
-    void NoteVersion(std::size_t version);
+    void StoreVersion(std::size_t version);
 
     /// Checkpoints the WAL in the background, as the disk may be slow.
     class Checkpointer;

@@ -1,30 +1,33 @@
 // Recurring events that all players share.
+#include "backend/Events.h"
+
+#include "backend/Bots.h"
 #include "backend/ComputerScores.h"
-#include "backend/Profiles.h"
 #include "backend/Teams.h"
 
 namespace backend {
 
 namespace {
 
-/// Each run of an event has the id `event * runs + run`.
-constexpr Id runs = 100'000;
-constexpr Id mostPoints = 100'000, shownToAll = day / 2;
-/// Runs are listed a week before they start, as clients only ask at their own start, and may stay open that long.
-constexpr Id shownBefore = 7 * day;
+/// Each run of an event has the id `event * idsPerEvent + run`.
+constexpr Int idsPerEvent = 100'000;
+constexpr Int maxPoints = 100'000, shownToAll = day / 2;
+/// Runs are listed a week before they start: clients load the list only when they start, and may run that long.
+constexpr Int shownBefore = 7 * day;
 /// Players who took part get the event for two weeks after its end: a device may be lost after it has claimed a prize,
 /// and its save with it.
-constexpr Id shownToPlayers = 14 * day;
+constexpr Int shownToPlayers = 14 * day;
 /// How long players who were offline may join after the end. Later they would change places that are already settled.
-constexpr Id lateArrival = 3 * day;
+constexpr Int lateArrival = 3 * day;
 constexpr std::size_t placesWithComputers = 30;
 
 struct Event {
-    Id id = 0, turn = 0, starts = 0, ends = 0;
+    Id id = 0;
+    Int turn = 0, starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 
     Event(Id event, const Run& run)
-        : id(event * runs + run.number), turn(run.turn), starts(run.starts), ends(run.ends), rules(run.rules) {}
+        : id(event * idsPerEvent + run.number), turn(run.turn), starts(run.starts), ends(run.ends), rules(run.rules) {}
 
     /// The run's configuration. Events may rotate between several.
     const json::object& Configuration() const {
@@ -32,29 +35,29 @@ struct Event {
         if (!turns) return rules->at("Configuration").as_object();
         return turns->as_array()[std::size_t(turn) % turns->as_array().size()].as_object();
     }
-    Id CountPrizes() const {
+    Int CountPrizes() const {
         const json::value* prizes = Configuration().at("RewardStructure").as_object().if_contains("Tiers");
-        return prizes ? Id(prizes->as_array().size()) : 0;
+        return prizes ? Int(prizes->as_array().size()) : 0;
     }
     std::string PrimaryScore() const { return TextOf(Configuration().at("Scoring").as_object(), "PrimaryScoreName"); }
 };
 
 std::optional<Event> FindEvent(const World& world, Id id) {
-    const auto run = world.programme.Find("Events", id / runs).FindRun(id % runs);
-    return run ? std::optional(Event(id / runs, *run)) : std::nullopt;
+    const auto run = world.programme.Find("Events", id / idsPerEvent).FindRun(id % idsPerEvent);
+    return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
 /// Returns runs of "Events", or of "LiveOps" for campaigns: the active ones, the next one, others that start within a
 /// week, and those that ended within half a day. An event's file may set a longer time after the end.
 std::vector<Event> CurrentRuns(const World& world, const std::string& kind) {
     std::vector<Event> events;
-    const Id now = world.Now();
+    const Int now = world.Now();
     for (const auto& [event, recurring] : world.programme.All(kind)) {
         const auto last = recurring.LastRun(now);
-        const Id next = last ? last->number + 1 : 0;
-        for (Id number = std::max(Id(0), next - 2); const auto run = recurring.FindRun(number); ++number) {
+        const Int next = last ? last->number + 1 : 0;
+        for (Int number = std::max(Int(0), next - 2); const auto run = recurring.FindRun(number); ++number) {
             if (number > next && run->starts > now + shownBefore) break;
-            const Id shownAfterwards = std::max(shownToAll, NumberOf(*run->rules, "ShownAfterwardsSeconds"));
+            const Int shownAfterwards = std::max(shownToAll, NumberOf(*run->rules, "ShownAfterwardsSeconds"));
             if (run->ends + shownAfterwards > now) events.emplace_back(event, *run);
         }
     }
@@ -65,7 +68,7 @@ std::vector<Event> CurrentRuns(const World& world, const std::string& kind) {
 std::vector<Event> ShownEvents(const Call& call) {
     std::vector<Event> events = CurrentRuns(call.world, "Events");
     for (const auto& [id, claimed] :
-         call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
+         call.Data().All<Id, Int>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
         const auto event = FindEvent(call.world, id);
         const bool isWanted = event && (claimed < event->CountPrizes() || event->ends + shownToPlayers > call.Now());
         if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
@@ -85,22 +88,22 @@ Standings PointsOf(const Call& call, Id event, std::string_view score) {
     return {call.Data(), fmt::format("event {} {}", event, score)};
 }
 
-std::vector<Standings::Entry> Rank(const Call& call, const Event& event, Id most = 1000) {
+std::vector<Standings::Entry> Rank(const Call& call, const Event& event, Int count = 1000) {
     const Contest contest{fmt::format("event {}", event.id), event.starts, event.ends,
                           NumberOf(*event.rules, "TypicalScore"), NumberOf(*event.rules, "PointsOfGame")};
-    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, most), placesWithComputers,
-                             call.Now());
+    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, count),
+                             placesWithComputers, call.Now());
 }
 
 /// The top of the leaderboard, and the caller's position if it is further down.
-json::object DescribeBoard(const Call& call, const Event& event, Id most = 1000) {
+json::object DescribeBoard(const Call& call, const Event& event, Int count = 1000) {
     json::array scores;
-    const auto ranks = Rank(call, event, most);
+    const auto ranks = Rank(call, event, count);
     for (const auto& [player, score] : ranks) scores.push_back({{"PlayerId", player}, {"Score", score}});
     json::object board{{"EventId", event.id}, {"Scores", std::move(scores)}};
     if (std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) != ranks.end()) return board;
     const Standings all = PointsOf(call, event.id, event.PrimaryScore());
-    if (const Id place = all.PositionOf(call.caller.player); place >= 0)
+    if (const Int place = all.PositionOf(call.caller.player); place >= 0)
         board.insert({{"MyPosition", place}, {"MyScore", all.ScoreOf(call.caller.player)}});
     return board;
 }
@@ -109,15 +112,15 @@ json::object DescribeBoard(const Call& call, const Event& event, Id most = 1000)
 std::optional<json::object> DescribeTeamBoard(const Call& call, const Event& event) {
     const json::value* rules = event.Configuration().if_contains("TeamConfig");
     if (!rules || !FlagOf(rules->as_object(), "HasInterTeamLeaderboard")) return {};
-    std::map<Id, Id> points;
+    std::map<Id, Int> points;
     for (const auto& [team, score] :
-         call.Data().All<Id, Id>("SELECT m.team, SUM(s.score) FROM score s JOIN team_member m ON m.player = s.player "
-                                 "WHERE s.board = ? GROUP BY m.team",
-                                 fmt::format("event {} {}", event.id, event.PrimaryScore())))
+         call.Data().All<Id, Int>("SELECT m.team, SUM(s.score) FROM score s JOIN team_member m ON m.player = s.player "
+                                  "WHERE s.board = ? GROUP BY m.team",
+                                  fmt::format("event {} {}", event.id, event.PrimaryScore())))
         points[team] = score;
     for (const auto& [player, score] : Rank(call, event))
         if (const Id team = IsBot(player) ? TeamOf(call.Data(), player) : 0) points[team] += score;
-    std::vector<std::pair<Id, Id>> ranks;
+    std::vector<std::pair<Int, Id>> ranks;
     for (const auto& [team, score] : points) ranks.emplace_back(-score, team);
     std::ranges::sort(ranks);
     json::array scores;
@@ -131,13 +134,13 @@ json::object DescribeParticipation(const Call& call) {
     const Id player = call.caller.player;
     json::array states;
     for (const Event& shown : ShownEvents(call)) {
-        const auto entry = call.Data().Find<Id, Id, Id>(
+        const auto entry = call.Data().Find<Id, Int, Int>(
             "SELECT event, registered, threshold FROM event_entry WHERE player = ? AND event = ?", player, shown.id);
         if (!entry) continue;
         const auto& [event, registered, threshold] = *entry;
         json::object scores;
         const std::string start = fmt::format("event {} ", event);
-        for (const auto& [board, score] : call.Data().All<std::string, Id>(
+        for (const auto& [board, score] : call.Data().All<std::string, Int>(
                  "SELECT board, score FROM score WHERE player = ?1 AND board >= ?2 AND board < ?2 || char(1114111)",
                  player, start))
             scores[board.substr(start.size())] = score;
@@ -154,11 +157,11 @@ json::object DescribeParticipation(const Call& call) {
             {"ActiveEventState", std::move(states)}};
 }
 
-Made RegisterForAll(const Call& call) {
+ChangeResult RegisterForAll(const Call& call) {
     return call.Data().Run("UPDATE player SET joins_events = 1 WHERE id = ?", call.caller.player);
 }
 
-Made Register(const Call& call) {
+ChangeResult Register(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event || event->starts > call.Now() + shownBefore || event->ends + lateArrival <= call.Now())
         return Refuse(Refusal::Unknown);
@@ -169,22 +172,22 @@ Made Register(const Call& call) {
 }
 
 /// Points that were earned offline still count after the end, until the player has asked for the final rank.
-Made AddScore(const Call& call) {
+ChangeResult AddScore(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
-    const Id amount = call.Number("Amount");
-    if (!event || event->starts > call.Now() || amount <= 0 || amount > mostPoints) return Refuse(Refusal::Unknown);
-    const auto rank = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
-                                           call.caller.player, event->id);
+    const Int amount = call.Number("Amount");
+    if (!event || event->starts > call.Now() || amount <= 0 || amount > maxPoints) return Refuse(Refusal::Unknown);
+    const auto rank = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
+                                            call.caller.player, event->id);
     if (!rank || (*rank >= 0 && event->ends <= call.Now())) return Refuse(Refusal::Unknown);
     if (*rank >= 0) // the rank was fixed too early, as the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    if (RecordOnce(call, call.Text("AdToken"), settledKept)) // not remembered for longer, as there are hundreds a day
+    if (MarkDone(call, call.Text("AdToken"), settledKeptFor)) // not remembered for longer, as there are hundreds a day
         PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }
 
-Made ClaimThreshold(const Call& call) {
+ChangeResult ClaimThreshold(const Call& call) {
     const int changed =
         call.Data().Run("UPDATE event_entry SET threshold = MAX(threshold, ?) WHERE player = ? AND event = ?",
                         call.Number("ThresholdClaimed"), call.caller.player, call.Number("EventId"));
@@ -193,18 +196,18 @@ Made ClaimThreshold(const Call& call) {
 }
 
 /// The first claim fixes the place; each later one gets the same answer.
-Made Claim(const Call& call) {
+ChangeResult Claim(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
-    const auto known = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
-                                            call.caller.player, event->id);
+    const auto known = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
+                                             call.caller.player, event->id);
     if (!known) return Refuse(Refusal::Unknown);
     if (*known >= 0) return event->id;
     const auto ranks = Rank(call, *event);
     const auto listed = std::ranges::find(ranks, call.caller.player, &Standings::Entry::player);
-    const Id rank = listed != ranks.end()
-                        ? listed - ranks.begin()
-                        : PointsOf(call, event->id, event->PrimaryScore()).PositionOf(call.caller.player);
+    const Int rank = listed != ranks.end()
+                         ? listed - ranks.begin()
+                         : PointsOf(call, event->id, event->PrimaryScore()).PositionOf(call.caller.player);
     call.Data().Run("UPDATE event_entry SET final_rank = ? WHERE player = ? AND event = ?", rank, call.caller.player,
                     event->id);
     return event->id;
@@ -212,9 +215,9 @@ Made Claim(const Call& call) {
 
 Answer AnswerClaim(const Call& call, Id id) {
     const Event event = FindEvent(call.world, id).value();
-    const Id rank =
+    const Int rank =
         call.Data()
-            .Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?", call.caller.player, id)
+            .Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?", call.caller.player, id)
             .value();
     json::object answer{{"Rank", rank}, {"FullConfiguration", DescribeEvent(event)}};
     if (const json::value* prize = FindPrize(event.Configuration().at("RewardStructure").as_object(), rank))
@@ -223,13 +226,13 @@ Answer AnswerClaim(const Call& call, Id id) {
 }
 
 /// For developers: adds a dozen rivals with points, even if the event has no computer players.
-Made Populate(const Call& call) {
+ChangeResult Populate(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!call.world.settings.isTrial || !event) return Refuse(Refusal::Unknown);
     for (const Id computer :
          call.Data().All<Id>("SELECT id FROM player WHERE account IS NULL ORDER BY id DESC LIMIT 12"))
         PointsOf(call, event->id, event->PrimaryScore())
-            .Set(computer, 1 + Id(100 * Chance(fmt::format("{} {}", event->id, computer))), call.Now());
+            .Set(computer, 1 + Int(100 * Chance(fmt::format("{} {}", event->id, computer))), call.Now());
     return event->id;
 }
 
@@ -272,9 +275,9 @@ void DescribeEvents(const Call& call, json::object& answer) {
 void ForgetOldEvents(const Call& call) {
     const Id player = call.caller.player;
     for (const auto& [id, claimed] :
-         call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", player)) {
+         call.Data().All<Id, Int>("SELECT event, threshold FROM event_entry WHERE player = ?", player)) {
         const auto event = FindEvent(call.world, id);
-        if (event && event->ends + (claimed < event->CountPrizes() ? longestAbsence : settledKept) > call.Now())
+        if (event && event->ends + (claimed < event->CountPrizes() ? maxAbsence : settledKeptFor) > call.Now())
             continue;
         call.Data().Run("DELETE FROM event_entry WHERE player = ? AND event = ?", player, id);
         call.Data().Run("DELETE FROM score WHERE player = ?1 AND board > ?2 || ' ' AND board < ?2 || '!'", player,
@@ -292,13 +295,13 @@ bool IsMatchEventRunning(const World& world, Id id) {
 }
 
 void AddEventActions(Actions& actions) {
-    actions["Social/Event/GlobalRegister"] = {Needs::Player, RegisterForAll, Fine};
+    actions["Social/Event/GlobalRegister"] = {Needs::Player, RegisterForAll, EmptyAnswer};
     actions["Social/Event/EventRegister"] = {Needs::Player, Register, AnswerRegister};
-    actions["Social/Event/IncrementScore"] = {Needs::Player, AddScore, Fine};
+    actions["Social/Event/IncrementScore"] = {Needs::Player, AddScore, EmptyAnswer};
     actions["Social/Event/RefreshEventLeaderboard"] = {Needs::Player, {}, AnswerBoard};
-    actions["Social/Event/AdminPopulateBoard"] = {Needs::Player, Populate, Fine};
+    actions["Social/Event/AdminPopulateBoard"] = {Needs::Player, Populate, EmptyAnswer};
     actions["Social/Event/ClaimRewards"] = {Needs::Player, Claim, AnswerClaim};
-    actions["Social/Event/ClaimThresholdRewards"] = {Needs::Player, ClaimThreshold, Fine};
+    actions["Social/Event/ClaimThresholdRewards"] = {Needs::Player, ClaimThreshold, EmptyAnswer};
 }
 
 } // namespace backend

@@ -1,5 +1,7 @@
 // Help requests in teams: one member asks, others help, and both get a reward.
-#include "backend/Profiles.h"
+#include "backend/HelpRequests.h"
+
+#include "backend/Bots.h"
 #include "backend/Standings.h"
 #include "backend/Teams.h"
 
@@ -9,19 +11,19 @@ namespace {
 
 /// Returns the rewards, number of helpers and duration that a request type had when the request was posted; null if
 /// unknown.
-const json::object* FindKind(const World& world, std::string_view type, Id posted) {
+const json::object* FindKind(const World& world, std::string_view type, Int posted) {
     const auto kinds = world.programme.At("HelpRequests", posted); // `programme` keeps it alive
     const json::value* kind = kinds ? kinds->if_contains(type) : nullptr;
     return kind && kind->is_object() ? &kind->get_object() : nullptr;
 }
 
-Id Limit(const World& world, std::string_view type, std::string_view name) {
+Int Limit(const World& world, std::string_view type, std::string_view name) {
     const json::value* limits =
         world.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
-    return limits ? limits->at(name).to_number<Id>() : largestNumber; // no longer offered: open requests have no limits
+    return limits ? limits->at(name).to_number<Int>() : maxNumber; // no longer offered: open requests have no limits
 }
 
-std::string Payload(const World& world, std::string_view type, Id posted, std::string_view name) {
+std::string Payload(const World& world, std::string_view type, Int posted, std::string_view name) {
     return json::serialize(FindKind(world, type, posted)->at(name));
 }
 
@@ -33,14 +35,14 @@ std::string SignPayload(const World& world, std::string_view payload, std::strin
 struct Help {
     Id id = 0, owner = 0, team = 0;
     std::string key, type;
-    Id places = 0; ///< helpers needed; only a full request is rewarded
-    Id posted = 0, expires = 0;
+    Int places = 0; ///< helpers needed; only a full request is rewarded
+    Int posted = 0, expires = 0;
 };
 
 /// None if the request or its rewards are unknown.
 std::optional<Help> FindHelp(const Call& call) {
     const std::string key = call.Text("RequestId");
-    const auto found = call.Data().Find<Id, Id, Id, std::string, Id, Id, Id>(
+    const auto found = call.Data().Find<Id, Id, Id, std::string, Int, Int, Int>(
         "SELECT id, player, team, type, places, posted, expires FROM help_request WHERE key = ?", key);
     if (!found) return {};
     const auto& [id, owner, team, type, places, posted, expires] = *found;
@@ -51,11 +53,11 @@ std::optional<Help> FindHelp(const Call& call) {
 json::object DescribeRequest(const Call& call, Id id) {
     const auto [key, player, type, data, places, posted, expires] =
         call.Data()
-            .Find<std::string, Id, std::string, std::string, Id, Id, Id>(
+            .Find<std::string, Id, std::string, std::string, Int, Int, Int>(
                 "SELECT key, player, type, data, places, posted, expires FROM help_request WHERE id = ?", id)
             .value();
     json::array clickers;
-    for (const auto& [clicker, at, meta, isClaimed] : call.Data().All<Id, Id, std::string, bool>(
+    for (const auto& [clicker, at, meta, isClaimed] : call.Data().All<Id, Int, std::string, bool>(
              "SELECT player, at, data, is_claimed FROM help_click WHERE request = ? ORDER BY at, player", id))
         clickers.push_back({{"PlayerId", clicker}, {"ClickedOn", at}, {"MetaData", meta}, {"Claimed", isClaimed}});
     return {{"UniqueId", key},
@@ -71,36 +73,38 @@ json::object DescribeRequest(const Call& call, Id id) {
             {"Clickers", std::move(clickers)}};
 }
 
-Made CreateRequest(const Call& call) {
-    const Id player = call.caller.player, team = TeamOf(call.Data(), player), now = call.Now();
+ChangeResult CreateRequest(const Call& call) {
+    const Id player = call.caller.player, team = TeamOf(call.Data(), player);
+    const Int now = call.Now();
     const std::string type = call.Text("RequestType");
     const json::object* kind = FindKind(call.world, type, now);
     if (!team) return Refuse(Refusal::NotInTeam);
     if (!kind) return Refuse(Refusal::Unknown);
     const auto sent =
-        call.Data().Find<Id>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
-                             type, now - Limit(call.world, type, "ReceiverLimitFreq"));
+        call.Data().Find<Int>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
+                              type, now - Limit(call.world, type, "ReceiverLimitFreq"));
     if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
     for (const Id old : call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND expires < ?", player,
-                                            now - settledKept)) {
+                                            now - settledKeptFor)) {
         call.Data().Run("DELETE FROM help_click WHERE request = ?", old);
         call.Data().Run("DELETE FROM help_request WHERE id = ?", old);
     }
     // A request needs no more helpers than there are other members, or it could never be full. It needs at least one,
     // as a team of one may grow.
-    const Id others = call.Data().Find<Id>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
-    const Id places = std::max(Id(1), std::min(others, NumberOf(*kind, "ClickerMax")));
+    const Int others = call.Data().Find<Int>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
+    const Int places = std::max(Int(1), std::min(others, NumberOf(*kind, "ClickerMax")));
     call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) "
                     "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
                     NewKey(), player, team, type, call.Text("GameSpecificData", 1000), places, now,
                     now + NumberOf(*kind, "Seconds"));
     const Id made = call.Data().LastId();
-    TellTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
+    NotifyTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
     return made;
 }
 
-Made ClickRequest(const Call& call) {
-    const Id player = call.caller.player, now = call.Now();
+ChangeResult ClickRequest(const Call& call) {
+    const Id player = call.caller.player;
+    const Int now = call.Now();
     const auto help = FindHelp(call);
     // A retry whose first answer was lost, perhaps a month later.
     if (help &&
@@ -110,27 +114,27 @@ Made ClickRequest(const Call& call) {
     // If the owner has left, the request has team 0, which must not match helpers without a team.
     if (!help || !help->team || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);
-    const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
+    const auto taken = call.Data().Find<Int>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
     const auto given =
-        call.Data().Find<Id>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request "
-                             "WHERE c.player = ? AND r.type = ? AND c.at >= ?",
-                             player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"));
+        call.Data().Find<Int>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request "
+                              "WHERE c.player = ? AND r.type = ? AND c.at >= ?",
+                              player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"));
     if (*taken >= help->places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
                     call.Text("GameSpecificData", 1000));
-    TellTeam(call, help->team, "TeamRequest", json::serialize(DescribeRequest(call, help->id)));
+    NotifyTeam(call, help->team, "TeamRequest", json::serialize(DescribeRequest(call, help->id)));
     return help->id;
 }
 
-Made ClaimRequest(const Call& call) {
+ChangeResult ClaimRequest(const Call& call) {
     const auto help = FindHelp(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
     // The owner gets one reward for a full request, and claims it by naming one of the helpers.
     const auto [helpers, paid] =
         call.Data()
-            .Find<Id, Id>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",
-                          help->id)
+            .Find<Int, Int>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",
+                            help->id)
             .value();
     if (helpers < help->places || (paid && paid != call.Number("ClickingPlayer"))) return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("UPDATE help_click SET is_claimed = 1 WHERE request = ? AND player = ?", help->id,
@@ -161,37 +165,38 @@ Answer AnswerHelpClaim(const Call& call, Id) {
 
 json::array DescribeRequests(const Call& call, Id player) {
     json::array requests;
-    for (const auto& [id, type, posted] :
-         call.Data().All<Id, std::string, Id>("SELECT id, type, posted FROM help_request WHERE player = ? AND (expires "
-                                              "> ? OR EXISTS (SELECT 1 FROM help_click "
-                                              "WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
-                                              player, call.Now()))
+    for (const auto& [id, type, posted] : call.Data().All<Id, std::string, Int>(
+             "SELECT id, type, posted FROM help_request WHERE player = ? AND (expires "
+             "> ? OR EXISTS (SELECT 1 FROM help_click "
+             "WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
+             player, call.Now()))
         if (FindKind(call.world, type, posted)) requests.push_back(DescribeRequest(call, id));
     return requests;
 }
 
 json::object DescribeHelpState(const Call& call) {
-    const Id player = call.caller.player, since = call.Now() - week;
+    const Id player = call.caller.player;
+    const Int since = call.Now() - week;
     json::object types;
-    const auto add = [&](const std::string& type, std::string_view list, Id at) {
+    const auto add = [&](const std::string& type, std::string_view list, Int at) {
         json::value& state = types[type];
         if (!state.is_object()) state = json::object{{"RecentSends", json::array()}, {"RecentClicks", json::array()}};
         state.as_object()[list].as_array().push_back(at);
     };
-    for (const auto& [type, at] : call.Data().All<std::string, Id>(
+    for (const auto& [type, at] : call.Data().All<std::string, Int>(
              "SELECT type, posted FROM help_request WHERE player = ? AND posted >= ?", player, since))
         add(type, "RecentSends", at);
     for (const auto& [type, at] :
-         call.Data().All<std::string, Id>("SELECT r.type, c.at FROM help_click c "
-                                          "JOIN help_request r ON r.id = c.request WHERE c.player = ? AND c.at >= ?",
-                                          player, since))
+         call.Data().All<std::string, Int>("SELECT r.type, c.at FROM help_click c "
+                                           "JOIN help_request r ON r.id = c.request WHERE c.player = ? AND c.at >= ?",
+                                           player, since))
         add(type, "RecentClicks", at);
     return {{"RequestState", {{"Types", std::move(types)}}}};
 }
 
-Id CountHelps(const Call& call, Id player) {
+Int CountHelps(const Call& call, Id player) {
     return call.Data()
-        .Find<Id>("SELECT COUNT(*) FROM help_click WHERE player = ? AND at >= ?", player, call.Now() - week)
+        .Find<Int>("SELECT COUNT(*) FROM help_click WHERE player = ? AND at >= ?", player, call.Now() - week)
         .value();
 }
 

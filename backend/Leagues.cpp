@@ -1,4 +1,7 @@
 // Leagues: thirty players collect points for a week, and the best move up.
+#include "backend/Leagues.h"
+
+#include "backend/Bots.h"
 #include "backend/ComputerScores.h"
 #include "backend/Profiles.h"
 
@@ -7,11 +10,11 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1; // one id for all boards, as a client knows one league board only
+constexpr Id boardId = 1; // for all boards, as a client knows one league board only
 /// Points of an average player of the lowest league after a week, and the factor from each league to the next.
 /// Occasional players thus settle further down, where rivals are within reach.
-constexpr double typicalScore = 150, stepOfLeague = 1.17;
-constexpr Id headStart = 12 * 60 * 60, groupIsOpenFor = 24 * 60 * 60;
+constexpr double typicalScore = 150, leagueFactor = 1.17;
+constexpr Int headStart = 12 * 60 * 60, groupOpenFor = 24 * 60 * 60;
 
 std::string NameOf(const json::value& tier) { return TextOf(tier.as_object(), "Id"); }
 
@@ -26,9 +29,9 @@ class Season {
 public:
     Season(const Recurring& all, Run run) : all(&all), run(std::move(run)) {}
 
-    Id Number() const { return run.number + 1; } // the game counts them from 1
-    Id Starts() const { return run.starts; }
-    Id Ends() const { return run.ends; }
+    Int Number() const { return run.number + 1; } // the game counts them from 1
+    Int Starts() const { return run.starts; }
+    Int Ends() const { return run.ends; }
     const json::object& Tier(std::size_t place) const { return Tiers().at(place).as_object(); }
     std::string TierName(std::size_t place) const { return NameOf(Tiers().at(place)); }
     std::size_t Last() const { return Tiers().size() - 1; }
@@ -55,10 +58,10 @@ public:
 
     /// Returns the rules for clients. They compute the season's number from "RecurBaseTime", which is adjusted to
     /// match.
-    json::object Told() const {
-        json::object told = *run.rules;
-        told["RecurBaseTime"] = run.ends - Number() * NumberOf(told, "RecurSeconds");
-        return told;
+    json::object RulesForClients() const {
+        json::object rules = *run.rules;
+        rules["RecurBaseTime"] = run.ends - Number() * NumberOf(rules, "RecurSeconds");
+        return rules;
     }
 
 private:
@@ -67,7 +70,7 @@ private:
     Run run;
 };
 
-std::optional<Season> FindSeason(const World& world, Id number) {
+std::optional<Season> FindSeason(const World& world, Int number) {
     const Recurring& all = world.programme.Find("League");
     const auto run = all.FindRun(number - 1);
     return run ? std::optional(Season(all, *run)) : std::nullopt;
@@ -81,14 +84,15 @@ std::optional<Season> CurrentSeason(const World& world) {
 }
 
 struct Group {
-    Id id = 0, season = 0;
+    Id id = 0;
+    Int season = 0;
     std::string tier;
-    Id founded = 0;
+    Int founded = 0;
 };
 
 /// The group in which the player collects points; none before the season's first points.
-std::optional<Group> GroupOf(const Call& call, Id season) {
-    const auto found = call.Data().Find<Id, std::string, Id>(
+std::optional<Group> GroupOf(const Call& call, Int season) {
+    const auto found = call.Data().Find<Id, std::string, Int>(
         "SELECT g.id, g.tier, g.founded FROM league_seat s JOIN league_group g ON g.id = s.league_group "
         "WHERE s.player = ? AND g.season = ?",
         call.caller.player, season);
@@ -100,12 +104,12 @@ std::optional<Group> GroupOf(const Call& call, Id season) {
 Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), fmt::format("league {}", group.id)}; }
 
 /// Computer players start shortly before the group's first player, so that late joiners have rivals within reach.
-std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Id now) {
-    const Id begin = season.Starts(), end = season.Ends();
-    const Id starts = std::max(begin, group.founded - headStart);
-    const double typical = typicalScore * std::pow(stepOfLeague, double(season.PlaceOf(group.tier)));
+std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Int now) {
+    const Int begin = season.Starts(), end = season.Ends();
+    const Int starts = std::max(begin, group.founded - headStart);
+    const double typical = typicalScore * std::pow(leagueFactor, double(season.PlaceOf(group.tier)));
     const Contest contest{fmt::format("league {}", group.id), starts, end,
-                          Id(typical * double(end - starts) / double(end - begin))};
+                          Int(typical * double(end - starts) / double(end - begin))};
     return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
 }
 
@@ -116,12 +120,12 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
 }
 
 /// Joins the fullest group that is less than a day old, or founds one.
-Group EnterGroup(const Call& call, const std::string& tier, Id season) {
-    const auto known = call.Data().Find<Id, Id>(
+Group EnterGroup(const Call& call, const std::string& tier, Int season) {
+    const auto known = call.Data().Find<Id, Int>(
         "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
         "AND g.tier = ? AND g.is_finished = 0 AND g.founded > ? GROUP BY g.id HAVING COUNT(*) < ? "
         "ORDER BY COUNT(*) DESC, g.id LIMIT 1",
-        season, tier, call.Now() - groupIsOpenFor, groupSize);
+        season, tier, call.Now() - groupOpenFor, groupSize);
     Group group{0, season, tier, call.Now()};
     if (known) {
         std::tie(group.id, group.founded) = *known;
@@ -135,7 +139,7 @@ Group EnterGroup(const Call& call, const std::string& tier, Id season) {
 }
 
 /// Reopens a group that was settled before its end, as the clock was wrong. Claimed prizes stay.
-void OpenAgain(const Call& call, const Group& group) {
+void ReopenGroup(const Call& call, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
     call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
                     "AND player IN (SELECT player FROM league_seat WHERE league_group = ?)",
@@ -153,8 +157,8 @@ void FinishGroup(const Call& call, const Group& group) {
     const auto ranks = RankGroup(call, *season, group, season->Ends());
     const std::size_t place = season->PlaceOf(group.tier);
     const json::object& tier = season->Tier(place);
-    const Id up = NumberOf(tier, "PromotionCount"), stay = NumberOf(tier, "StayCount");
-    for (Id position = 0; position < Id(ranks.size()); ++position) {
+    const Int up = NumberOf(tier, "PromotionCount"), stay = NumberOf(tier, "StayCount");
+    for (Int position = 0; position < Int(ranks.size()); ++position) {
         const Id player = ranks[std::size_t(position)].player;
         if (IsBot(player)) continue;
         const std::size_t next = position < up                        ? std::min(place + 1, season->Last())
@@ -177,8 +181,8 @@ void FinishGroup(const Call& call, const Group& group) {
 }
 
 /// Keeps the last ten results, which clients get, and the groups of the last ten seasons.
-void ForgetOldSeasons(const Call& call, Id season) {
-    constexpr Id kept = 10;
+void ForgetOldSeasons(const Call& call, Int season) {
+    constexpr Int kept = 10;
     const Id player = call.caller.player;
     call.Data().Run("DELETE FROM league_reward WHERE player = ?1 AND season NOT IN "
                     "(SELECT season FROM league_reward WHERE player = ?1 ORDER BY season DESC LIMIT ?2)",
@@ -196,39 +200,39 @@ void ForgetOldSeasons(const Call& call, Id season) {
 
 /// Settles the player's last group if its season is over, and moves the player to the current season. All league
 /// actions except ClaimSeason begin with this.
-Made CatchUp(const Call& call) {
+ChangeResult CatchUp(const Call& call) {
     const auto season = CurrentSeason(call.world);
     if (!season) return Refuse(Refusal::Unknown);
     const Id player = call.caller.player;
-    const Id old = call.Data().Find<Id>("SELECT league_season FROM player WHERE id = ?", player).value();
+    const Int old = call.Data().Find<Int>("SELECT league_season FROM player WHERE id = ?", player).value();
     if (const auto group = old < season->Number() ? GroupOf(call, old) : std::nullopt) FinishGroup(call, *group);
     if (old < season->Number()) ForgetOldSeasons(call, season->Number());
-    if (const auto group = GroupOf(call, season->Number())) OpenAgain(call, *group);
+    if (const auto group = GroupOf(call, season->Number())) ReopenGroup(call, *group);
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
     call.Data().Run("UPDATE player SET league_season = ?, league = ? WHERE id = ?", season->Number(),
                     season->TierName(season->PlaceOf(*tier)), player);
     return season->Number();
 }
 
-Made AddPoints(const Call& call) {
-    const Id amount = call.Number("Amount");
+ChangeResult AddPoints(const Call& call) {
+    const Int amount = call.Number("Amount");
     if (amount <= 0 || amount > Limits::LeaguePointsAtOnce) return Refuse(Refusal::Unknown);
-    const Made season = CatchUp(call);
-    if (!season || !RecordOnce(call, call.Text("AdToken"), settledKept)) return season;
+    const ChangeResult season = CatchUp(call);
+    if (!season || !MarkDone(call, call.Text("AdToken"), settledKeptFor)) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
     const auto known = GroupOf(call, *season);
     PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());
     return season;
 }
 
-Made ClaimSeason(const Call& call) {
+ChangeResult ClaimSeason(const Call& call) {
     return call.Data().Run("UPDATE league_reward SET is_claimed = 1 WHERE player = ? AND season = ?",
                            call.caller.player, call.Number("Season"));
 }
 
 /// For developers: ends the season or changes the league at once, which resets the player's points.
-Made RunAdminAction(const Call& call) {
-    const Made season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
+ChangeResult RunAdminAction(const Call& call) {
+    const ChangeResult season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
     const Id player = call.caller.player;
     const std::string action = call.Text("AdminActionType");
@@ -277,7 +281,7 @@ Answer AnswerLeague(const Call& call, Id) {
 
 } // namespace
 
-std::string LeagueNow(const World& world, const std::string& tier) {
+std::string CurrentLeague(const World& world, const std::string& tier) {
     const auto season = CurrentSeason(world);
     return season ? season->TierName(season->PlaceOf(tier)) : tier;
 }
@@ -285,7 +289,7 @@ std::string LeagueNow(const World& world, const std::string& tier) {
 void DescribeLeagues(const Call& call, json::object& answer) {
     const auto season = CurrentSeason(call.world);
     if (!season) return;
-    answer["League"] = season->Told();
+    answer["League"] = season->RulesForClients();
     if (auto board = DescribeOwnGroup(call, *season)) answer["LeagueLeaderboard"] = std::move(*board);
 }
 

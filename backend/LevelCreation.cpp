@@ -1,5 +1,6 @@
 // Hands out boards to clients that do not use their own.
-#include "backend/Api.h"
+#include "backend/LevelCreation.h"
+
 #include "backend/Community.h"
 
 #include <random>
@@ -18,7 +19,7 @@ std::optional<std::filesystem::path> FindBoards(const Call& call, std::string di
     return {};
 }
 
-json::value ReadBoard(std::filesystem::path boards, Id begin) {
+json::value ReadBoard(std::filesystem::path boards, Int begin) {
     std::ifstream file(boards.replace_extension(".txt"), std::ios::binary);
     std::string line;
     if (!file.seekg(begin) || !std::getline(file, line)) throw std::runtime_error(boards.string() + " is incomplete");
@@ -37,7 +38,7 @@ Answer CreateLevel(const Call& call, Id) {
     const std::string theme = call.Text("Theme"), wanted = call.Text("ForceLevelId");
     static std::mt19937 dice{std::random_device()()};
     std::optional<std::pair<std::size_t, std::uint64_t>> bestRank;
-    Id begin = 0;
+    Int begin = 0;
     for (const auto& [name, list] : ReadJson(*boards))
         for (const json::value& board : list.as_array()) {
             const std::string_view id = board.at(0).as_string();

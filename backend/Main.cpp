@@ -22,16 +22,16 @@ Serves the game's players on this machine:
   --public HOST[:PORT]
                       players elsewhere reach it under this name, through a web server with a certificate: see
                       docs/hosting.md
-  --discovery FILE    tells clients how the game is set, as JSON
+  --discovery FILE    the game's configuration for clients, as JSON
   --codes FILE        promotion codes and their rewards, such as {"HELLO": "e_resource_coin,5"}
   --community FOLDER  rules and rewards of leagues, events and teams
-  --levels FOLDER     gives these boards to whoever asks for one
-  --rewarded FILE     partners' offers, and how what they bring is paid out
-  --secrets FILE      the game's own settings, for what both sides sign
-  --content FOLDER    publishes these files
-  --background        prints its address and goes on by itself until a minute after the last client has gone;
-                      a service that runs already for that folder is named instead of a new one
-  --trial             lets tests turn its clock, make it fail and sign in as anybody
+  --levels FOLDER     boards for clients that request one
+  --rewarded FILE     partners' offers, and how they are paid out
+  --secrets FILE      secrets shared with the game, which sign requests and rewards
+  --content FOLDER    files that clients may download
+  --background        prints the address and runs in the background, until a minute after the last client has left. If a
+                      service already runs for that folder, only prints its address
+  --trial             lets tests set the clock, make actions fail and sign in as anybody
 )";
 
 struct Options {
@@ -84,20 +84,20 @@ Options Read(std::span<char*> arguments) {
 }
 
 /// A lock on the data folder. The locked file contains the address of the service that runs there.
-class Claim {
+class FolderLock {
 public:
-    explicit Claim(const std::filesystem::path& folder) {
+    explicit FolderLock(const std::filesystem::path& folder) {
         std::filesystem::create_directories(folder);
         file = open((folder / "address").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
         if (file < 0) throw std::system_error(errno, std::generic_category(), "cannot write to " + folder.string());
     }
-    ~Claim() { close(file); }
-    bool Take() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
-    void Tell(const std::string& address) {
+    ~FolderLock() { close(file); }
+    bool TryLock() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
+    void WriteAddress(const std::string& address) {
         if (ftruncate(file, 0) != 0 || pwrite(file, address.data(), address.size(), 0) < 0)
             throw std::system_error(errno, std::generic_category(), "cannot tell the address");
     }
-    std::string Told() const {
+    std::string ReadAddress() const {
         char text[64];
         const ssize_t size = pread(file, text, sizeof text, 0);
         return {text, std::size_t(std::max(size, ssize_t(0)))};
@@ -136,53 +136,53 @@ void AllowManyConnections() {
 
 /// Keeps freed memory for reuse. Answers often take some hundred kilobytes, and getting them from the system each time
 /// would take longer than the answer itself.
-void KeepMemory() {
+void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 }
 
-void Serve(const Options& options, Claim& claim, const std::function<void(const std::string&)>& tell) {
+void Serve(const Options& options, FolderLock& folderLock, const std::function<void(const std::string&)>& report) {
     AllowManyConnections();
-    KeepMemory();
+    KeepFreedMemory();
     const auto server = Listen(options); // needs no shutdown: the process may be killed at any moment
     const std::jthread watch = backend::WatchForDamage(options.settings.folder / "service.db");
-    claim.Tell(server->Address());
-    tell(server->Address());
+    folderLock.WriteAddress(server->Address());
+    report(server->Address());
     server->Run();
 }
 
 /// Forks. The parent prints the address once the child listens.
-int ServeInBackground(Options options, Claim& claim) {
-    options.server.idle = std::chrono::minutes(1);
+int ServeInBackground(Options options, FolderLock& folderLock) {
+    options.server.idleTimeout = std::chrono::minutes(1);
     options.server.clientTimeout = std::chrono::years(1); // a game whose window is minimised says nothing for hours
-    int ends[2];
-    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+    int pipeEnds[2];
+    if (pipe2(pipeEnds, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();
     if (child < 0) throw std::runtime_error("cannot start another process");
     if (child > 0) {
-        close(ends[1]);
+        close(pipeEnds[1]);
         char text[64];
-        const ssize_t size = read(ends[0], text, sizeof text);
+        const ssize_t size = read(pipeEnds[0], text, sizeof text);
         if (size <= 0) return 1;
         fmt::print("{}\n", std::string_view(text, std::size_t(size)));
         return 0;
     }
     setsid();
-    close(ends[0]);
+    close(pipeEnds[0]);
     // A caller that reads the output would otherwise wait until the child exits.
-    const int nowhere = open("/dev/null", O_RDWR | O_CLOEXEC);
-    dup2(nowhere, STDIN_FILENO);
-    dup2(nowhere, STDOUT_FILENO);
-    Serve(options, claim, [&](const std::string& address) {
-        if (write(ends[1], address.data(), address.size()) < 0) throw std::runtime_error("nobody asks any more");
-        close(ends[1]);
-        dup2(nowhere, STDERR_FILENO);
+    const int devNull = open("/dev/null", O_RDWR | O_CLOEXEC);
+    dup2(devNull, STDIN_FILENO);
+    dup2(devNull, STDOUT_FILENO);
+    Serve(options, folderLock, [&](const std::string& address) {
+        if (write(pipeEnds[1], address.data(), address.size()) < 0) throw std::runtime_error("nobody asks any more");
+        close(pipeEnds[1]);
+        dup2(devNull, STDERR_FILENO);
     });
     return 0;
 }
 
 /// Whether a service listens there. The connection also keeps an idle one from exiting.
-bool Answers(const std::string& address) {
+bool IsListening(const std::string& address) {
     const unsigned short port = PortOf(address);
     if (!port) return false;
     boost::asio::io_context context;
@@ -193,21 +193,21 @@ bool Answers(const std::string& address) {
 }
 
 int Run(Options options) {
-    Claim claim(options.settings.folder);
+    FolderLock folderLock(options.settings.folder);
     // Another service may just be starting or exiting.
-    for (int attempt = 0; !claim.Take(); ++attempt) {
-        const std::string address = claim.Told();
-        if (options.isBackground && Answers(address)) {
+    for (int attempt = 0; !folderLock.TryLock(); ++attempt) {
+        const std::string address = folderLock.ReadAddress();
+        if (options.isBackground && IsListening(address)) {
             fmt::print("{}\n", address);
             return 0;
         }
         if (attempt == 50) throw std::runtime_error("a service works in that folder already");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
-    options.formerPort = PortOf(claim.Told());
-    claim.Tell("");
-    if (options.isBackground) return ServeInBackground(options, claim);
-    Serve(options, claim, [](const std::string& address) {
+    options.formerPort = PortOf(folderLock.ReadAddress());
+    folderLock.WriteAddress("");
+    if (options.isBackground) return ServeInBackground(options, folderLock);
+    Serve(options, folderLock, [](const std::string& address) {
         fmt::print("{}\n", address);
         std::fflush(stdout);
     });

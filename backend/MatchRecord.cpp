@@ -15,7 +15,7 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"WackyBonus", true, false, 0, false, true},
                               {"WackyFast", true, false, 0, false, true},
                               {"WackyWords", true, false, 0, false, true}};
-constexpr Id reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
+constexpr Int reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
 json::object DescribeStorage(World& world, std::string_view method, const MatchRecord& match, Id reader) {
     // Both players read the same board. The URL for writing names the writer.
@@ -65,8 +65,8 @@ Id MatchRecord::Opponent(Id player) const {
 }
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
-    auto found = data.Find<std::string, Id, std::string, Id, Id, Id, Id, Id, Id, std::string, std::string, std::string,
-                           std::string, Id, bool, Id, Id, std::string, std::string, std::string>(
+    auto found = data.Find<std::string, Id, std::string, Id, Int, Int, Int, Int, Int, std::string, std::string,
+                           std::string, std::string, Int, bool, Int, Int, std::string, std::string, std::string>(
         "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
         "locale, queue, stakes, is_bot, history, remind_at, reminders, "
         "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?", // for older matches
@@ -79,9 +79,9 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
              match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
              match.isBotMatch, match.history, match.remindAt, match.reminders, match.board, more) = std::move(*found);
     match.size = match.board.size() + more.size();
-    match.more = ParseKept(data, more).as_object();
+    match.clientMembers = ParseKept(data, more).as_object();
     for (const auto& [player, deposit, isHidden] :
-         data.All<Id, Id, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
+         data.All<Id, Int, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
         match.seats.push_back({player, deposit, isHidden});
     return match;
 }
@@ -95,7 +95,7 @@ std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key) {
 
 void SaveMatch(Database& data, MatchRecord& match) {
     const bool isWaiting = match.seats.size() == 1 && !match.IsComplete() && (match.turns > 0 || match.IsLive());
-    const std::string more = json::serialize(match.more);
+    const std::string more = json::serialize(match.clientMembers);
     if (match.key.empty()) match.key = NewKey();
     if (!match.id) {
         data.Run(
@@ -118,19 +118,19 @@ void SaveMatch(Database& data, MatchRecord& match) {
         data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
                  "WHERE text <> excluded.text",
                  match.id, match.board);
-    for (Id place = 0; const MatchRecord::Seat& seat : match.seats)
+    for (Int place = 0; const MatchRecord::Seat& seat : match.seats)
         data.Run("INSERT INTO seat (match, player, place, deposit, hidden) VALUES (?, ?, ?, ?, ?) "
                  "ON CONFLICT DO UPDATE SET deposit = excluded.deposit, hidden = excluded.hidden "
                  "WHERE deposit <> excluded.deposit OR hidden <> excluded.hidden",
                  match.id, seat.player, place++, seat.deposit, seat.isHidden);
 }
 
-void ExtendDeadlines(Database& data, Id now, Id away) {
-    const Id broke = std::max(Id(0), now - std::abs(away)); // deadlines before the down time have passed for good
+void ExtendDeadlines(Database& data, Int now, Int away) {
+    const Int downSince = std::max(Int(0), now - std::abs(away)); // deadlines before the down time have passed for good
     if (std::abs(away) >= minute)
         data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
                  "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
-                 away, broke);
+                 away, downSince);
     for (const Format& format : formats)
         if (format.isLive)
             data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "
@@ -177,7 +177,7 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
                                                 .created = match.created,
                                                 .language = match.locale.empty() ? "en-US" : match.locale},
                                                reader)}};
-    described.insert(match.more.begin(), match.more.end());
+    described.insert(match.clientMembers.begin(), match.clientMembers.end());
     return described;
 }
 
@@ -195,7 +195,7 @@ static std::size_t CountMembers(std::string_view object) {
     return members;
 }
 
-std::optional<Id> CountTurns(std::string_view board) {
+std::optional<Int> CountTurns(std::string_view board) {
     if (board.empty()) return -1;
     json::monotonic_resource memory;
     const json::value outer = ParseSent(board, &memory);
@@ -208,7 +208,7 @@ std::optional<Id> CountTurns(std::string_view board) {
     const bool isList = history->is_array() && std::ranges::all_of(history->get_array(), [](const json::value& turn) {
                             return turn.is_object();
                         });
-    return isList ? std::optional(Id(history->get_array().size())) : std::nullopt;
+    return isList ? std::optional(Int(history->get_array().size())) : std::nullopt;
 }
 
 } // namespace backend

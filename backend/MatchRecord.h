@@ -7,14 +7,14 @@ namespace backend {
 struct Format {
     const char* name;
     bool areBotsEnabled, areBotsDefaulted;
-    Id expirySeconds;       ///< seconds after the last move until a match expires; 0: never
+    Int expirySeconds;      ///< seconds after the last move until a match expires; 0: never
     bool isLive = false;    ///< both players are online at the same time
     bool isOfEvent = false; ///< belongs to an event, and ends with it
 };
-constexpr Id threeDays = 259'200;
-constexpr Id liveSearch = 10; ///< seconds to wait for an opponent in a live match
+constexpr Int threeDays = 259'200;
+constexpr Int liveSearch = 10; ///< seconds to wait for an opponent in a live match
 /// Maximum length of a difficulty or language, as both players' saves contain them.
-constexpr std::size_t longestChoice = 20;
+constexpr std::size_t maxChoice = 20;
 /// Null for an unknown name.
 const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
@@ -24,21 +24,23 @@ json::array DescribeReminders();
 /// player's id when a guest signs in.
 struct MatchRecord {
     struct Seat {
-        Id player = 0, deposit = 0;
+        Id player = 0;
+        Int deposit = 0;
         bool isHidden = false;
     };
 
     Id id = 0;
     std::string key;
-    Id creator = 0, active = 0, turns = 0, created = 0, lastMove = 0, finished = 0, expires = 0;
+    Id creator = 0, active = 0;
+    Int turns = 0, created = 0, lastMove = 0, finished = 0, expires = 0;
     std::string status = "Init", format, difficulty, locale, queue;
-    Id stakes = 0;
+    Int stakes = 0;
     bool isBotMatch = false;
-    Id history = 0; ///< turns on the board; -1 when the board is not kept here
-    Id remindAt = 0;
+    Int history = 0; ///< turns on the board; -1 when the board is not kept here
+    Int remindAt = 0;
     std::string reminders, board;
-    std::size_t size = 0; ///< bytes of the players' data, when it was loaded
-    json::object more;    ///< members that clients get unchanged
+    std::size_t size = 0;       ///< bytes of the players' data, when it was loaded
+    json::object clientMembers; ///< members that clients get unchanged
     std::vector<Seat> seats;
 
     bool IsComplete() const { return status == "Complete"; }
@@ -46,7 +48,7 @@ struct MatchRecord {
     bool HasPlayer(Id player) const;
     Id Opponent(Id player) const; ///< 0: none yet
     /// Updates the time of the last move. It always increases, so that clients notice each change.
-    void Move(Id now) { lastMove = std::max(now, lastMove + 1); }
+    void Move(Int now) { lastMove = std::max(now, lastMove + 1); }
 };
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id);
@@ -56,11 +58,11 @@ std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 void SaveMatch(Database& data, MatchRecord& match);
 /// Moves the deadlines of open matches by the down time, or back if the clock was ahead. Live matches get their full
 /// time again.
-void ExtendDeadlines(Database& data, Id now, Id away);
+void ExtendDeadlines(Database& data, Int now, Int away);
 /// The match in the clients' format, with URLs signed for the reader.
 json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);
 
 /// The number of turns on the board; -1 for no board, none if it is malformed.
-std::optional<Id> CountTurns(std::string_view board);
+std::optional<Int> CountTurns(std::string_view board);
 
 } // namespace backend

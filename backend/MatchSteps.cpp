@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t linesKept = 200, bytesKept = 64 << 10; // maximum chat lines of a match, and their bytes
+constexpr std::size_t maxLines = 200, maxBytes = 64 << 10; // of all chat lines in a match
 
 /// Whether the opponent has blocked the caller. The match goes on, but without push notifications.
 bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
@@ -13,27 +13,25 @@ bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
 
 } // namespace
 
-void CopyTexts(const Call& call, MatchRecord& match, Names names) {
-    for (const auto& [sent, kept] : names) match.more[kept] = call.Text(sent, longestLine);
+void CopyTexts(const Call& call, MatchRecord& match, TextNames names) {
+    for (const auto& [sent, kept] : names) match.clientMembers[kept] = call.Text(sent, maxChatText);
 }
 
-void TellOpponent(const Call& call, const MatchRecord& match) {
+void NotifyOpponent(const Call& call, const MatchRecord& match) {
     const Id opponent = match.Opponent(call.caller.player);
     if (!opponent || match.isBotMatch) return;
-    call.world.notices.push_back(
+    call.world.notifications.push_back(
         {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", call.caller.player}}});
-    if (const std::string text = call.Text("PushNotifText", longestNotice);
+    if (const std::string text = call.Text("PushNotifText", maxPushText);
         !text.empty() && !IsBlockedByOpponent(call, match))
-        call.world.SendMail({{"Kind", "Push"},
-                             {"To", opponent},
-                             {"Title", call.Text("PushNotifTitle", longestNotice)},
-                             {"Text", text}});
+        call.world.SendMail(
+            {{"Kind", "Push"}, {"To", opponent}, {"Title", call.Text("PushNotifTitle", maxPushText)}, {"Text", text}});
 }
 
 bool AcceptChallenge(const Call& call, MatchRecord& match) {
-    if (match.IsComplete() || FlagOf(match.more, "IsActiveMatch")) return false;
-    match.more["IsActiveMatch"] = true;
-    TellOpponent(call, match);
+    if (match.IsComplete() || FlagOf(match.clientMembers, "IsActiveMatch")) return false;
+    match.clientMembers["IsActiveMatch"] = true;
+    NotifyOpponent(call, match);
     return true;
 }
 
@@ -44,17 +42,17 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
     json::array reminders; // only members in use: a number that is too large could not be parsed again
-    Id first = 0;
+    Int first = 0;
     for (const json::value& message : messages->get_array()) {
-        const Id delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
+        const Int delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0;
         if (delay == 0) continue;
         if (!first || delay < first) first = delay;
         reminders.push_back({{"Delay", delay},
-                             {"Title", TextOf(message.get_object(), "Title", longestNotice)},
-                             {"Copy", TextOf(message.get_object(), "Copy", longestNotice)}});
+                             {"Title", TextOf(message.get_object(), "Title", maxPushText)},
+                             {"Copy", TextOf(message.get_object(), "Copy", maxPushText)}});
     }
     std::string text = json::serialize(reminders);
-    if (first == 0 || text.size() > longestText) return;
+    if (first == 0 || text.size() > maxText) return;
     match.reminders = std::move(text);
     match.remindAt = match.lastMove + first;
 }
@@ -64,40 +62,40 @@ void SetExpiry(MatchRecord& match) {
     match.expires = format && format->expirySeconds > 0 ? match.lastMove + format->expirySeconds : 0;
 }
 
-bool IsExpired(const MatchRecord& match, Id now) {
+bool IsExpired(const MatchRecord& match, Int now) {
     return match.expires > 0 && match.expires < now && !match.isBotMatch && match.seats.size() > 1 &&
            (match.turns > 0 || match.IsLive()) && !match.IsComplete();
 }
 
 /// Returns the time to store with a chat line. If the player has just sent the same line in the match's chat room,
 /// returns that time, so that the line does not show up as unread again.
-static Id MomentOfLine(const Call& call, const MatchRecord& match, Id sender) {
+static Int TimeOfLine(const Call& call, const MatchRecord& match, Id sender) {
     const auto said =
-        call.Data().Find<Id>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
-                             "AND json_extract(message, '$.SentBy') = ?",
-                             "match-" + match.key, sender);
+        call.Data().Find<Int>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
+                              "AND json_extract(message, '$.SentBy') = ?",
+                              "match-" + match.key, sender);
     return said && std::abs(call.Now() - *said) < minute ? *said : call.Now();
 }
 
-void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text) {
+void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string text) {
     if (text.empty()) return;
-    json::value& lines = match.more["ChatMessages"];
+    json::value& lines = match.clientMembers["ChatMessages"];
     if (!lines.is_array()) lines.emplace_array();
     json::array& all = lines.get_array();
-    all.push_back({{"Body", std::move(text)}, {"SentOn", MomentOfLine(call, match, sender)}, {"SentBy", sender}});
+    all.push_back({{"Body", std::move(text)}, {"SentOn", TimeOfLine(call, match, sender)}, {"SentBy", sender}});
     std::size_t kept = 0;
-    for (std::size_t bytes = 0; kept < std::min(all.size(), linesKept); ++kept)
-        if ((bytes += TextOf(all[all.size() - 1 - kept].as_object(), "Body").size()) > bytesKept) break;
+    for (std::size_t bytes = 0; kept < std::min(all.size(), maxLines); ++kept)
+        if ((bytes += TextOf(all[all.size() - 1 - kept].as_object(), "Body").size()) > maxBytes) break;
     all.erase(all.begin(), all.end() - std::ptrdiff_t(kept));
-    match.more["MessageCount"] = NumberOf(match.more, "MessageCount") + 1;
+    match.clientMembers["MessageCount"] = NumberOf(match.clientMembers, "MessageCount") + 1;
 }
 
 void ClearBotMove(MatchRecord& match) {
     for (const char* name : {"BotNextMoveRaw", "BotNewMoveDescription", "BotNextMovePNTitle", "BotNextMovePNBody",
                              "BotMatchCompletedText"})
-        match.more[name] = "";
-    match.more["BotNextMoveCompleted"] = false;
-    match.more["BotActsOn"] = 0;
+        match.clientMembers[name] = "";
+    match.clientMembers["BotNextMoveCompleted"] = false;
+    match.clientMembers["BotActsOn"] = 0;
 }
 
 void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
@@ -106,22 +104,22 @@ void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     match.remindAt = 0;
     match.reminders.clear();
     if (match.isBotMatch) ClearBotMove(match); // the planned move holds a whole board
-    match.more["WinningPlayers"] = winner ? json::array{*winner} : json::array();
+    match.clientMembers["WinningPlayers"] = winner ? json::array{*winner} : json::array();
     if (winner) SettleRatings(call.Data(), match, *winner);
 }
 
 void CallOff(const Call& call, MatchRecord& match) {
-    match.more["Conceded"] = match.more["CalledOff"] = true;
-    match.more["ConcededBy"] = call.caller.player;
+    match.clientMembers["Conceded"] = match.clientMembers["CalledOff"] = true;
+    match.clientMembers["ConcededBy"] = call.caller.player;
     match.Move(call.Now());
     Finish(call, match, std::nullopt);
 }
 
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut) {
     const bool isCancelled = match.turns < 2;
-    match.more["Conceded"] = true;
-    match.more["ConcededBy"] = loser;
-    match.more["TimedOut"] = isTimedOut;
+    match.clientMembers["Conceded"] = true;
+    match.clientMembers["ConcededBy"] = loser;
+    match.clientMembers["TimedOut"] = isTimedOut;
     match.Move(call.Now());
     const Id winner = match.Opponent(loser);
     Finish(call, match, winner && !isCancelled ? std::optional(winner) : std::nullopt);

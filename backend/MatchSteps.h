@@ -8,19 +8,19 @@ namespace backend {
 
 /// Maximum bytes of a chat message or other text in a match: a few sentences in any script. Every answer with the match
 /// contains all of them.
-constexpr std::size_t longestLine = 4 << 10;
+constexpr std::size_t maxChatText = 4 << 10;
 
-using Names = std::initializer_list<std::pair<const char*, const char*>>;
+using TextNames = std::initializer_list<std::pair<const char*, const char*>>;
 /// Copies texts of the request into the match. A missing one becomes empty, never null.
-void CopyTexts(const Call& call, MatchRecord& match, Names names);
-void TellOpponent(const Call& call, const MatchRecord& match);
+void CopyTexts(const Call& call, MatchRecord& match, TextNames names);
+void NotifyOpponent(const Call& call, const MatchRecord& match);
 /// Marks a challenge as accepted, and notifies the opponent. Returns whether that is new.
 bool AcceptChallenge(const Call& call, MatchRecord& match);
 /// Plans the reminders in the request. Their delays count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);
-bool IsExpired(const MatchRecord& match, Id now);
-void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text);
+bool IsExpired(const MatchRecord& match, Int now);
+void AddChatLine(const Call& call, MatchRecord& match, Id sender, std::string text);
 /// Clears the planned move of a computer player.
 void ClearBotMove(MatchRecord& match);
 /// Ends the match. `winner` is 0 for a draw, and none if the match does not count.

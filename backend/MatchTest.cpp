@@ -1,8 +1,6 @@
 #include "app/util/Trial.h"
-#include "backend/ChatSocket.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
-#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -31,7 +29,7 @@ protected:
     static std::string KeyOf(const json::object& answer) { return TextOf(MatchOf(answer), "UniqueId"); }
 
     json::object Start(ServiceClient& player, json::object wanted) {
-        const Id stakes = NumberOf(wanted, "Stakes");
+        const Int stakes = NumberOf(wanted, "Stakes");
         const std::string key = KeyOf(player.Ask("Social/Match/FindMatch", std::move(wanted)));
         player.Ask("Social/Match/DepositStakes", {{"MatchId", key}, {"StakeDepositAmount", stakes}});
         return player.Ask("Social/Match/StartMatch", {{"MatchId", key},
@@ -42,9 +40,9 @@ protected:
     static json::object Turn(const std::string& match, int turns) {
         return {{"MatchId", match}, {"SerializedGameState", Board(turns)}, {"NotYourTurnIsSuccess", true}};
     }
-    Id RatingOf(ServiceClient& player) {
+    Int RatingOf(ServiceClient& player) {
         const auto answer = player.Ask("Social/Match/RefreshMatches");
-        return answer.at("MatchState").at("MatchParticipant").at("Scores").at("DefaultMatchmaking").to_number<Id>();
+        return answer.at("MatchState").at("MatchParticipant").at("Scores").at("DefaultMatchmaking").to_number<Int>();
     }
 
     ServiceHost host;
@@ -72,7 +70,7 @@ TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
     state = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
     ASSERT_EQ(TextOf(state, "UniqueId"), match);
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), boris.id);
-    const Id before = NumberOf(state, "LastMoveOn");
+    const Int before = NumberOf(state, "LastMoveOn");
     state = MatchOf(boris.Ask("Social/Match/PassTurn", Turn(match, 2)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), anna.id);
     EXPECT_GT(NumberOf(state, "LastMoveOn"), before) << "two turns within a second differ";
@@ -130,7 +128,7 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto answer = c.player.Repeat("Social/Match/PassTurn", c.turn, c.request);
-        EXPECT_EQ(NumberOf(answer, "ErrorCode"), Id(c.refusal));
+        EXPECT_EQ(NumberOf(answer, "ErrorCode"), Int(c.refusal));
         EXPECT_EQ(current().at("TurnCount"), 2);
         EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)));
     }
@@ -151,7 +149,7 @@ TEST_F(MatchServiceTest, NobodyWaitsForEver) {
     wanted["Stakes"] = 50;
     const std::string match = KeyOf(Start(anna, std::move(wanted)));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
-    const auto opponents = [&](Id secondsLater) {
+    const auto opponents = [&](Int secondsLater) {
         host.SetClockOffset(secondsLater);
         const auto now = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
         return std::pair(now.at("Players").as_array().size() - 1, now.at("DepositedStakes").as_object().size());
@@ -213,7 +211,7 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     turn.insert({{"BotTurnData", "{\"moved\":1}"},
                  {"BotTurnDelay", 60},
                  {"BotChatMessagePendingText", "Well played"},
-                 {"BotChatMessageSendDelay", std::numeric_limits<Id>::max()}});
+                 {"BotChatMessageSendDelay", std::numeric_limits<Int>::max()}});
     json::object state = MatchOf(anna.Ask("Social/Match/PassTurn", turn));
     EXPECT_GT(NumberOf(state, "BotMatchChatSendTime"), World::DeviceNow()) << "whatever was sent";
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), bot);
@@ -245,7 +243,7 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     const auto me = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
     const json::object plan{{"PendingBotMatchId", me.at("ScheduledBotMatches").at(0).at("UniqueId")}};
     for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // a scheduled match starts only once
-        EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Id(refusal));
+        EXPECT_EQ(NumberOf(anna.Ask("Social/Match/ActivateBotMatch", plan), "ErrorCode"), Int(refusal));
 }
 
 TEST_F(MatchServiceTest, WhoeverWaitedForDaysFindsAComputerThatHurriesNobody) {
@@ -326,7 +324,9 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     const auto state = [&] {
         return ask("Social/Match/RefreshMatches", {}).at("MatchState").at("MatchData").at(match).as_object();
     };
-    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
+    const auto pass = [&](Int seconds) {
+        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); });
+    };
     const struct {
         const char* name;
         std::function<void()> happens;
@@ -389,7 +389,7 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         return match;
     };
     host.ChangeFiles([](Settings& files) { // two events that run for a hundred years, and one that has ended
-        const auto event = [](Id number, Id seconds, const char* type) {
+        const auto event = [](Int number, Int seconds, const char* type) {
             return json::object{{"Number", number},
                                 {"FirstStart", 0},
                                 {"RepeatSeconds", 1000},
@@ -440,7 +440,7 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
 }
 
 TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
-    constexpr Id day = 24 * 60 * 60;
+    constexpr Int day = 24 * 60 * 60;
     const std::string left = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(left, 1));
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", left}});
@@ -478,7 +478,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     anna.Ask("Social/Match/CompleteMatch", lastTurn);
     turn["BotTurnData"] = fmt::format(R"({{"before":"{}"}})", anna.id);
     anna.Ask("Social/Match/PassTurn", turn);
-    const Id rating = RatingOf(anna);
+    const Int rating = RatingOf(anna);
     anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
     const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
     EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
@@ -489,8 +489,9 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
     EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(1).at("SentBy"), clara.id) << "what is hers stays hers";
     EXPECT_EQ(matches.at(withClara).at("SerializedGameState"), json::value(Board(1, std::to_string(boris.id).c_str())));
-    const auto hers = clara.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(ofClara);
-    EXPECT_EQ(std::ranges::count(hers.at("Players").as_array(), json::value(boris.id)), 0) << "he sits at his own only";
+    const auto matchOfClara = clara.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(ofClara);
+    EXPECT_EQ(std::ranges::count(matchOfClara.at("Players").as_array(), json::value(boris.id)), 0)
+        << "he sits at his own only";
     json::object last = Turn(withClara, 2);
     last["WinningPlayer"] = boris.id;
     EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
@@ -502,11 +503,11 @@ TEST_F(MatchServiceTest, WhoAsksAgainForAMatchThatWasClearedIsToldSo) {
     const std::string match = KeyOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900));
     host.Do([&](Service& service) { service.GetWorld().data.Run("DELETE FROM match WHERE key = ?", match); });
     EXPECT_EQ(NumberOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900), "ErrorCode"),
-              Id(Refusal::UnknownMatch));
+              Int(Refusal::UnknownMatch));
 }
 
 TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
-    constexpr Id day = 24 * 60 * 60;
+    constexpr Int day = 24 * 60 * 60;
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
@@ -514,10 +515,10 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
     const json::object hasSeen{{"SeenEnds", json::array{json::value(match)}}};
     anna.Ask("Social/Match/NoteSeenEnds", hasSeen);
-    const auto clear = [&](Id days) {
+    const auto clear = [&](Int days) {
         host.SetClockOffset(days * day);
         host.Do([](Service& service) {
-            for (Id last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
+            for (Int last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
             }
         });
     };
@@ -528,7 +529,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
         bool isKept = false;
         host.Do([&](Service& service) {
             for (const char* its : {"seat WHERE match = 1", "match WHERE id = 1"})
-                isKept |= service.GetWorld().data.Find<Id>(fmt::format("SELECT 1 FROM {}", its)).has_value();
+                isKept |= service.GetWorld().data.Find<Int>(fmt::format("SELECT 1 FROM {}", its)).has_value();
         });
         return isKept;
     };
@@ -565,7 +566,7 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
         host.Do([&](Service& service) {
             ClearOldMatches(service.GetWorld(), 0);
             isKept = service.GetWorld()
-                         .data.Find<Id>("SELECT 1 FROM board b JOIN match m ON m.id = b.match WHERE m.key = ?", match)
+                         .data.Find<Int>("SELECT 1 FROM board b JOIN match m ON m.id = b.match WHERE m.key = ?", match)
                          .has_value();
         });
         return isKept;
@@ -662,11 +663,11 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
     EXPECT_EQ(MatchOf(challenge(boris, anna.id, "that one")).at("Stakes"), 0) << "his game would pay at once";
 
     anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});
-    EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Id(Refusal::TooManyMatches));
-    EXPECT_EQ(NumberOf(anna.Ask("Social/Match/FindMatch", Wanted()), "ErrorCode"), Id(Refusal::TooManyMatches));
+    EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Int(Refusal::TooManyMatches));
+    EXPECT_EQ(NumberOf(anna.Ask("Social/Match/FindMatch", Wanted()), "ErrorCode"), Int(Refusal::TooManyMatches));
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
     for (auto [player, other] : {std::pair(&anna, &boris), {&boris, &anna}})
-        EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Id(Refusal::CannotBeChallenged));
+        EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Int(Refusal::CannotBeChallenged));
     const auto forgiven = boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
     EXPECT_EQ(forgiven.at("MyState").at("BlockList"), json::object({{std::to_string(bot), true}}));
 }
@@ -694,7 +695,7 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
     EXPECT_GT(std::ranges::count_if(seen, isChallenge), 10) << "what she has played takes nobody's place";
     const json::object challenge{{"OpponentPlayerId", anna.id}};
     EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", challenge), "ErrorCode"),
-              Id(Refusal::CannotBeChallenged));
+              Int(Refusal::CannotBeChallenged));
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     const std::string ofFriend = KeyOf(boris.Ask("Social/Match/CreateCustomMatch", challenge));
     EXPECT_TRUE(anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(ofFriend))
@@ -771,7 +772,7 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
     const json::object accepted{{"OpponentPlayerId", anna.id},
                                 {"InvitationId", me.at("PendingInvitations").at(0).at("UniqueId")}};
     for (const Refusal refusal : {Refusal(), Refusal::UnknownMatch}) // an invitation starts only one match
-        EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", accepted), "ErrorCode"), Id(refusal));
+        EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", accepted), "ErrorCode"), Int(refusal));
     EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
 }
 
@@ -780,7 +781,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
-    const auto countNotices = [&](Id secondsLater) {
+    const auto countNotices = [&](Int secondsLater) {
         host.SetClockOffset(secondsLater);
         host.Do([](Service& service) { service.RunMaintenance(); });
         std::ifstream file(host.Outbox());
@@ -847,7 +848,7 @@ TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
     anna.Ask("Identity/DeleteAccount");
     EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
     EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}}), "ErrorCode"),
-              Id(Refusal::CannotBeChallenged));
+              Int(Refusal::CannotBeChallenged));
 }
 
 TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
@@ -916,7 +917,7 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
 
 /// Plays matches over a connection that loses requests and answers and delivers others late. Clients resend, as the
 /// game does. The results are checked against the service's matches and ratings.
-class BadLine : public MatchServiceTest {
+class UnreliableNetwork : public MatchServiceTest {
 public:
     std::string Play(int seed, int rounds) {
         std::mt19937 dice(static_cast<unsigned>(seed));
@@ -930,7 +931,7 @@ private:
         const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
         anna.Ask("Social/Match/StartMatch",
                  {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-        const Id before = RatingOf(anna), both = before + RatingOf(boris);
+        const Int before = RatingOf(anna), both = before + RatingOf(boris);
         const int length = 4 + int(dice() % 7);
         const bool doesAnnaWin = dice() % 2 == 0;
         for (int turn = 1; turn <= length; ++turn, ++turns) {
@@ -957,7 +958,7 @@ private:
         EXPECT_EQ(seen.at("TurnCount"), length);
         EXPECT_EQ(seen.at("SerializedGameState"), json::value(Board(length)));
         EXPECT_EQ(RatingOf(anna) + RatingOf(boris), both) << "one wins what the other loses";
-        const Id change = RatingOf(anna) - before;
+        const Int change = RatingOf(anna) - before;
         EXPECT_TRUE(doesAnnaWin ? change >= 0 && change <= 32 : change <= 0 && change >= -32)
             << change << ", counted once";
     }
@@ -967,6 +968,6 @@ private:
 };
 
 const client::Trial badLine("matches_with_lost_requests", 20, 500,
-                            [](int seed, int rounds) { return BadLine().Play(seed, rounds); });
+                            [](int seed, int rounds) { return UnreliableNetwork().Play(seed, rounds); });
 
 } // namespace backend

@@ -2,6 +2,7 @@
 #include "backend/Matches.h"
 
 #include "backend/MatchSteps.h"
+#include "backend/Pairing.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"
 
@@ -9,20 +10,20 @@ namespace backend {
 
 namespace {
 
-constexpr Id finishedShown = 7 * 24 * 60 * 60;
-constexpr Id timeToLook = 2 * 24 * 60 * 60;    // from the end until ExpireMatches may set `told`
-constexpr Id timeToBeTold = 60 * 24 * 60 * 60; // how long a result stays listed after `told`
-constexpr Id finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
-constexpr Id hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
+constexpr Int finishedShown = 7 * 24 * 60 * 60;
+constexpr Int toldAfter = 2 * 24 * 60 * 60;     // from the end until ExpireMatches may set `told`
+constexpr Int toldShown = 60 * 24 * 60 * 60;    // how long a result stays listed after `told`
+constexpr Int finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
+constexpr Int hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
 /// would leave no room for other challenges.
-constexpr std::size_t largestChallenge = 32 << 10;
+constexpr std::size_t maxChallengeBoard = 32 << 10;
 
 /// Notes the results that the client has counted.
-Made NoteSeenEnds(const Call& call) {
+ChangeResult NoteSeenEnds(const Call& call) {
     const json::value* seen = call.body.if_contains("SeenEnds");
     if (!seen || !seen->is_array()) return 0;
-    for (const json::value& match : seen->get_array() | std::views::take(longestList))
+    for (const json::value& match : seen->get_array() | std::views::take(maxList))
         if (match.is_string())
             call.Data().Run("UPDATE seat SET told = ?1 WHERE player = ?2 AND told <> ?1 AND match = (SELECT id "
                             "FROM match WHERE key = ?3 AND status = 'Complete')",
@@ -30,9 +31,9 @@ Made NoteSeenEnds(const Call& call) {
     return 0;
 }
 
-Made Refresh(const Call& call) {
+ChangeResult Refresh(const Call& call) {
     ExpireMatches(call);
-    EndWaiting(call);
+    FillWaitingMatches(call);
     call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen < ?1 - 60", call.Now(), call.caller.player);
     return 0;
 }
@@ -49,12 +50,12 @@ void ExpireMatches(const Call& call) {
         if (!match || !IsExpired(*match, call.Now())) continue;
         Concede(call, *match, match->active, true);
         SaveMatch(call.Data(), *match);
-        TellOpponent(call, *match);
+        NotifyOpponent(call, *match);
     }
     // Records when the client first gets a result that is at least two days old.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
-                    call.Now(), call.caller.player, call.Now() - timeToLook);
+                    call.Now(), call.caller.player, call.Now() - toldAfter);
 }
 
 json::object DescribeMatches(const Call& call) {
@@ -68,13 +69,13 @@ json::object DescribeMatches(const Call& call) {
              "FROM follow WHERE follower = ?1) AS is_challenge FROM seat s JOIN match m ON m.id = s.match "
              "WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?2 OR s.told > ?3) "
              "ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT 1000",
-             call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
-        std::size_t& room = isChallenge ? leftForChallenges : left;
-        if (room == 0) continue;
+             call.caller.player, call.Now() - finishedShown, call.Now() - toldShown)) {
+        std::size_t& budget = isChallenge ? leftForChallenges : left;
+        if (budget == 0) continue;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
-        if (isChallenge && match.board.size() > largestChallenge) continue;
-        room -= std::min(match.size, room);
-        if (room == 0) continue;
+        if (isChallenge && match.board.size() > maxChallengeBoard) continue;
+        budget -= std::min(match.size, budget);
+        if (budget == 0) continue;
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
     }
@@ -96,9 +97,9 @@ void HideMatch(Database& data, Id match, Id player) {
 }
 
 Id ClearOldMatches(World& world, Id after) {
-    constexpr Id atOnce = 10;
+    constexpr Int atOnce = 10;
     Database& data = world.data;
-    const Id now = world.Now();
+    const Int now = world.Now();
     const auto last =
         data.Find<Id>("SELECT MAX(id) FROM (SELECT id FROM match WHERE id > ? ORDER BY id LIMIT ?)", after, atOnce)
             .value();
@@ -106,11 +107,11 @@ Id ClearOldMatches(World& world, Id after) {
     for (const auto& [match, player] : data.All<Id, Id>(
              "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
-             after, last, now - finishedShown, now - timeToBeTold))
+             after, last, now - finishedShown, now - toldShown))
         HideMatch(data, match, player);
     // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
     // the stakes. Waits for a day, in which clients repeat lost requests.
-    for (const auto& [match, key, finished] : data.All<Id, std::string, Id>(
+    for (const auto& [match, key, finished] : data.All<Id, std::string, Int>(
              "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "
              "JOIN account a ON a.id = p.account WHERE s.match = m.id AND s.hidden = 0 AND a.deleted = 0)",
@@ -144,22 +145,22 @@ static bool HasBlockedOpponent(World& world, Id match, Id player) {
 }
 
 bool SendReminders(World& world) {
-    const Id now = world.Now();
-    const auto due = world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
+    const Int now = world.Now();
+    const auto due = world.data.All<Id, Id, Int, Int, std::string, Int, std::string>(
         "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
         "WHERE remind_at > 0 AND remind_at <= ? LIMIT 10",
         now);
     for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] : due) {
         const Format* format = FindFormat(name);
-        const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
-        Id next = 0;
+        const Int begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
+        Int next = 0;
         for (const json::value& entry : ParseKept(world.data, reminders).as_array()) {
-            const Id at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
+            const Int at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
             if (at >= remindAt && at <= now && !HasBlockedOpponent(world, id, active))
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},
-                                {"Title", TextOf(entry.get_object(), "Title", longestNotice)},
-                                {"Text", TextOf(entry.get_object(), "Copy", longestNotice)}});
+                                {"Title", TextOf(entry.get_object(), "Title", maxPushText)},
+                                {"Text", TextOf(entry.get_object(), "Copy", maxPushText)}});
             if (at > now && (!next || at < next)) next = at;
         }
         world.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
@@ -168,7 +169,7 @@ bool SendReminders(World& world) {
 }
 
 void AddMatchActions(Actions& actions) {
-    actions["Social/Match/NoteSeenEnds"] = {Needs::Player, NoteSeenEnds, Fine};
+    actions["Social/Match/NoteSeenEnds"] = {Needs::Player, NoteSeenEnds, EmptyAnswer};
     actions["Social/Match/RefreshMatches"] = {
         Needs::Player, Refresh,
         [](const Call& call, Id) -> Answer { return json::object{{"MatchState", DescribeMatches(call)}}; }, true};

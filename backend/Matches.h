@@ -6,8 +6,6 @@ namespace backend {
 
 /// Ends the caller's expired matches, and notes when the caller first learns of a result.
 void ExpireMatches(const Call& call);
-/// Adds a computer player to the caller's matches that have waited for a person for some time.
-void EndWaiting(const Call& call);
 /// The caller's match data: formats, own state, and open and recently finished matches.
 json::object DescribeMatches(const Call& call);
 /// The blob that holds a match's board; none if the player may not write it now.
@@ -21,8 +19,5 @@ void HideMatch(Database& data, Id match, Id player);
 Id ClearOldMatches(World& world, Id after);
 
 void AddMatchActions(Actions& actions);
-void AddPairingActions(Actions& actions);
-void AddTurnActions(Actions& actions);
-void AddParticipantActions(Actions& actions);
 
 } // namespace backend

@@ -12,7 +12,7 @@ namespace {
 std::vector<std::pair<int, int>> FindRudeWords(const icu::UnicodeString& text, const boost::json::object& rules) {
     std::vector<std::pair<int, int>> found;
     const boost::json::value* words = rules.if_contains("RudeWords");
-    const auto look = [&](int from, int to) {
+    const auto check = [&](int from, int to) {
         std::string word;
         icu::UnicodeString(text, from, to - from).toLower(icu::Locale::getRoot()).toUTF8String(word);
         if (!word.empty() && std::ranges::find(words->as_array(), boost::json::value(word)) != words->as_array().end())
@@ -21,12 +21,12 @@ std::vector<std::pair<int, int>> FindRudeWords(const icu::UnicodeString& text, c
     for (int at = 0; words && at < text.length();) {
         int end = at, part = at;
         for (bool isSmall = false; end < text.length() && u_isalpha(text.char32At(end));) {
-            if (isSmall && u_isupper(text.char32At(end))) look(std::exchange(part, end), end);
+            if (isSmall && u_isupper(text.char32At(end))) check(std::exchange(part, end), end);
             isSmall = u_islower(text.char32At(end));
             end = text.moveIndex32(end, 1);
         }
-        look(part, end);
-        if (part > at) look(at, end);
+        check(part, end);
+        if (part > at) check(at, end);
         at = end > at ? end : text.moveIndex32(at, 1);
     }
     return found;

@@ -33,8 +33,8 @@ Settings Offers() {
     return settings;
 }
 
-Id Sum(const json::object& answer, std::string_view list, std::string_view amount = "GrantAmount") {
-    Id sum = 0;
+Int Sum(const json::object& answer, std::string_view list, std::string_view amount = "GrantAmount") {
+    Int sum = 0;
     if (const json::value* grants = answer.at("Me").as_object().if_contains(list))
         for (const json::value& grant : grants->as_array()) sum += NumberOf(grant.as_object(), amount);
     return sum;
@@ -87,7 +87,7 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
 
     player.Ask("Identity/DeleteAccount");
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Id>("SELECT COUNT(*) FROM rewarded_user"), 0) << "it names him";
+        EXPECT_EQ(service.GetWorld().data.Find<Int>("SELECT COUNT(*) FROM rewarded_user"), 0) << "it names him";
     });
 }
 
@@ -163,7 +163,7 @@ private:
 const client::Trial withdrawals("withdrawals_cut_by_kills", 12, 200, [](int seed, int players) {
     KilledService service(Offers());
     service.KillAtRandom(seed, players / 4, 100);
-    std::atomic<Id> ordered = 0, left = 0;
+    std::atomic<Int> ordered = 0, left = 0;
     std::atomic<int> next = 0;
     std::vector<std::thread> crowd;
     for (int i = 0; i < std::min(players, 50); ++i)

@@ -1,35 +1,36 @@
 // Matchmaking.
-#include "backend/Matches.h"
+#include "backend/Pairing.h"
+
+#include "backend/Bots.h"
 #include "backend/MatchSteps.h"
-#include "backend/Profiles.h"
 
 namespace backend {
 
 namespace {
 
-constexpr Id highestStakes = 1'000'000;
+constexpr Int maxStakes = 1'000'000;
 
 MatchRecord NewMatch(const Call& call, std::string format) {
     MatchRecord match;
     match.creator = match.active = call.caller.player;
     match.created = match.lastMove = call.Now();
     match.format = FindFormat(format) ? std::move(format) : "Default";
-    match.difficulty = call.Text("Difficulty", longestChoice);
-    match.locale = call.Text("Locale", longestChoice);
-    match.queue = call.Text("QueueName", longestLine);
-    match.stakes = call.Amount("Stakes", highestStakes);
+    match.difficulty = call.Text("Difficulty", maxChoice);
+    match.locale = call.Text("Locale", maxChoice);
+    match.queue = call.Text("QueueName", maxChatText);
+    match.stakes = call.Amount("Stakes", maxStakes);
     match.seats = {{call.caller.player}};
     match.history = -1;
     CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});
     // Clients only list matches of the running event, so players of different events must not meet.
-    if (FindFormat(match.format)->isOfEvent) match.queue += TextOf(match.more, "GameMeta");
+    if (FindFormat(match.format)->isOfEvent) match.queue += TextOf(match.clientMembers, "GameMeta");
     return match;
 }
 
 /// Adds a player. Computer players have paid their stakes; people pay with DepositStakes.
-void Seat(const Call& call, MatchRecord& match, Id player) {
+void AddPlayer(const Call& call, MatchRecord& match, Id player) {
     match.seats.push_back({player, IsBot(player) ? match.stakes : 0});
-    match.more["MatchStakes"] = DescribeStakes(call.Data(), match);
+    match.clientMembers["MatchStakes"] = DescribeStakes(call.Data(), match);
 }
 
 /// Finds the match that has waited longest for an opponent like the caller.
@@ -44,7 +45,7 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
 }
 
-constexpr Id lately = 10 * 60, longestDeal = 15; // seconds
+constexpr Int recently = 10 * 60, boardCreationTime = 15; // seconds
 
 /// Finds the live match for which the caller already waits. Clients poll until it has an opponent and a board.
 std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
@@ -52,62 +53,63 @@ std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
         "SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
         "AND s.hidden = 0 WHERE m.turns = 0 AND m.status <> 'Complete' AND m.format = ? AND m.queue = ? "
         "AND m.difficulty = ? AND m.created > ?",
-        call.caller.player, wanted.format, wanted.queue, wanted.difficulty, call.Now() - liveSearch - longestDeal);
+        call.caller.player, wanted.format, wanted.queue, wanted.difficulty,
+        call.Now() - liveSearch - boardCreationTime);
 }
 
 /// Adds a computer player as the opponent.
-void SeatComputer(const Call& call, MatchRecord& match) {
+void AddComputerPlayer(const Call& call, MatchRecord& match) {
     match.isBotMatch = true;
-    Seat(call, match, NextBot(call));
+    AddPlayer(call, match, NextBot(call));
 }
 
 /// Whether another person could still join; for a live match, one who is connected now.
-bool IsAnybodyAbout(const Call& call, const MatchRecord& wanted) {
-    if (wanted.IsLive()) return call.world.playersThere > 1;
+bool IsOpponentAvailable(const Call& call, const MatchRecord& wanted) {
+    if (wanted.IsLive()) return call.world.connectedPlayers > 1;
     return call.Data()
-        .Find<Id>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
-                  call.Now() - lately)
+        .Find<Int>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
+                   call.Now() - recently)
         .has_value();
 }
 
 /// Checks the limits of open matches and of new ones per day, as finished ones are stored for weeks. Unanswered
 /// challenges from others do not count.
-bool HasRoomForAnother(const Call& call) {
-    constexpr Id mostPerDay = 1000;
+bool MayStartMatch(const Call& call) {
+    constexpr Int maxPerDay = 1000;
     const Id player = call.caller.player;
-    const auto ever = call.Data().Find<Id>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // a fast first check
-    if (ever >= mostPerDay &&
-        call.Data().Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
-                             "AND m.creator = ?1 AND m.created > ?2",
-                             player, call.Now() - day) >= mostPerDay)
+    const auto ever = call.Data().Find<Int>("SELECT COUNT(*) FROM seat WHERE player = ?", player); // a fast first check
+    if (ever >= maxPerDay &&
+        call.Data().Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                              "AND m.creator = ?1 AND m.created > ?2",
+                              player, call.Now() - day) >= maxPerDay)
         return false;
     return call.Data()
-               .Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
-                         "AND s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 "
-                         "OR json_extract(m.more, '$.IsActiveMatch'))",
-                         player)
+               .Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                          "AND s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 "
+                          "OR json_extract(m.more, '$.IsActiveMatch'))",
+                          player)
                .value() < MatchLimit(call.Data(), player);
 }
 
-Made FindMatch(const Call& call) {
+ChangeResult FindMatch(const Call& call) {
     MatchRecord match = NewMatch(call, call.Text("Format"));
     if (match.IsLive() && !call.Flag("IsBotMatch")) {
-        EndWaiting(call);
+        FillWaitingMatches(call);
         if (const auto awaited = FindAwaited(call, match)) return *awaited;
     }
-    if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
+    if (!MayStartMatch(call)) return Refuse(Refusal::TooManyMatches);
     if (call.Flag("IsBotMatch")) {
-        SeatComputer(call, match);
+        AddComputerPlayer(call, match);
     } else if (auto waiting = FindWaiting(call, match)) {
         match = std::move(*waiting);
-        Seat(call, match, call.caller.player);
+        AddPlayer(call, match, call.caller.player);
         match.active = call.caller.player;
         match.Move(call.Now());
-        TellOpponent(call, match);
-    } else if (!IsAnybodyAbout(call, match)) {
-        SeatComputer(call, match);
+        NotifyOpponent(call, match);
+    } else if (!IsOpponentAvailable(call, match)) {
+        AddComputerPlayer(call, match);
     }
-    match.more["IsActiveMatch"] = call.Flag("IsActiveMatch");
+    match.clientMembers["IsActiveMatch"] = call.Flag("IsActiveMatch");
     SetExpiry(match);
     PlanReminders(call, match);
     SaveMatch(call.Data(), match);
@@ -123,8 +125,8 @@ std::optional<Id> FindOpponentsRematch(const Call& call, Id opponent, const Matc
                                 "AND s.hidden = 0 WHERE m.creator = ? AND m.turns < 2 AND (m.status = 'InProgress' "
                                 "OR (m.status = 'Init' AND m.created > ?)) AND m.stakes = ? AND m.format = ? "
                                 "AND json_extract(m.more, '$.RematchOf') = ?",
-                                call.caller.player, opponent, call.Now() - longestDeal, wanted.stakes, wanted.format,
-                                playedMatch);
+                                call.caller.player, opponent, call.Now() - boardCreationTime, wanted.stakes,
+                                wanted.format, playedMatch);
 }
 
 /// If both players ask for a rematch, the second one joins the match of the first. Neither was challenged.
@@ -136,23 +138,24 @@ Id JoinRematch(const Call& call, Id id) {
 
 /// Limits unanswered challenges, as they fill the opponent's list: from the caller, and from all players. The latter
 /// does not apply to players whom the opponent follows.
-bool HasChallengedEnough(const Call& call, Id opponent) {
-    constexpr Id unanswered = 10, ofAll = 200;
+bool ExceedsChallengeLimit(const Call& call, Id opponent) {
+    constexpr Int unanswered = 10, fromAll = 200;
     const Id player = call.caller.player;
-    const auto own = call.Data().Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                                          "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
-                                          opponent, player, call.Now() - day);
+    const auto own =
+        call.Data().Find<Int>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                              "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
+                              opponent, player, call.Now() - day);
     if (own >= unanswered) return true;
     const auto all =
-        call.Data().Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
-                             "AND s.hidden = 0 AND m.status <> 'Complete' AND m.turns < 2 "
-                             "AND m.creator <> ?1",
-                             opponent);
-    return all >= ofAll &&
-           !call.Data().Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", opponent, player);
+        call.Data().Find<Int>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                              "AND s.hidden = 0 AND m.status <> 'Complete' AND m.turns < 2 "
+                              "AND m.creator <> ?1",
+                              opponent);
+    return all >= fromAll &&
+           !call.Data().Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", opponent, player);
 }
 
-Made CreateCustomMatch(const Call& call) {
+ChangeResult CreateCustomMatch(const Call& call) {
     const Id opponent = call.Number("OpponentPlayerId");
     const bool isBot = IsBot(opponent);
     if (opponent == call.caller.player) return Refuse(Refusal::Unknown);
@@ -161,34 +164,35 @@ Made CreateCustomMatch(const Call& call) {
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::CannotBeChallenged);
-    const std::string playedMatch = call.Text("RematchId", longestLine);
+    const std::string playedMatch = call.Text("RematchId", maxChatText);
     MatchRecord match = NewMatch(call, call.Text("Format"));
-    if (const auto his = FindOpponentsRematch(call, opponent, match, playedMatch)) return JoinRematch(call, *his);
-    if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
-    if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
+    if (const auto existing = FindOpponentsRematch(call, opponent, match, playedMatch))
+        return JoinRematch(call, *existing);
+    if (!isBot && ExceedsChallengeLimit(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
+    if (!MayStartMatch(call)) return Refuse(Refusal::TooManyMatches);
     match.queue.clear(); // not from the matchmaking queue
     match.isBotMatch = isBot;
-    Seat(call, match, opponent);
-    match.more["IsActiveMatch"] = isBot; // a person is challenged, and may decline
-    match.more["IsRematch"] = !playedMatch.empty();
-    if (!playedMatch.empty()) match.more["RematchOf"] = playedMatch;
-    if (const std::string invitation = call.Text("InvitationId", longestLine); !invitation.empty()) {
+    AddPlayer(call, match, opponent);
+    match.clientMembers["IsActiveMatch"] = isBot; // a person is challenged, and may decline
+    match.clientMembers["IsRematch"] = !playedMatch.empty();
+    if (!playedMatch.empty()) match.clientMembers["RematchOf"] = playedMatch;
+    if (const std::string invitation = call.Text("InvitationId", maxChatText); !invitation.empty()) {
         const bool isInvited =
             call.Data().Run(
                 "UPDATE invitation SET accepted = 1 WHERE id = ? AND receiver = ? AND sender = ? AND accepted = 0",
                 invitation, call.caller.player, opponent) > 0;
         if (!isInvited) return Refuse(Refusal::UnknownMatch);
-        match.more["InvitationId"] = invitation;
-        match.more["WasSilentInvite"] = true;
+        match.clientMembers["InvitationId"] = invitation;
+        match.clientMembers["WasSilentInvite"] = true;
     }
     SetExpiry(match);
     PlanReminders(call, match);
     SaveMatch(call.Data(), match);
-    TellOpponent(call, match);
+    NotifyOpponent(call, match);
     return match.id;
 }
 
-Made ActivateBotMatch(const Call& call) {
+ChangeResult ActivateBotMatch(const Call& call) {
     const std::string plan = call.Text("PendingBotMatchId");
     const auto bot =
         call.Data().Find<Id>("SELECT bot FROM bot_plan WHERE id = ? AND player = ?", plan, call.caller.player);
@@ -196,27 +200,27 @@ Made ActivateBotMatch(const Call& call) {
     call.Data().Run("DELETE FROM bot_plan WHERE id = ?", plan);
     MatchRecord match = NewMatch(call, "Default");
     match.isBotMatch = true;
-    Seat(call, match, *bot);
-    match.more["IsActiveMatch"] = true;
-    AddLine(call, match, *bot, call.Text("BotGreeting", longestLine));
+    AddPlayer(call, match, *bot);
+    match.clientMembers["IsActiveMatch"] = true;
+    AddChatLine(call, match, *bot, call.Text("BotGreeting", maxChatText));
     SaveMatch(call.Data(), match);
     return match.id;
 }
 
 } // namespace
 
-void EndWaiting(const Call& call) {
+void FillWaitingMatches(const Call& call) {
     for (const Id id :
          call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ? "
                              "ORDER BY last_move LIMIT 30", // the rest at the next request
                              call.caller.player, call.Now() - liveSearch)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
-        if (!match.IsLive() && match.lastMove >= call.Now() - lately) continue;
-        SeatComputer(call, match);
+        if (!match.IsLive() && match.lastMove >= call.Now() - recently) continue;
+        AddComputerPlayer(call, match);
         match.Move(call.Now());
         if (match.turns > 0) {
             match.active = match.seats.back().player;
-            match.more["BotActsOn"] = call.Now(); // the client has no planned move yet, and computes one
+            match.clientMembers["BotActsOn"] = call.Now(); // the client has no planned move yet, and computes one
         }
         SetExpiry(match);
         SaveMatch(call.Data(), match);
@@ -224,7 +228,7 @@ void EndWaiting(const Call& call) {
 }
 
 void AddPairingActions(Actions& actions) {
-    actions["Social/Match/Register"] = {Needs::Player, {}, Fine};
+    actions["Social/Match/Register"] = {Needs::Player, {}, EmptyAnswer};
     actions["Social/Match/FindMatch"] = {Needs::Player, FindMatch, AnswerNewMatch};
     actions["Social/Match/CreateCustomMatch"] = {Needs::Player, CreateCustomMatch, AnswerNewMatch};
     actions["Social/Match/ActivateBotMatch"] = {Needs::Player, ActivateBotMatch, AnswerNewMatch};

@@ -1,26 +1,26 @@
 // Players in matches: ratings, block lists and invitations.
 #include "backend/Participants.h"
 
+#include "backend/Bots.h"
 #include "backend/Matches.h"
 #include "backend/MatchSteps.h"
-#include "backend/Profiles.h"
 #include "backend/Standings.h"
 
 namespace backend {
 
 namespace {
 
-constexpr Id invitationsAtOnce = 25, invitationsPerDay = 100; // maximum per player, so that others can invite too
-constexpr Id invitationLife = threeDays;
-constexpr Id recentPlayers = 20;
-constexpr Id defaultMatchLimit = 50; // default, if the player has no other limit
+constexpr Int invitationsAtOnce = 25, invitationsPerDay = 100; // maximum per player, so that others can invite too
+constexpr Int invitationLife = threeDays;
+constexpr Int recentPlayers = 20;
+constexpr Int defaultMatchLimit = 50; // default, if the player has no other limit
 
 void GiveUp(const Call& call, const std::vector<Id>& matches) {
     for (const Id id : matches) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         Concede(call, match, call.caller.player, false);
         SaveMatch(call.Data(), match);
-        TellOpponent(call, match);
+        NotifyOpponent(call, match);
     }
 }
 
@@ -32,11 +32,11 @@ void DeclineChallenges(const Call& call, Id challenger) {
                                      call.caller.player, challenger));
 }
 
-Made UpdateBlockList(const Call& call) {
+ChangeResult UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
-    constexpr Id most = 1000; // maximum, as each answer with matches lists them all
+    constexpr Int maxBlocked = 1000; // each answer with matches lists them all
     if (call.Flag("IsAdd")) {
-        if (call.Data().Find<Id>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= most)
+        if (call.Data().Find<Int>("SELECT COUNT(*) FROM block WHERE player = ?", player) >= maxBlocked)
             return Refuse(Refusal::Unknown);
         call.Data().Run("INSERT OR IGNORE INTO block (player, blocked) VALUES (?, ?)", player, other);
         DeclineChallenges(call, other);
@@ -46,14 +46,14 @@ Made UpdateBlockList(const Call& call) {
     return 0;
 }
 
-Made SetMatchLimit(const Call& call) {
+ChangeResult SetMatchLimit(const Call& call) {
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("UPDATE player SET match_limit = ? WHERE id = ?",
-                    std::clamp(call.Number("NewMatchLimit"), Id(0), Id(1000)), call.caller.player);
+                    std::clamp(call.Number("NewMatchLimit"), Int(0), Int(1000)), call.caller.player);
     return 0;
 }
 
-Made ClearRecentMatches(const Call& call) {
+ChangeResult ClearRecentMatches(const Call& call) {
     const json::object& kept = call.Object("Keep");
     for (const auto& [id, key] : call.Data().All<Id, std::string>(
              "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
@@ -65,62 +65,63 @@ Made ClearRecentMatches(const Call& call) {
 
 /// Picks the computer player of the latest match again, except after every third match with the same one. Skips those
 /// with an open or planned match.
-std::optional<Id> OldRival(const Call& call) {
-    const auto rival = call.Data().Find<Id, Id>(
+std::optional<Id> LastBotOpponent(const Call& call) {
+    const auto rival = call.Data().Find<Id, Int>(
         "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
         "AND o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ?1 AND p.country = 'BOT' "
         "AND o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player "
         "HAVING SUM(m.status <> 'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
         call.caller.player);
-    const bool isItsTurn = rival && std::get<1>(*rival) % 3 != 0; // otherwise another opponent
-    return isItsTurn && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
+    const bool playsAgain = rival && std::get<1>(*rival) % 3 != 0; // otherwise another opponent
+    return playsAgain && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
                ? std::optional(std::get<0>(*rival))
                : std::nullopt;
 }
 
-Made ScheduleBotMatch(const Call& call) {
+ChangeResult ScheduleBotMatch(const Call& call) {
     const Id wanted = call.Number("RequiredBotPlayerId");
-    const Id bot = wanted > 0 ? wanted : OldRival(call).value_or(NextBot(call));
-    const auto planned = call.Data().Find<Id>("SELECT COUNT(*) FROM bot_plan WHERE player = ?", call.caller.player);
+    const Id bot = wanted > 0 ? wanted : LastBotOpponent(call).value_or(NextBot(call));
+    const auto planned = call.Data().Find<Int>("SELECT COUNT(*) FROM bot_plan WHERE player = ?", call.caller.player);
     if (!IsBot(bot) || planned >= defaultMatchLimit) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
                     bot, call.Now() + DelayOf(call.body, "SecondDelay"));
     return 0;
 }
 
-Made RegisterForInvitations(const Call& call) {
+ChangeResult RegisterForInvitations(const Call& call) {
     call.Data().Run("UPDATE player SET invited_from = ? WHERE id = ?", call.Now() + DelayOf(call.body, "DelaySeconds"),
                     call.caller.player);
     return 0;
 }
 
 /// Invites the players who have waited longest. They have to register again for the next invitation.
-Made SendInvitations(const Call& call) {
-    const Id now = call.Now(), sender = call.caller.player;
-    const Id today = call.Data()
-                         .Find<Id>("SELECT COUNT(*) FROM invitation WHERE sender = ? AND sent > ?", sender, now - day)
-                         .value();
-    const Id count =
-        std::clamp(std::min(call.Number("BatchSize"), invitationsPerDay - today), Id(0), invitationsAtOnce);
+ChangeResult SendInvitations(const Call& call) {
+    const Id sender = call.caller.player;
+    const Int now = call.Now();
+    const Int today = call.Data()
+                          .Find<Int>("SELECT COUNT(*) FROM invitation WHERE sender = ? AND sent > ?", sender, now - day)
+                          .value();
+    const Int count =
+        std::clamp(std::min(call.Number("BatchSize"), invitationsPerDay - today), Int(0), invitationsAtOnce);
     const auto receivers = call.Data().All<Id>(
         "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.invited_from BETWEEN 1 AND ?1 "
         "AND a.deleted = 0 AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) "
         "OR (player = ?2 AND blocked = p.id)) ORDER BY p.invited_from LIMIT ?3",
         now, sender, count);
-    call.Data().Run("DELETE FROM invitation WHERE sender = ? AND sent < ?", sender, now - settledKept);
+    call.Data().Run("DELETE FROM invitation WHERE sender = ? AND sent < ?", sender, now - settledKeptFor);
     for (const Id receiver : receivers) {
         call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), sender,
                         receiver, now);
         call.Data().Run("UPDATE player SET invited_from = 0 WHERE id = ?", receiver);
         call.world.SendMail({{"Kind", "Push"},
                              {"To", receiver},
-                             {"Title", call.Text("PushNotifTitle", longestNotice)},
-                             {"Text", call.Text("PushNotifText", longestNotice)}});
+                             {"Title", call.Text("PushNotifTitle", maxPushText)},
+                             {"Text", call.Text("PushNotifText", maxPushText)}});
     }
     return now;
 }
 
-Answer AnswerInvitations(const Call& call, Id sentOn) {
+Answer AnswerInvitations(const Call& call, Int sentOn) {
     json::array sent;
     for (const auto& [id, receiver] : call.Data().All<std::string, Id>(
              "SELECT id, receiver FROM invitation WHERE sender = ? AND sent = ?", call.caller.player, sentOn))
@@ -129,13 +130,13 @@ Answer AnswerInvitations(const Call& call, Id sentOn) {
                         {"SentInvitations", std::move(sent)}};
 }
 
-Made SetRating(const Call& call) {
+ChangeResult SetRating(const Call& call) {
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("UPDATE player SET rating = ? WHERE id = ?", call.Number("NewELOAmount"), call.caller.player);
     return 0;
 }
 
-Made SimulateInvitation(const Call& call) {
+ChangeResult SimulateInvitation(const Call& call) {
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), NextBot(call),
                     call.caller.player, call.Now());
@@ -150,21 +151,21 @@ void DescribeInvitations(const Call& call, std::string_view side, const char* la
     const std::string strikes = fmt::format("SELECT COUNT(DISTINCT sent) FROM invitation WHERE {} = ?1 AND sent <= ?2 "
                                             "AND sent > ({} AND accepted = 1)",
                                             side, last);
-    described[lastName] = call.Data().Find<Id>(last, player).value_or(0);
-    described[strikesName] = call.Data().Find<Id>(strikes, player, call.Now() - invitationLife).value_or(0);
+    described[lastName] = call.Data().Find<Int>(last, player).value_or(0);
+    described[strikesName] = call.Data().Find<Int>(strikes, player, call.Now() - invitationLife).value_or(0);
 }
 
 } // namespace
 
-Id MatchLimit(Database& data, Id player) {
-    const Id own = data.Find<Id>("SELECT match_limit FROM player WHERE id = ?", player).value_or(0);
+Int MatchLimit(Database& data, Id player) {
+    const Int own = data.Find<Int>("SELECT match_limit FROM player WHERE id = ?", player).value_or(0);
     return own > 0 ? own : defaultMatchLimit;
 }
 
 json::object DescribeParticipant(const Call& call, Id player) {
     Database& data = call.Data();
     const auto [rating, levels, invitedFrom] =
-        data.Find<Id, std::string, Id>("SELECT rating, recent_levels, invited_from FROM player WHERE id = ?", player)
+        data.Find<Int, std::string, Int>("SELECT rating, recent_levels, invited_from FROM player WHERE id = ?", player)
             .value();
     json::object described{{"PlayerId", player},
                            {"RecentLevels", ParseKept(data, levels)},
@@ -183,12 +184,12 @@ json::object DescribeParticipant(const Call& call, Id player) {
         for (const Id other : data.All<Id>("SELECT blocked FROM block WHERE player = ?", player))
             blocked[std::to_string(other)] = true;
         for (const auto& [id, bot, fires] :
-             data.All<std::string, Id, Id>("SELECT id, bot, fires FROM bot_plan WHERE player = ?", player))
+             data.All<std::string, Id, Int>("SELECT id, bot, fires FROM bot_plan WHERE player = ?", player))
             plans.push_back({{"UniqueId", id}, {"FiresOn", fires}, {"Opponent", bot}});
         for (const auto& [id, sender, sent] :
-             data.All<std::string, Id, Id>("SELECT id, sender, sent FROM invitation WHERE receiver = ? "
-                                           "AND accepted = 0 AND sent > ?",
-                                           player, call.Now() - invitationLife))
+             data.All<std::string, Id, Int>("SELECT id, sender, sent FROM invitation WHERE receiver = ? "
+                                            "AND accepted = 0 AND sent > ?",
+                                            player, call.Now() - invitationLife))
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
         DescribeInvitations(call, "sender", "LastInviteSent", "InviteAcceptStrikes", described);
         DescribeInvitations(call, "receiver", "LastInviteReceived", "InviteStrikes", described);
@@ -226,7 +227,7 @@ void GiveUpAllMatches(const Call& call) {
 }
 
 bool HasBlocked(Database& data, Id player, Id other) {
-    return data.Find<Id>("SELECT 1 FROM block WHERE player = ? AND blocked = ?", player, other).has_value();
+    return data.Find<Int>("SELECT 1 FROM block WHERE player = ? AND blocked = ?", player, other).has_value();
 }
 
 bool AreBlocked(Database& data, Id one, Id other) {
@@ -236,7 +237,8 @@ bool AreBlocked(Database& data, Id one, Id other) {
 /// Whether both have the same picture. New players would take such an opponent for themselves.
 static bool HaveSamePicture(Database& data, Id one, Id other) {
     return data
-        .Find<Id>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one, other)
+        .Find<Int>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one,
+                   other)
         .has_value();
 }
 
@@ -245,7 +247,7 @@ Id NextBot(const Call& call) {
     // By computer player: whether a match is open, and the id of the last match. The number of matches would tell
     // nothing, as old ones are deleted.
     std::map<Id, std::pair<bool, Id>> met;
-    for (const auto& [bot, isOpen, match] : call.Data().All<Id, Id, Id>(
+    for (const auto& [bot, isOpen, match] : call.Data().All<Id, Int, Id>(
              "SELECT o.player, MAX(m.status <> 'Complete'), MAX(m.id) FROM seat s JOIN match m ON m.id = s.match "
              "JOIN seat o ON o.match = m.id AND o.player <> s.player WHERE s.player = ? GROUP BY o.player",
              call.caller.player))
@@ -254,12 +256,12 @@ Id NextBot(const Call& call) {
         met[bot] = {true, std::numeric_limits<Id>::max()};
     // Skips some computer players each time. Opponents with consecutive ids would look like computer players to new
     // players.
-    constexpr Id stride = 17; // coprime to their count, so that the player meets all
+    constexpr Int stride = 17; // coprime to their count, so that the player meets all
     Id next = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {
-        const Id bot = bots[std::size_t(stride * (call.caller.player + Id(i))) % bots.size()];
-        const bool isFresher = !next || met[bot] < met[next];
-        if (isFresher && !AreBlocked(call.Data(), call.caller.player, bot) &&
+        const Id bot = bots[std::size_t(stride * (call.caller.player + Int(i))) % bots.size()];
+        const bool isLongerAgo = !next || met[bot] < met[next];
+        if (isLongerAgo && !AreBlocked(call.Data(), call.caller.player, bot) &&
             !HaveSamePicture(call.Data(), call.caller.player, bot))
             next = bot;
     }
@@ -267,18 +269,18 @@ Id NextBot(const Call& call) {
 }
 
 json::object DescribeStakes(Database& data, const MatchRecord& match) {
-    constexpr double mostMoved = 32;
+    constexpr double maxRatingChange = 32;
     json::object outcomes;
     if (match.seats.size() != 2) return outcomes;
     const Id players[] = {match.seats[0].player, match.seats[1].player};
     const auto ratingOf = [&](Id player) {
-        return data.Find<Id>("SELECT rating FROM player WHERE id = ?", player).value_or(1200);
+        return data.Find<Int>("SELECT rating FROM player WHERE id = ?", player).value_or(1200);
     };
-    const Id ratings[] = {ratingOf(players[0]), ratingOf(players[1])};
+    const Int ratings[] = {ratingOf(players[0]), ratingOf(players[1])};
     const double expected = 1 / (1 + std::pow(10, double(ratings[1] - ratings[0]) / 400));
     for (const auto& [winner, score] :
          {std::pair(players[0], 1.0), std::pair(players[1], 0.0), std::pair(Id(0), 0.5)}) {
-        const Id delta = std::lround(mostMoved * (score - expected));
+        const Int delta = std::lround(maxRatingChange * (score - expected));
         const json::object other{{"BaseScore", ratings[1]}, {"Delta", -delta}};
         json::object results{{std::to_string(players[0]), {{"BaseScore", ratings[0]}, {"Delta", delta}}},
                              {std::to_string(players[1]), other}};
@@ -289,13 +291,13 @@ json::object DescribeStakes(Database& data, const MatchRecord& match) {
 }
 
 void SettleRatings(Database& data, const MatchRecord& match, Id winner) {
-    const json::value* outcomes = match.more.if_contains("MatchStakes");
+    const json::value* outcomes = match.clientMembers.if_contains("MatchStakes");
     const json::value* outcome = outcomes ? outcomes->as_object().if_contains(std::to_string(winner)) : nullptr;
     if (!outcome) return;
     for (const MatchRecord::Seat& seat : match.seats) {
         const json::value& result = outcome->at("Results").at(std::to_string(seat.player));
         data.Run("UPDATE player SET rating = MAX(0, rating + ?) WHERE id = ? AND country <> 'BOT'",
-                 result.at("Delta").to_number<Id>(), seat.player);
+                 result.at("Delta").to_number<Int>(), seat.player);
     }
 }
 

@@ -9,7 +9,7 @@ json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
 /// Maximum number of open matches.
-Id MatchLimit(Database& data, Id player);
+Int MatchLimit(Database& data, Id player);
 
 /// Declines challenges that are days old. The client would otherwise decline one after the other at its start.
 void DeclineOldChallenges(const Call& call);
@@ -26,5 +26,7 @@ Id NextBot(const Call& call);
 json::object DescribeStakes(Database& data, const MatchRecord& match);
 /// Changes the ratings after a match. `winner` is 0 for a draw.
 void SettleRatings(Database& data, const MatchRecord& match, Id winner);
+
+void AddParticipantActions(Actions& actions);
 
 } // namespace backend

@@ -1,20 +1,26 @@
 // Profiles, names, pictures and friends, and what clients load at start.
 #include "backend/Profiles.h"
 
+#include "backend/Bots.h"
 #include "backend/ComputerScores.h"
+#include "backend/Events.h"
+#include "backend/Leagues.h"
 #include "backend/Matches.h"
 #include "backend/Names.h"
+#include "backend/Pairing.h"
 #include "backend/Participants.h"
+#include "backend/SocialNetwork.h"
 #include "backend/Standings.h"
+#include "backend/Teams.h"
 
 namespace backend {
 
 namespace {
 
-constexpr std::size_t metaLimit = 8 << 10, namesFound = 100;
+constexpr std::size_t metaLimit = 8 << 10, maxFound = 100;
 /// Maximum followers that a profile lists. Strangers may follow one player by the hundred thousand, and each start
 /// loads them.
-constexpr Id followersKnown = 5000;
+constexpr Int maxFollowers = 5000;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
@@ -35,7 +41,7 @@ json::array VisibleMembers(std::string_view meta) {
     return look;
 }
 
-Made KeepMeta(const Call& call) {
+ChangeResult StoreMeta(const Call& call) {
     const std::string meta = call.Text("ClientMeta");
     const auto known = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
     // Ignores a text that is too long instead of failing, as the player must get in.
@@ -45,20 +51,20 @@ Made KeepMeta(const Call& call) {
     }
     call.Data().Run("UPDATE player SET level = ?, progression = MAX(progression, ?), app_version = ?, platform = ?, "
                     "seen = ? WHERE id = ?",
-                    call.Amount("Level", highestLevel), call.Amount("ProgressionScore", highestLevel),
+                    call.Amount("Level", maxLevel), call.Amount("ProgressionScore", maxLevel),
                     call.Text("AppVersion", 50), call.Text("Platform", 50), call.Now(), call.caller.player);
     return 0;
 }
 
-Made Init(const Call& call) {
+ChangeResult Init(const Call& call) {
     ExpireMatches(call);
     DeclineOldChallenges(call);
-    EndWaiting(call);
+    FillWaitingMatches(call);
     ForgetOldEvents(call);
     const std::string country = call.Text("Country", 16);
     call.Data().Run("UPDATE player SET language = ?, country = ? WHERE id = ?", call.Text("Language", 16),
                     country.size() == 2 ? country : "", call.caller.player);
-    return KeepMeta(call);
+    return StoreMeta(call);
 }
 
 Answer AnswerInit(const Call& call, Id) {
@@ -94,23 +100,23 @@ Answer SearchPlayers(const Call& call, Id) {
         if (letter == '%' || letter == '_' || letter == '\\') pattern += '\\';
         pattern += letter;
     }
-    const Id wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Id(namesFound)) : Id(namesFound);
+    const Int wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Int(maxFound)) : Int(maxFound);
     const auto found =
         call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account "
                             "WHERE fold(p.name) LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
                             "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
-                            pattern + "%", call.caller.player, count, std::max(Id(0), call.Number("Offset")));
+                            pattern + "%", call.caller.player, count, std::max(Int(0), call.Number("Offset")));
     return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
 }
 
-Made UpdateScreenName(const Call& call) {
+ChangeResult UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (LengthOf(name) < Limits::ShortestScreenName) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > Limits::LongestScreenName) return Refuse(Refusal::NameTooLong);
     // The list of rude words grows. A name that the player already has must not block a new picture.
-    const bool isHis =
+    const bool isUnchanged =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
-    if (!isHis && IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
+    if (!isUnchanged && IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE fold(name) = fold(?) AND id <> ?", name, call.caller.player))
         return Refuse(Refusal::NameTaken);
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
@@ -120,7 +126,7 @@ Made UpdateScreenName(const Call& call) {
     return 0;
 }
 
-Made UpdatePrivateProfile(const Call& call) {
+ChangeResult UpdatePrivateProfile(const Call& call) {
     call.Data().Run(
         "UPDATE player SET private_name = ?1, private_avatar = CASE ?2 WHEN '' THEN private_avatar ELSE ?2 END "
         "WHERE id = ?3",
@@ -129,59 +135,59 @@ Made UpdatePrivateProfile(const Call& call) {
     return 0;
 }
 
-Made UpdateProfilePicture(const Call& call) {
+ChangeResult UpdateProfilePicture(const Call& call) {
     call.Data().Run("UPDATE player SET picture_time = ?, reports = 0 WHERE id = ?",
                     call.Number("ProfilePictureTimestamp"), call.caller.player);
     NotifyContacts(call, call.caller.player);
     return 0;
 }
 
-Made UpdateFollowing(const Call& call) {
+ChangeResult UpdateFollowing(const Call& call) {
     const Id followed = call.Number("FollowingPid"), player = call.caller.player;
     if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
         return Refuse(Refusal::Unknown);
     // The followed player sees the follower's real name, so its client reloads that profile after each change.
-    const auto tell = [&](const char* subject) {
-        call.world.notices.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
+    const auto notify = [&](const char* subject) {
+        call.world.notifications.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
     };
     if (!call.Flag("IsFollowing")) {
-        const bool isNews =
+        const bool wasFollowing =
             call.Data().Run("DELETE FROM follow WHERE follower = ? AND followed = ?", player, followed) > 0;
-        tell("Player");
-        if (isNews) tell("Profile");
+        notify("Player");
+        if (wasFollowing) notify("Profile");
         return 0;
     }
-    constexpr Id most = 1000; // maximum, as each start loads them all
-    if (call.Data().Find<Id>("SELECT COUNT(*) FROM follow WHERE follower = ?", player) >= most)
+    constexpr Int maxFollowed = 1000; // each start loads them all
+    if (call.Data().Find<Int>("SELECT COUNT(*) FROM follow WHERE follower = ?", player) >= maxFollowed)
         return Refuse(Refusal::Unknown);
-    const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
-    if (isNew) tell("Player"), tell("Profile"); // the followed player's profile lists its followers
-    if (isNew && call.Flag("SendPushNotif") && !HasBlocked(call.Data(), followed, player) &&
-        RecordOnce(call, fmt::format("follow {}", followed)))
+    const bool isNewFollower = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
+    if (isNewFollower) notify("Player"), notify("Profile"); // the followed player's profile lists its followers
+    if (isNewFollower && call.Flag("SendPushNotif") && !HasBlocked(call.Data(), followed, player) &&
+        MarkDone(call, fmt::format("follow {}", followed)))
         call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
     return 0;
 }
 
-Made Notifications(const Call& call) {
-    const json::object& told = call.Object("Register");
-    const std::string token = TextOf(told, "Token", 4096);
+ChangeResult Notifications(const Call& call) {
+    const json::object& registered = call.Object("Register");
+    const std::string token = TextOf(registered, "Token", 4096);
     if (!token.empty()) {
         call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // removes the device from its former player
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
-        constexpr Id devices = 20; // maximum per player
+        constexpr Int maxDevices = 20; // per player
         call.Data().Run("DELETE FROM push_token WHERE player = ?1 AND token <> ?2 AND (SELECT COUNT(*) FROM push_token "
                         "WHERE player = ?1) > ?3",
-                        call.caller.player, token, devices);
+                        call.caller.player, token, maxDevices);
     }
     if (call.body.contains("TestNotif"))
         call.world.SendMail({{"Kind", "Push"}, {"To", call.caller.player}, {"Reason", "Test"}});
     return 0;
 }
 
-Made ClaimInstalls(const Call& call) {
+ChangeResult ClaimInstalls(const Call& call) {
     const std::string claimed = call.Text("ClaimedPids");
-    for (const auto part : std::views::split(claimed, ',') | std::views::take(longestList)) {
+    for (const auto part : std::views::split(claimed, ',') | std::views::take(maxList)) {
         const std::string_view id(part);
         Id player = 0;
         std::from_chars(id.data(), id.data() + id.size(), player);
@@ -192,10 +198,10 @@ Made ClaimInstalls(const Call& call) {
 }
 
 /// Two reports hide a picture from everybody, so each player can only report it once.
-Made ReportPicture(const Call& call) {
+ChangeResult ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
-    const Id picture = call.Data().Find<Id>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
-    if (picture <= 0 || !RecordOnce(call, fmt::format("report {} {}", player, picture))) return 0;
+    const Int picture = call.Data().Find<Int>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
+    if (picture <= 0 || !MarkDone(call, fmt::format("report {} {}", player, picture))) return 0;
     NotifyContacts(call, player);
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
@@ -208,9 +214,9 @@ std::string CountryOf(std::string_view language) {
 }
 
 /// Returns a made-up time within the last eight hours, as if the computer player had played then.
-Id LastPlayed(const World& world, Id computer) {
+Int LastPlayed(const World& world, Id computer) {
     const double chance = Chance(fmt::format("played {} {}", computer, world.Now() / (6 * hour)));
-    return world.Now() - Id(chance * 8 * hour);
+    return world.Now() - Int(chance * 8 * hour);
 }
 
 /// Adds what only the player may see: friends, rewards and devices.
@@ -228,11 +234,11 @@ void AddOwnMembers(World& world, Id player, json::object& profile) {
     profile["FollowingPlayerIds"] =
         ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
     profile["FollowerPlayerIds"] =
-        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ? LIMIT ?", player, followersKnown));
+        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ? LIMIT ?", player, maxFollowers));
     profile["InstallAttributions"] =
         ToArray(world.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
     profile["HasAttributedInstall"] =
-        world.data.Find<Id>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
+        world.data.Find<Int>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
     json::array tokens;
     for (const auto& [device, system, token] : world.data.All<std::string, std::string, std::string>(
              "SELECT device, platform, token FROM push_token WHERE player = ?", player))
@@ -244,7 +250,7 @@ void AddOwnMembers(World& world, Id player, json::object& profile) {
 
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
     const auto found = world.data.Find<Id, std::string, std::string, std::string, std::string, std::string, std::string,
-                                       std::string, std::string, std::string, Id, Id, Id, Id, Id, bool, bool>(
+                                       std::string, std::string, std::string, Int, Int, Int, Int, Int, bool, bool>(
         "SELECT p.app, p.name, p.avatar, p.private_name, p.private_avatar, p.language, p.country, p.platform, "
         "p.app_version, p.meta, p.level, p.progression, p.picture_time, p.reports, p.seen, p.has_own_name, "
         "COALESCE(a.deleted, 0) <> 0 FROM player p LEFT JOIN account a ON a.id = p.account WHERE p.id = ?",
@@ -268,21 +274,22 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
                          {"IsDeleted", isDeleted},
                          {"ProfilePictureTimestamp", pictureTime},
                          {"ProfilePictureReports", reports}};
-    if (const auto league = world.data.Find<std::string, Id, Id>(
+    if (const auto league = world.data.Find<std::string, Int, Int>(
             "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l "
             "JOIN league_group g ON g.id = l.league_group JOIN score s ON s.player = l.player "
             "AND s.board = 'league ' || g.id WHERE l.player = p.id AND g.season = p.league_season), 0) FROM player p "
             "WHERE id = ? AND league <> ''",
             player)) {
         const auto& [tier, season, points] = *league;
-        profile.insert({{"CurrentLeague", LeagueNow(world, tier)}, {"LeagueSeason", season}, {"LeaguePoints", points}});
+        profile.insert(
+            {{"CurrentLeague", CurrentLeague(world, tier)}, {"LeagueSeason", season}, {"LeaguePoints", points}});
     }
     if (const auto team = world.data.Find<Id, std::string>(
             "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
     // Only players whom this one follows see the real name.
     const bool isOwn = player == reader;
-    if (isOwn || (world.data.Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
+    if (isOwn || (world.data.Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
                   !HasBlocked(world.data, player, reader)))
         profile["PrivateName"] = privateName;
     if (!isOwn) return profile;
@@ -294,9 +301,9 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
 json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader) {
     json::object profiles;
     for (const Id player : players) {
-        json::value& told = profiles[std::to_string(player)];
-        if (!told.is_null()) continue; // a repeated id
-        if (auto profile = DescribePlayer(world, player, reader)) told = std::move(*profile);
+        json::value& described = profiles[std::to_string(player)];
+        if (!described.is_null()) continue; // a repeated id
+        if (auto profile = DescribePlayer(world, player, reader)) described = std::move(*profile);
     }
     return profiles;
 }
@@ -308,13 +315,13 @@ void NotifyContacts(const Call& call, Id player) {
                              "WHERE s.player = ?1 AND s.hidden = 0 AND o.hidden = 0 "
                              "UNION SELECT o.player FROM team_member m JOIN team_member o ON o.team = m.team "
                              "AND o.player <> ?1 WHERE m.player = ?1",
-                             player, followersKnown))
-        if (!IsBot(other)) call.world.notices.push_back({other, {{"Subject", "Player"}, {"SentBy", player}}});
+                             player, maxFollowers))
+        if (!IsBot(other)) call.world.notifications.push_back({other, {{"Subject", "Player"}, {"SentBy", player}}});
 }
 
 void AddProfileActions(Actions& actions) {
     actions["Social/Init"] = {Needs::Player, Init, AnswerInit};
-    actions["Social/UpdateMeta"] = {Needs::Player, KeepMeta, Fine};
+    actions["Social/UpdateMeta"] = {Needs::Player, StoreMeta, EmptyAnswer};
     actions["Social/ResolveProfiles"] = {Needs::Player, {}, ResolveProfiles};
     actions["Social/Search/FindPlayer"] = {Needs::Player, {}, SearchPlayers};
     actions["Social/UpdateScreenName"] = {Needs::Player, UpdateScreenName, OwnProfile};
@@ -322,8 +329,8 @@ void AddProfileActions(Actions& actions) {
     actions["Social/UpdateProfilePicture"] = {Needs::Player, UpdateProfilePicture, OwnProfile};
     actions["Social/UpdateFollowing"] = {Needs::Player, UpdateFollowing, OwnProfile};
     actions["Social/ClaimInstallAttribution"] = {Needs::Player, ClaimInstalls, OwnProfile};
-    actions["Social/Notifications"] = {Needs::Player, Notifications, Fine};
-    actions["Social/PlayerReporting/ProfilePicture"] = {Needs::Player, ReportPicture, Fine};
+    actions["Social/Notifications"] = {Needs::Player, Notifications, EmptyAnswer};
+    actions["Social/PlayerReporting/ProfilePicture"] = {Needs::Player, ReportPicture, EmptyAnswer};
 }
 
 } // namespace backend

@@ -6,7 +6,7 @@ namespace backend {
 
 /// Maximum level that clients may report, and teams require. It is far above real levels, but low enough that clients
 /// can add up a whole team's in 32 bits.
-constexpr Id highestLevel = 1'000'000;
+constexpr Int maxLevel = 1'000'000;
 
 /// The profile as the reader may see it; none for an unknown id.
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);
@@ -15,12 +15,6 @@ json::object DescribePlayers(World& world, const std::vector<Id>& players, Id re
 /// Tells the clients of connected friends, opponents and team mates to reload the player's profile, which they cache.
 void NotifyContacts(const Call& call, Id player);
 
-/// The player's account at a social network, if it is linked.
-std::optional<json::object> DescribeNetworkUser(World& world, Id player);
-
-/// The computer players that take part in matches, leagues and events.
-std::vector<Id> BotPlayers();
-bool IsBot(Id player);
-void AddBots(Database& data);
+void AddProfileActions(Actions& actions);
 
 } // namespace backend

@@ -48,9 +48,10 @@ TEST(ProgramTest, ServesThousandsFromOneFolderThatOnlyItsOwnerReads) {
     for (const char* action : {"Social/Init", "Rewarded/Init"})
         EXPECT_FALSE(FlagOf(anna.Ask(action), "Successful")) << "no game has signed this";
     EXPECT_TRUE(FlagOf(anna.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "Easy"}}), "Successful"));
-    const json::value told = json::parse(anna.Send("GET", "/Discover").body);
-    EXPECT_EQ(told.at("isFromFile"), true);
-    EXPECT_EQ(told.at("appDetails").at("appConfiguration").at("cdnUrl"), "play.example.org") << "where its content is";
+    const json::value discovery = json::parse(anna.Send("GET", "/Discover").body);
+    EXPECT_EQ(discovery.at("isFromFile"), true);
+    EXPECT_EQ(discovery.at("appDetails").at("appConfiguration").at("cdnUrl"), "play.example.org")
+        << "where its content is";
     ServiceClient boris(named);
     boris.SignIn();
     for (ServiceClient* player : {&anna, &boris}) player->salt = "mine";

@@ -13,9 +13,9 @@ struct Settings;
 
 /// One run of an event, a campaign or a season.
 struct Run {
-    Id number = 0; ///< continues when the owner changes the rules, so that points stay in their run
-    Id turn = 0;   ///< counted from the first start in its rules
-    Id starts = 0, ends = 0;
+    Int number = 0; ///< continues when the owner changes the rules, so that points stay in their run
+    Int turn = 0;   ///< counted from the first start in its rules
+    Int starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 };
 
@@ -25,14 +25,14 @@ class Recurring {
 public:
     /// The rules for runs from number `first` on, which begin at `since` or later.
     struct Terms {
-        Id first = 0, since = 0;
+        Int first = 0, since = 0;
         std::shared_ptr<const json::object> rules; ///< null if it is no longer offered
     };
 
     /// The latest run that has begun by `now`, even if it is over.
-    std::optional<Run> LastRun(Id now) const;
+    std::optional<Run> LastRun(Int now) const;
     /// Finds a past, current or future run.
-    std::optional<Run> FindRun(Id number) const;
+    std::optional<Run> FindRun(Int number) const;
     const std::vector<Terms>& AllTerms() const { return terms; }
 
 private:
@@ -47,17 +47,17 @@ public:
 
     /// Returns what recurs by number, for "Events" and "LiveOps" (campaigns). "League", "HelpRequests" and "Rewarded"
     /// (partners' offers) have only one, with number 0.
-    const std::map<Id, Recurring>& All(const std::string& kind) const;
-    const Recurring& Find(const std::string& kind, Id number = 0) const;
+    const std::map<Int, Recurring>& All(const std::string& kind) const;
+    const Recurring& Find(const std::string& kind, Int number = 0) const;
     /// The rules that applied at that time, for a kind without runs; null for none.
-    std::shared_ptr<const json::object> At(const std::string& kind, Id time) const;
+    std::shared_ptr<const json::object> At(const std::string& kind, Int time) const;
     /// Adopts the rules in the owner's files, from now on.
-    void Follow(const Settings& files, Database& data, Id now);
+    void Adopt(const Settings& files, Database& data, Int now);
 
 private:
-    void Change(const std::string& kind, Id number, const json::object* rules, Database& data, Id now);
+    void Change(const std::string& kind, Int number, const json::object* rules, Database& data, Int now);
 
-    std::map<std::string, std::map<Id, Recurring>> all;
+    std::map<std::string, std::map<Int, Recurring>> all;
 };
 
 } // namespace backend

@@ -10,7 +10,7 @@ class ProgrammeTest : public testing::Test {
 protected:
     using Change = std::function<void(json::object& rules)>;
 
-    static json::object Prize(Id coins) {
+    static json::object Prize(Int coins) {
         return {{"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 29}, {"Coins", coins}};
     }
     /// Returns an event that runs for four days of every seven and began two days ago.
@@ -30,27 +30,27 @@ protected:
     static json::array EventsOf(ServiceClient& player) {
         return player.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     }
-    static Id CoinsOf(const json::value& event) {
+    static Int CoinsOf(const json::value& event) {
         return event.at("Configuration").at("RewardStructure").at("Tiers").at(0).at("Coins").as_int64();
     }
 
     /// Reconnects, since the restart of the service closed the connection.
-    static void ComeBack(ServiceClient& player) {
+    static void Reconnect(ServiceClient& player) {
         try {
             player.Send("GET", "/Discover");
         } catch (const std::exception&) {
         }
     }
 
-    const Id now = World::DeviceNow(), began = now - 2 * day;
+    const Int now = World::DeviceNow(), began = now - 2 * day;
 };
 
 TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
-    constexpr Id none = 0;
+    constexpr Int none = 0;
     const struct {
         const char* name;
         Change change;
-        Id next; ///< seconds from the start of this run to the next; 0 for none
+        Int next; ///< seconds from the start of this run to the next; 0 for none
     } cases[] = {
         {"nothing", [](auto&) {}, 7 * day},
         {"its prizes", PayLess, 7 * day},
@@ -82,7 +82,7 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
                 if (!events.empty()) change(events[0].as_object());
                 if (!events.empty() && events[0].as_object().empty()) events.clear();
             });
-            for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
+            for (ServiceClient* player : {&anna, &boris}) Reconnect(*player);
         };
         restart(c.change);
         earn(boris); // boris had seen the event, but not joined it
@@ -111,7 +111,7 @@ TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
 }
 
 TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
-    const auto rules = [&](std::string_view names, Id length = 7 * day, Id coins = 100) {
+    const auto rules = [&](std::string_view names, Int length = 7 * day, Int coins = 100) {
         json::array tiers;
         for (const char name : names)
             tiers.push_back({{"Id", std::string(1, name)},
@@ -124,7 +124,7 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
         const char* name;
         json::object rules;
         const char* league; ///< next league of the first in C
-        Id end;             ///< end of the next season, in seconds after `began`
+        Int end;            ///< end of the next season, in seconds after `began`
     } cases[] = {
         {"nothing", rules("ABCDE"), "D", 14 * day},
         {"its prizes", rules("ABCDE", 7 * day, 1), "D", 14 * day},
@@ -145,15 +145,15 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
         ServiceClient anna(host.Address());
         anna.SignIn();
         const auto endOfSeason = [&] { // computed as the client does
-            const json::object told = anna.Ask("Social/Init");
-            return NumberOf(told.at("League").as_object(), "RecurBaseTime") +
-                   told.at("CurrentPlayer").at("LeagueSeason").as_int64() *
-                       NumberOf(told.at("League").as_object(), "RecurSeconds");
+            const json::object answer = anna.Ask("Social/Init");
+            return NumberOf(answer.at("League").as_object(), "RecurBaseTime") +
+                   answer.at("CurrentPlayer").at("LeagueSeason").as_int64() *
+                       NumberOf(answer.at("League").as_object(), "RecurSeconds");
         };
         host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE player SET league = 'C'"); });
         anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
         host.Restart([&](Settings& files) { files.community["League"] = c.rules; });
-        ComeBack(anna);
+        Reconnect(anna);
         const auto before = anna.Ask("Social/League/Refresh").at("Player").as_object();
         EXPECT_EQ(before.at("LeaguePoints"), 1000);
         EXPECT_EQ(before.at("CurrentLeague"), "C");
@@ -200,7 +200,7 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
         files.community["TeamConfiguration"].at("TeamRequestConfiguration").as_object().clear();
     });
     host.SetClockOffset(60);
-    for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
+    for (ServiceClient* player : {&anna, &boris}) Reconnect(*player);
     anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}}); // anna opens the offers again
     const auto claim = [](ServiceClient& player, const json::object& code) {
         return player.Ask("PromoCodes/PromoCode", {{"PromoCodePayload", code.at("Payload")},
@@ -215,19 +215,21 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     EXPECT_TRUE(FlagOf(claim(anna, another), "Successful"));
     EXPECT_FALSE(FlagOf(claim(boris, code), "Successful")) << "it was hers";
     EXPECT_TRUE(FlagOf(claim(boris, codeOfBoris), "Successful")) << "each player has it";
-    const auto toldApps = [](ServiceClient& player) { return player.Ask("Rewarded/Refresh").at("AllApps").as_array(); };
-    ASSERT_EQ(toldApps(anna).size(), 2u);
-    EXPECT_EQ(toldApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600) << "it has gone since";
-    EXPECT_EQ(toldApps(boris).size(), 1u);
+    const auto shownApps = [](ServiceClient& player) {
+        return player.Ask("Rewarded/Refresh").at("AllApps").as_array();
+    };
+    ASSERT_EQ(shownApps(anna).size(), 2u);
+    EXPECT_EQ(shownApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600) << "it has gone since";
+    EXPECT_EQ(shownApps(boris).size(), 1u);
     for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) { // the same in cents as before
-        EXPECT_EQ(toldApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
+        EXPECT_EQ(shownApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
         const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});
         EXPECT_EQ(paid.at("Me").at("SoftCurrency").at(0).at("GrantAmount"), coins);
     }
     for (const auto& [days, apps] : {std::pair(30, 2u), std::pair(40, 1u)}) {
         host.SetClockOffset(days * day);
-        EXPECT_EQ(toldApps(anna).size(), apps) << "she had thirty days for it, and may have been away at their end";
-        EXPECT_EQ(toldApps(anna).at(0).at("Offers").at(0).at("GrantAmount"), 1000) << "what she has done is hers";
+        EXPECT_EQ(shownApps(anna).size(), apps) << "she had thirty days for it, and may have been away at their end";
+        EXPECT_EQ(shownApps(anna).at(0).at("Offers").at(0).at("GrantAmount"), 1000) << "what she has done is hers";
     }
     host.SetClockOffset(60);
     const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", help.at("UniqueId")}});

@@ -1,5 +1,5 @@
 // An offer wall: players earn coins in partners' games, exchange them for cents and withdraw those.
-#include "backend/Api.h"
+#include "backend/Rewarded.h"
 
 namespace backend {
 
@@ -13,7 +13,7 @@ public:
             call.Data().Find<std::string>("SELECT state FROM rewarded_user WHERE player = ?", call.caller.player);
         if (known) state = ParseKept(call.Data(), *known).as_object();
     }
-    void Keep() const {
+    void Save() const {
         call.Data().Run("INSERT OR REPLACE INTO rewarded_user (player, state) VALUES (?, ?)", call.caller.player,
                         json::serialize(state));
     }
@@ -28,7 +28,7 @@ public:
         return In(In(Member("ProgressionState"), std::to_string(app)), name);
     }
     /// When the player first saw an offer; now, if never.
-    Id SeenOn(Id offer) {
+    Int SeenOn(Id offer) {
         const json::value* seen = Find("ExtendedOffers", offer);
         return seen ? NumberOf(seen->as_object(), "OfferedOn") : call.Now();
     }
@@ -43,19 +43,19 @@ public:
         }
         return begun;
     }
-    Id Balance(std::string_view currency) {
-        Id sum = 0;
+    Int Balance(std::string_view currency) {
+        Int sum = 0;
         for (const json::value& grant : List(currency)) sum += NumberOf(grant.as_object(), "GrantAmount");
         return sum;
     }
-    void Give(std::string_view currency, std::string_view lifetime, Id amount, std::string_view source, Id app) {
+    void Give(std::string_view currency, std::string_view lifetime, Int amount, std::string_view source, Id app) {
         if (amount <= 0) return;
         List(currency).push_back(
             {{"GrantTime", call.Now()}, {"GrantAmount", amount}, {"GrantSource", source}, {"GrantSourceApp", app}});
         state[lifetime] = NumberOf(state, lifetime) + amount;
     }
     /// Moves all grants of the currency to the history, and credits `rest` again.
-    void Spend(std::string_view currency, std::string_view history, Id rest) {
+    void Spend(std::string_view currency, std::string_view history, Int rest) {
         for (json::value& grant : std::exchange(List(currency), {})) List(history).push_back(std::move(grant));
         if (rest > 0)
             List(currency).push_back({{"GrantTime", call.Now()}, {"GrantAmount", rest}, {"GrantSource", "rest"}});
@@ -81,28 +81,28 @@ const json::object& Config(const Call& call) { return call.world.settings.reward
 
 struct Offer {
     Id app = 0;
-    Id coins = 0;
-    Id seconds = 0;     ///< time limit, from when the player first saw it
-    bool isOwn = false; ///< belongs to the game that asks
-    json::object told;  ///< the offer's app for clients, with this offer only
+    Int coins = 0;
+    Int seconds = 0;        ///< time limit, from when the player first saw it
+    bool isOwn = false;     ///< belongs to the game that asks
+    json::object described; ///< the offer's app for clients, with this offer only
 };
 
 /// Finds an offer as it was at that time. It pays as many cents as then, in coins at today's rate.
-std::optional<Offer> FindOfferOf(const Call& call, Id time, Id id) {
+std::optional<Offer> FindOfferOf(const Call& call, Int time, Id id) {
     const auto rules = call.world.programme.At("Rewarded", time);
     if (!rules) return {};
-    const Id price = NumberOf(Config(call), "CoinsPerPenny"),
-             former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
+    const Int price = NumberOf(Config(call), "CoinsPerPenny"),
+              former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
     for (const json::value& app : rules->at("AllApps").as_array())
         for (const json::value& offer : app.at("Offers").as_array()) {
             if (NumberOf(offer.as_object(), "OfferId") != id) continue;
-            json::object told = app.as_object(), alone = offer.as_object();
-            const Id coins = NumberOf(alone, "GrantAmount") * (former > 0 ? price : 1) / std::max(former, Id(1));
-            const Id seconds = NumberOf(alone, "DurationSeconds");
+            json::object described = app.as_object(), alone = offer.as_object();
+            const Int coins = NumberOf(alone, "GrantAmount") * (former > 0 ? price : 1) / std::max(former, Int(1));
+            const Int seconds = NumberOf(alone, "DurationSeconds");
             alone["GrantAmount"] = coins;
-            told["Offers"] = json::array{std::move(alone)};
-            const bool isOwn = told.contains("TarnwickAppId") && NumberOf(told, "TarnwickAppId") == call.app;
-            return Offer{NumberOf(told, "AppId"), coins, seconds, isOwn, std::move(told)};
+            described["Offers"] = json::array{std::move(alone)};
+            const bool isOwn = described.contains("TarnwickAppId") && NumberOf(described, "TarnwickAppId") == call.app;
+            return Offer{NumberOf(described, "AppId"), coins, seconds, isOwn, std::move(described)};
         }
     return {};
 }
@@ -110,11 +110,11 @@ std::optional<Offer> FindOfferOf(const Call& call, Id time, Id id) {
 /// A player keeps an offer as first seen, even if the owner has changed or removed it: until its time limit, and for
 /// good once it is completed. Otherwise the current rules apply.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
-    constexpr Id untilHeard = week; // extra time, as the player may have completed it offline
-    const Id seen = wallet.SeenOn(id);
+    constexpr Int graceTime = week; // extra time, as the player may have completed it offline
+    const Int seen = wallet.SeenOn(id);
     auto offer = FindOfferOf(call, seen, id);
-    const bool isHis = offer && (wallet.HasDone(id) || call.Now() < seen + offer->seconds + untilHeard);
-    return isHis ? std::move(offer) : FindOfferOf(call, call.Now(), id);
+    const bool isStillValid = offer && (wallet.HasDone(id) || call.Now() < seen + offer->seconds + graceTime);
+    return isStillValid ? std::move(offer) : FindOfferOf(call, call.Now(), id);
 }
 
 Answer AnswerUser(const Call& call, Id) {
@@ -130,46 +130,46 @@ Answer AnswerAll(const Call& call, Id) {
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.world.settings.rewarded.at(part));
     Wallet wallet(call);
     json::array& apps = answer->at("AllApps").as_array();
-    auto gone = wallet.OffersBegun(); // removed by the owner, but still valid for this player
+    auto removedOffers = wallet.OffersBegun(); // removed by the owner, but still valid for this player
     for (json::value& app : apps)
         for (json::value& offer : app.at("Offers").as_array()) {
             const Id id = NumberOf(offer.as_object(), "OfferId");
             if (const auto seen = FindOffer(call, wallet, id)) offer.as_object()["GrantAmount"] = seen->coins;
-            gone.erase(id);
+            removedOffers.erase(id);
         }
-    for (const Id id : gone)
-        if (auto seen = FindOffer(call, wallet, id)) apps.push_back(std::move(seen->told));
+    for (const Id id : removedOffers)
+        if (auto seen = FindOffer(call, wallet, id)) apps.push_back(std::move(seen->described));
     return answer;
 }
 
-Made Begin(const Call& call) {
+ChangeResult Begin(const Call& call) {
     Wallet wallet(call);
     wallet.state.emplace("InstallDate", call.Now());
-    wallet.Keep();
+    wallet.Save();
     return 0;
 }
 
-Made MarkExtended(const Call& call) {
+ChangeResult MarkExtended(const Call& call) {
     Wallet wallet(call);
     for (const Id id : call.Numbers("Offers"))
         if (const auto offer = FindOffer(call, wallet, id))
             wallet.Offers(offer->app, "ExtendedOffers")
                 .emplace(std::to_string(id), json::object{{"OfferedOn", call.Now()}});
-    wallet.Keep();
+    wallet.Save();
     return 0;
 }
 
 /// Marks an offer as completed. Each counts once.
-Made Complete(const Call& call, Id id) {
+ChangeResult Complete(const Call& call, Id id) {
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
     if (!offer) return Refuse(Refusal::Unknown);
     wallet.Offers(offer->app, "CompletedOffers").emplace(std::to_string(id), json::object{{"Ready", true}});
-    wallet.Keep();
+    wallet.Save();
     return id;
 }
 
-Made Collect(const Call& call) {
+ChangeResult Collect(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
@@ -180,16 +180,16 @@ Made Collect(const Call& call) {
         wallet.Give("SoftCurrency", "SoftCurrencyLifetimeEarnings", offer->coins, "offer", offer->app);
         wallet.state["LastCollection"] = call.Now();
     }
-    wallet.Keep();
+    wallet.Save();
     return id;
 }
 
 /// Completes an offer of the game that asks, and pays cents at once. The client is trusted: these offers pay little,
 /// each once, and the owner checks every payment.
-Made CompleteOwn(const Call& call, Id id, const Offer& offer) {
+ChangeResult CompleteOwn(const Call& call, Id id, const Offer& offer) {
     Wallet wallet(call);
     json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
-    const Id price = NumberOf(Config(call), "CoinsPerPenny");
+    const Int price = NumberOf(Config(call), "CoinsPerPenny");
     if (!completed.contains(std::to_string(id))) {
         completed.emplace(std::to_string(id), json::object{{"Ready", true},
                                                            {"Collected", true},
@@ -198,37 +198,37 @@ Made CompleteOwn(const Call& call, Id id, const Offer& offer) {
         wallet.Give("USDPennies", "USDPenniesLifetimeEarnings", price > 0 ? offer.coins / price : 0, "offer",
                     offer.app);
     }
-    wallet.Keep();
+    wallet.Save();
     return id;
 }
 
 /// Clients prove nothing about partners' offers, so these can only be completed in trials.
-Made CompleteDirectly(const Call& call) {
+ChangeResult CompleteDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
     if (offer && offer->isOwn) return CompleteOwn(call, id, *offer);
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
-    const Made completed = Complete(call, id);
+    const ChangeResult completed = Complete(call, id);
     return completed ? Collect(call) : completed;
 }
 
 /// Exchanges coins for cents, and returns the cents.
-Made CashOut(const Call& call) {
-    const Id price = NumberOf(Config(call), "CoinsPerPenny");
+ChangeResult CashOut(const Call& call) {
+    const Int price = NumberOf(Config(call), "CoinsPerPenny");
     Wallet wallet(call);
-    const Id coins = wallet.Balance("SoftCurrency"), pennies = price > 0 ? coins / price : 0;
+    const Int coins = wallet.Balance("SoftCurrency"), pennies = price > 0 ? coins / price : 0;
     if (pennies == 0) return 0;
     wallet.Spend("SoftCurrency", "SoftCurrencyHistory", coins - pennies * price);
     wallet.Give("USDPennies", "USDPenniesLifetimeEarnings", pennies, "cashout", 0);
     wallet.List("CashoutHistory")
         .push_back(
             {{"CashoutTime", call.Now()}, {"SoftCurrencyWithdraw", pennies * price}, {"USDPenniesGrant", pennies}});
-    wallet.Keep();
+    wallet.Save();
     return pennies;
 }
 
-Answer AnswerCashOut(const Call& call, Id pennies) {
+Answer AnswerCashOut(const Call& call, Int pennies) {
     Answer answer = AnswerUser(call, 0);
     answer->insert({{"CoinsConsumed", pennies * NumberOf(Config(call), "CoinsPerPenny")},
                     {"USDPenniesGenerated", pennies},
@@ -237,14 +237,14 @@ Answer AnswerCashOut(const Call& call, Id pennies) {
 }
 
 /// The minimum payment for the chosen method; none if the method is not offered.
-std::optional<Id> LeastPayment(const Call& call) {
-    const json::object& ways = Config(call).at("GiftCardConfig").as_object();
+std::optional<Int> LeastPayment(const Call& call) {
+    const json::object& methods = Config(call).at("GiftCardConfig").as_object();
     const std::string product = call.Text("ProductId"), campaign = call.Text("CampaignId");
     for (const auto& [id, least] : {std::pair("MultiProductCampaignId", "MultiProductRewardMinValuePennies"),
                                     std::pair("DonationProductCampaignId", "DonationProductRewardMinValuePennies")})
-        if (product.empty() && !campaign.empty() && campaign == TextOf(ways, id)) return NumberOf(ways, least);
-    for (const auto& [key, told] : ways.at("IndividualProductDetails").as_object()) {
-        const json::value details = json::parse(told.as_string());
+        if (product.empty() && !campaign.empty() && campaign == TextOf(methods, id)) return NumberOf(methods, least);
+    for (const auto& [key, text] : methods.at("IndividualProductDetails").as_object()) {
+        const json::value details = json::parse(text.as_string());
         if (TextOf(details.at("product").as_object(), "id") != product || product.empty()) continue;
         return std::max(100L, std::lround(details.at("product").at("skus").at(0).at("min").to_number<double>() * 100));
     }
@@ -252,13 +252,13 @@ std::optional<Id> LeastPayment(const Call& call) {
 }
 
 /// Adds an order, which says who gets what. The owner has to approve and make every payment.
-Made Withdraw(const Call& call) {
+ChangeResult Withdraw(const Call& call) {
     Wallet wallet(call);
-    const Id pennies = wallet.Balance("USDPennies");
+    const Int pennies = wallet.Balance("USDPennies");
     const auto least = LeastPayment(call);
-    if (!least || pennies < std::max(Id(1), *least) || !call.Text("Email").contains('@'))
+    if (!least || pennies < std::max(Int(1), *least) || !call.Text("Email").contains('@'))
         return Refuse(Refusal::Unknown);
-    const Id order = Id(wallet.List("PendingOrders").size()) + 1;
+    const Id order = Int(wallet.List("PendingOrders").size()) + 1;
     wallet.Spend("USDPennies", "USDPenniesGrantHistory", 0);
     wallet.List("PendingOrders")
         .push_back({{"PendingOrderId", order},
@@ -268,7 +268,7 @@ Made Withdraw(const Call& call) {
                     {"FullName", call.Text("FullName", 200)},
                     {"ProductId", call.Text("ProductId")},
                     {"CampaignId", call.Text("CampaignId")}});
-    wallet.Keep();
+    wallet.Save();
     return order;
 }
 
@@ -278,14 +278,14 @@ Answer AnswerWithdraw(const Call& call, Id order) {
     return answer;
 }
 
-Made Develop(const Call& call) {
+ChangeResult RunDeveloperAction(const Call& call) {
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     const std::string action = call.Text("DevAction"), offer = TextOf(call.Object("DevParams"), "OfferId");
     if (action == "CompleteOffer") return Complete(call, std::atoll(offer.c_str()));
     if (action == "SetExperimentOverrides") {
         Wallet wallet(call);
         wallet.Member("ExperimentOverrides") = call.Object("Overrides");
-        wallet.Keep();
+        wallet.Save();
     }
     return 0;
 }
@@ -309,7 +309,7 @@ void AddRewardedActions(Actions& actions) {
     actions["Rewarded/DirectCompleteOffer"] = {Needs::Player, CompleteDirectly, AnswerUser};
     actions["Rewarded/Cashout"] = {Needs::Player, CashOut, AnswerCashOut};
     actions["Rewarded/Withdraw"] = {Needs::Player, Withdraw, AnswerWithdraw};
-    actions["Rewarded/DevAdmin"] = {Needs::Player, Develop, AnswerDeveloper};
+    actions["Rewarded/DevAdmin"] = {Needs::Player, RunDeveloperAction, AnswerDeveloper};
 }
 
 } // namespace backend

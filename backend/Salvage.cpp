@@ -16,7 +16,7 @@ using Page = DamagedFile::Page;
 using Row = DamagedFile::Row;
 using Empty = std::monostate;
 
-constexpr const char* tablesNote = "where tables begin";
+constexpr const char* rootPagesSetting = "where tables begin";
 
 bool IsText(const std::string& bytes) {
     std::string read;
@@ -37,7 +37,7 @@ struct Column {
 /// A table or an index, and the pages of the damaged file that have its rows.
 struct Source {
     std::string name, table;
-    bool isIndex, isNumbered;
+    bool isIndex, hasRowids;
     std::vector<Column> columns; ///< in the order of its records
     DamagedFile::Tree found;
 
@@ -51,10 +51,10 @@ struct Source {
 
 std::vector<Source> ListSources(Database& data) {
     std::vector<Source> sources;
-    for (const auto& [name, table, isIndex, isNumbered] : data.All<std::string, std::string, bool, bool>(
+    for (const auto& [name, table, isIndex, hasRowids] : data.All<std::string, std::string, bool, bool>(
              "SELECT name, tbl_name, type = 'index', type = 'table' AND sql NOT LIKE '%WITHOUT ROWID' "
              "FROM sqlite_schema WHERE rootpage > 0 AND name <> 'sqlite_sequence' ORDER BY type DESC")) {
-        Source& source = sources.emplace_back(name, table, isIndex, isNumbered);
+        Source& source = sources.emplace_back(name, table, isIndex, hasRowids);
         const char* columns = isIndex ? "SELECT ifnull(x.name, 'rowid'), ifnull(t.type, 'INTEGER'), t.\"notnull\", 0 "
                                         "FROM pragma_index_xinfo(?) x LEFT JOIN pragma_table_info(?) t "
                                         "ON t.cid = x.cid ORDER BY x.seqno"
@@ -63,13 +63,13 @@ std::vector<Source> ListSources(Database& data) {
         for (const auto& [column, type, isNeeded, key] :
              data.All<std::string, std::string, bool, bool>(columns, name, table))
             source.columns.push_back(
-                {column, type == "INTEGER", type == "BLOB", !isNeeded && (isNumbered || isIndex || !key)});
+                {column, type == "INTEGER", type == "BLOB", !isNeeded && (hasRowids || isIndex || !key)});
     }
     return sources;
 }
 
 /// Root pages by name, from the schema page. If that is damaged, from any page with schema rows or the note of
-/// NoteTables.
+/// SaveRootPages.
 std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
     std::map<std::string, Page> roots;
     const auto read = [&](const std::vector<Page>& pages) {
@@ -81,8 +81,8 @@ std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
                 };
                 json::error_code broken;
                 if (row.values.size() == 5 && (text(0) == "table" || text(0) == "index")) {
-                    if (const auto* root = std::get_if<Id>(&row.values[3])) roots.emplace(text(1), Page(*root));
-                } else if (row.values.size() == 2 && text(0) == tablesNote) {
+                    if (const auto* root = std::get_if<Int>(&row.values[3])) roots.emplace(text(1), Page(*root));
+                } else if (row.values.size() == 2 && text(0) == rootPagesSetting) {
                     const json::value note = json::parse(text(1), broken);
                     for (const auto& [name, root] : note.is_object() ? note.get_object() : json::object())
                         if (root.is_int64()) roots.emplace(name, Page(root.get_int64()));
@@ -91,7 +91,7 @@ std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
     };
     const auto first = damaged.Find(1);
     read(first.pages);
-    if (first.isBroken) read(damaged.Rest());
+    if (first.isBroken) read(damaged.OrphanedPages());
     return roots;
 }
 
@@ -103,11 +103,11 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
     // Assigns each orphaned page to the only incomplete table or index whose columns fit its rows.
-    for (const Page page : damaged.Rest()) {
+    for (const Page page : damaged.OrphanedPages()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;
         for (Source& source : sources)
-            if (source.found.isBroken && source.isNumbered == damaged.IsNumbered(page) &&
+            if (source.found.isBroken && source.hasRowids == damaged.HasRowids(page) &&
                 std::ranges::all_of(rows, [&](const Row& row) { return source.Fits(row); }))
                 owners.push_back(&source);
         if (owners.size() == 1) owners.front()->found.pages.push_back(page);
@@ -130,7 +130,7 @@ void Insert(Database& data, const std::string& table, const Cells& cells) {
 
 Cells CellsOf(const Source& source, const Row& row) {
     Cells cells;
-    if (source.isNumbered) cells["rowid"] = row.id;
+    if (source.hasRowids) cells["rowid"] = row.id;
     for (std::size_t i = 0; i < row.values.size(); ++i)
         if (!std::holds_alternative<Empty>(row.values[i])) cells[source.columns[i].name] = row.values[i];
     return cells;
@@ -144,14 +144,14 @@ void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Sou
             for (const Row& row : damaged.Rows(page)) {
                 if (!index.Fits(row)) continue;
                 Cells cells = CellsOf(index, row);
-                if (index.table == "seat") cells["place"] = Id(0); // corrected in Salvage
+                if (index.table == "seat") cells["place"] = Int(0); // corrected in Salvage
                 const auto number = cells.find("rowid");
                 if (number == cells.end()) {
                     Insert(data, index.table, cells);
                     continue;
                 }
-                const Id id = std::get<Id>(number->second);
-                if (!data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE rowid = ?", index.table), id))
+                const Id id = std::get<Int>(number->second);
+                if (!data.Find<Int>(fmt::format("SELECT 1 FROM {} WHERE rowid = ?", index.table), id))
                     lost[{index.table, id}].merge(cells);
             }
     for (const auto& [row, cells] : lost) Insert(data, row.first, cells);
@@ -174,8 +174,8 @@ void Salvage(DamagedFile& damaged, Database& data) {
     change.Commit();
 }
 
-void MendRows(Database& data) {
-    for (const char* mend :
+void RepairRows(Database& data) {
+    for (const char* repair :
          {// Restores lost accounts: the players' devices still sign in with their keys.
           "INSERT OR IGNORE INTO account (id, generation, expires, deleted) SELECT c.account, abs(random() % "
           "1000000000), "
@@ -193,13 +193,13 @@ void MendRows(Database& data) {
           "DELETE FROM room_message WHERE kind_of(message) <> 'object'",
           "DELETE FROM rewarded_user WHERE kind_of(state) <> 'object'",
           "UPDATE player SET recent_levels = '[]' WHERE kind_of(recent_levels) <> 'array'"})
-        data.Run(mend);
+        data.Run(repair);
 }
 
-void NoteTables(Database& data) {
+void SaveRootPages(Database& data) {
     data.Run("INSERT INTO setting (name, value) SELECT ?, json_group_object(name, rootpage) FROM sqlite_schema "
              "WHERE rootpage > 0 ON CONFLICT DO UPDATE SET value = excluded.value WHERE value <> excluded.value",
-             tablesNote);
+             rootPagesSetting);
 }
 
 } // namespace backend

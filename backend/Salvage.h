@@ -9,8 +9,8 @@ class Database;
 /// far as possible.
 void Salvage(DamagedFile& damaged, Database& into);
 /// Repairs or deletes rows that the service could not use. Requires the tables of the newest version.
-void MendRows(Database& data);
+void RepairRows(Database& data);
 /// Stores the root page of each table, in case the schema page gets damaged.
-void NoteTables(Database& data);
+void SaveRootPages(Database& data);
 
 } // namespace backend

@@ -12,10 +12,10 @@ namespace backend {
 namespace {
 
 /// The data that must survive damage, by kind and id.
-using Kept = std::map<std::string, std::string>;
+using Snapshot = std::map<std::string, std::string>;
 
-Kept Read(Database& data) {
-    Kept kept;
+Snapshot Read(Database& data) {
+    Snapshot snapshot;
     for (const char* sql : {"SELECT 'account ' || id, '' FROM account", "SELECT 'key ' || key, account FROM credential",
                             "SELECT 'player ' || id, account FROM player WHERE account > 0",
                             "SELECT 'friend ' || follower, followed FROM follow",
@@ -23,8 +23,8 @@ Kept Read(Database& data) {
                             "JOIN board b ON b.match = m.id JOIN (SELECT * FROM seat ORDER BY match, place) s ON "
                             "s.match = m.id GROUP BY m.id",
                             "SELECT 'save ' || owner, bytes FROM blob"})
-        for (auto& [name, value] : data.All<std::string, std::string>(sql)) kept[name] = std::move(value);
-    return kept;
+        for (auto& [name, value] : data.All<std::string, std::string>(sql)) snapshot[name] = std::move(value);
+    return snapshot;
 }
 
 Settings WithCommunity() {
@@ -34,9 +34,9 @@ Settings WithCommunity() {
 }
 
 /// A database that many players have used.
-class UsedFile {
+class UsedDatabase {
 public:
-    explicit UsedFile(int players, const Settings& settings = {}) {
+    explicit UsedDatabase(int players, const Settings& settings = {}) {
         ServiceHost host(settings);
         std::vector<Id> known;
         const std::string board =
@@ -95,19 +95,19 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
 /// Damages one page at a time, each in a fresh copy, and starts the service on it. Only matches and saves on that page
 /// may be missing, and every player can sign in.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
-    constexpr Id pageSize = 8192;
-    UsedFile used(150, WithCommunity());
+    constexpr Int pageSize = 8192;
+    UsedDatabase used(150, WithCommunity());
     ServiceHost host(WithCommunity());
     const auto whole = used.Copy("whole.db", true);
     Database original(whole);
-    const Kept before = Read(original);
+    const Snapshot before = Read(original);
     const auto trees = original.All<std::string>("SELECT DISTINCT name FROM dbstat ORDER BY name");
     std::mt19937 dice(static_cast<unsigned>(seed));
     int hit = 0;
     for (int round = 0; round < rounds; ++round) {
         const std::string& tree = trees[dice() % trees.size()]; // picks a table first, since most pages hold saves
         const auto pages =
-            original.All<Id, std::string, Id>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
+            original.All<Int, std::string, Int>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
         const auto& [page, kind, cells] = pages[dice() % pages.size()];
         SCOPED_TRACE(fmt::format("page {}: {} {}", page, tree, kind));
         host.Stop();
@@ -119,11 +119,11 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         Overwrite(file, std::streamoff((page - 1) * pageSize), rubbish);
         MarkDamaged(file);
         host.Start();
-        Kept after;
+        Snapshot after;
         host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
         const bool isOfMatches = tree == "match" || tree == "board";
         const bool holdsRows = (isOfMatches || tree == "blob") && kind != "internal";
-        Id missing = 0;
+        Int missing = 0;
         for (const auto& [name, value] : before)
             if (const auto found = after.find(name); found == after.end() || found->second != value) {
                 const bool mayBeMissing = name.starts_with(isOfMatches ? "match" : "save");
@@ -141,9 +141,9 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
 });
 
 /// Plays while the service's database is damaged. Like the game, it repeats unanswered requests and signs in again.
-class Regular {
+class RegularPlayer {
 public:
-    explicit Regular(const std::string& address) : client(address) { client.SignIn(); }
+    explicit RegularPlayer(const std::string& address) : client(address) { client.SignIn(); }
 
     void PlayEvening(int day) {
         Ask("Storage/StorageSession", {{"ShouldCreate", true}});
@@ -160,11 +160,11 @@ public:
     int Accounts() const { return accounts; }
 
 private:
-    static constexpr int patience = 4;
+    static constexpr int maxAttempts = 4;
 
     json::object Ask(std::string_view action, const json::object& members) {
         int error = 0;
-        for (int attempt = 0; attempt < patience; ++attempt) try {
+        for (int attempt = 0; attempt < maxAttempts; ++attempt) try {
                 json::object answer = client.Ask(action, members);
                 error = int(NumberOf(answer, "ErrorCode"));
                 if (FlagOf(answer, "Successful")) return answer;
@@ -183,7 +183,7 @@ private:
                   json::array{{{"BlobName", "GameSave"}, {"BlobId", id}, {"Action", wanted}, {"UrlRequestId", "1"}}}}});
         if (!answer.contains("Urls")) return {};
         const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
-        for (int attempt = 0; attempt < patience; ++attempt)
+        for (int attempt = 0; attempt < maxAttempts; ++attempt)
             if (const auto got = client.Send(method, url.substr(url.find("/Blob")), bytes); got.status != 500)
                 return got.status == 200 ? got.body : "";
         ADD_FAILURE() << method << " fails for ever";
@@ -195,13 +195,13 @@ private:
     int accounts = 1;
 };
 
-void Spoil(Database& data, const std::filesystem::path& file, std::mt19937& dice) {
-    constexpr Id pageSize = 8192;
-    data.Find<Id>("PRAGMA wal_checkpoint(TRUNCATE)");
-    const Id pages = data.Find<Id>("PRAGMA page_count").value();
+void DamageRandomPage(Database& data, const std::filesystem::path& file, std::mt19937& dice) {
+    constexpr Int pageSize = 8192;
+    data.Find<Int>("PRAGMA wal_checkpoint(TRUNCATE)");
+    const Int pages = data.Find<Int>("PRAGMA page_count").value();
     std::string rubbish(dice() % 3 ? pageSize : 1, '\0');
     if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
-    const Id page = dice() % 4 ? dice() % pages : dice() % 3; // often one of the first pages, which lead to all others
+    const Int page = dice() % 4 ? dice() % pages : dice() % 3; // often one of the first pages, which lead to all others
     Overwrite(file, page * pageSize + (rubbish.size() > 1 ? 0 : dice() % pageSize), rubbish);
     data.Run("PRAGMA shrink_memory"); // drops the page cache, so that the damage is noticed
 }
@@ -209,8 +209,8 @@ void Spoil(Database& data, const std::filesystem::path& file, std::mt19937& dice
 const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int seed, int rounds) {
     ServiceHost host(WithCommunity());
     std::mt19937 dice(static_cast<unsigned>(seed));
-    std::vector<std::unique_ptr<Regular>> players;
-    for (int i = 0; i < 5; ++i) players.push_back(std::make_unique<Regular>(host.Address()));
+    std::vector<std::unique_ptr<RegularPlayer>> players;
+    for (int i = 0; i < 5; ++i) players.push_back(std::make_unique<RegularPlayer>(host.Address()));
     for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
         SCOPED_TRACE(fmt::format("evening {}", round));
         for (const auto& player : players) player->PlayEvening(round);
@@ -219,7 +219,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
                 Database& data = service.GetWorld().data;
                 const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
                 EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
-                Spoil(data, host.Folder() / "service.db", dice);
+                DamageRandomPage(data, host.Folder() / "service.db", dice);
             } catch (const DamagedData&) { // damage of an earlier evening, repaired now
             }
         });
@@ -227,20 +227,20 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
     }
     int lost = 0;
     for (const auto& player : players) lost += player->Accounts() - 1;
-    int mended = 0;
+    int repaired = 0;
     for (const auto& entry : std::filesystem::directory_iterator(host.Folder()))
-        mended += entry.path().filename().string().starts_with("service.db.damaged");
-    return fmt::format("{} evenings, {} damaged files, {} accounts lost", rounds, mended, lost);
+        repaired += entry.path().filename().string().starts_with("service.db.damaged");
+    return fmt::format("{} evenings, {} damaged files, {} accounts lost", rounds, repaired, lost);
 });
 
 } // namespace
 
 TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
-    UsedFile used(20);
+    UsedDatabase used(20);
     for (const bool isClosed : {false, true}) {
         SCOPED_TRACE(isClosed ? "closed" : "killed, with a journal");
         const auto file = used.Copy(isClosed ? "closed.db" : "killed.db", isClosed);
-        Kept before;
+        Snapshot before;
         {
             const auto whole = used.Copy(isClosed ? "closed-whole.db" : "killed-whole.db", isClosed);
             Database data(whole);
@@ -262,8 +262,8 @@ TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
 }
 
 TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
-    UsedFile used(5);
-    Kept before;
+    UsedDatabase used(5);
+    Snapshot before;
     {
         Database whole(used.Copy("whole.db", true));
         before = Read(whole);
@@ -273,49 +273,49 @@ TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
         SCOPED_TRACE(at);
         const auto file = used.Copy(fmt::format("{}.db", at), true);
         Overwrite(file, std::streamoff(at), std::string(1, char(head[at] ^ (at % 2 ? 0x41 : 1))));
-        Kept kept;
-        for (int attempt = 0; attempt < 2 && kept.empty(); ++attempt) try {
+        Snapshot snapshot;
+        for (int attempt = 0; attempt < 2 && snapshot.empty(); ++attempt) try {
                 Database data(file);
-                kept = Read(data);
+                snapshot = Read(data);
             } catch (const DamagedData&) { // the service would open the file again
             }
-        EXPECT_TRUE(kept == before);
+        EXPECT_TRUE(snapshot == before);
     }
 }
 
 TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
     const client::TempFolder folder;
-    const Id newest = Database(folder.Path() / "newest.db").Find<Id>("PRAGMA user_version").value();
-    for (const Id version : {Id(2), newest - 1}) { // version 1 had no matches and is not in use
+    const Int newest = Database(folder.Path() / "newest.db").Find<Int>("PRAGMA user_version").value();
+    for (const Int version : {Int(2), newest - 1}) { // version 1 had no matches and is not in use
         SCOPED_TRACE(version);
         const auto file = folder.Path() / fmt::format("{}.db", version);
-        Id page = 0;
+        Int page = 0;
         {
             Database older(file, std::size_t(version));
             older.Run("INSERT INTO account (id, expires) VALUES (7, 0)");
             older.Run(
                 "INSERT INTO blob (owner, name, id, bytes, changed) VALUES (7, 'GameSave', 'one', 'his game', 0)");
-            page = older.Find<Id>("SELECT pageno FROM dbstat WHERE name = 'player_name'").value();
+            page = older.Find<Int>("SELECT pageno FROM dbstat WHERE name = 'player_name'").value();
         }
         Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
         MarkDamaged(file);
-        Database mended(file);
+        Database repaired(file);
         EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
-        EXPECT_EQ(mended.Find<Id>("PRAGMA user_version"), newest);
-        EXPECT_EQ(mended.Find<std::string>("SELECT bytes FROM blob WHERE owner = 7"), "his game");
-        mended.Run("INSERT INTO account (expires) VALUES (0)");
-        EXPECT_GT(mended.LastId(), 1000) << "nobody gets the number of somebody who was lost";
+        EXPECT_EQ(repaired.Find<Int>("PRAGMA user_version"), newest);
+        EXPECT_EQ(repaired.Find<std::string>("SELECT bytes FROM blob WHERE owner = 7"), "his game");
+        repaired.Run("INSERT INTO account (expires) VALUES (0)");
+        EXPECT_GT(repaired.LastId(), 1000) << "nobody gets the number of somebody who was lost";
     }
 }
 
 TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew) {
-    UsedFile used(20);
+    UsedDatabase used(20);
     const auto file = used.Copy("service.db", true);
     const std::string mark = file.string() + ".suspect";
-    Id page = 0;
+    Int page = 0;
     {
         Database data(file);
-        page = data.Find<Id>("SELECT pageno FROM dbstat WHERE name = 'player_name' LIMIT 1").value();
+        page = data.Find<Int>("SELECT pageno FROM dbstat WHERE name = 'player_name' LIMIT 1").value();
     }
     Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
     {
@@ -325,8 +325,8 @@ TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(std::filesystem::exists(mark));
-    Database mended(file);
-    EXPECT_EQ(mended.Find<std::string>("PRAGMA quick_check"), "ok");
+    Database repaired(file);
+    EXPECT_EQ(repaired.Find<std::string>("PRAGMA quick_check"), "ok");
     EXPECT_FALSE(std::filesystem::exists(mark));
 }
 
@@ -344,7 +344,7 @@ TEST(SalvageTest, WhoseAccountTeamOrMatchIsLostPlaysOn) {
         data.Reopen();
     });
     for (ServiceClient* player : {&guest, &account}) {
-        const Id before = player->id;
+        const Int before = player->id;
         player->SignIn("Identity/Login", player->deviceKey);
         EXPECT_EQ(player->id, before);
     }
@@ -375,7 +375,7 @@ TEST(SalvageTest, TheJournalOfAKilledServiceHasWhatCameLast) {
         for (const char* part : {"", "-wal"}) std::filesystem::copy(file.string() + part, killed.string() + part);
     }
     Overwrite(killed, 0, std::string(100, '\0'));
-    EXPECT_EQ(Database(killed).Find<Id>("SELECT expires FROM account"), 2);
+    EXPECT_EQ(Database(killed).Find<Int>("SELECT expires FROM account"), 2);
     EXPECT_TRUE(std::filesystem::exists(killed.string() + ".damaged-wal")) << "it belongs to no other file";
 }
 
@@ -388,8 +388,8 @@ TEST(SalvageTest, AnOlderServiceLeavesNewerDataAlone) {
 
 /// The repaired file is ready, and the journal of the damaged one has already been moved away.
 TEST(SalvageTest, AServiceThatIsKilledWhileFilesChangePlacesLosesNothing) {
-    UsedFile used(5);
-    Kept before;
+    UsedDatabase used(5);
+    Snapshot before;
     {
         Database whole(used.Copy("whole.db", true));
         before = Read(whole);

@@ -13,9 +13,9 @@ protected:
     void With(const std::function<void(World&)>& work) {
         host.Do([&](Service& service) { work(service.GetWorld()); });
     }
-    Id Count(const char* what) {
-        Id count = 0;
-        With([&](World& world) { count = world.data.Find<Id>(fmt::format("SELECT COUNT(*) FROM {}", what)).value(); });
+    Int Count(const char* what) {
+        Int count = 0;
+        With([&](World& world) { count = world.data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", what)).value(); });
         return count;
     }
     Blob Save(std::string name = "PlayerState-11") const { return {anna.id, "GameSave", std::move(name)}; }
@@ -47,24 +47,24 @@ TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
         WriteBlob(world, Save(), former);
         {
             BlobWriting cutOff(world, Save(), next);
-            for (int i = 0; i < 3; ++i) cutOff.GoOn();
+            for (int i = 0; i < 3; ++i) cutOff.WriteNext();
             BlobWriting other(world, Save("PlayerState-12"), next); // a second write at the same time
-            while (other.GoOn()) cutOff.GoOn();
-            other.Keep();
+            while (other.WriteNext()) cutOff.WriteNext();
+            other.Commit();
             EXPECT_TRUE(ReadBlob(world, Save()) == former);
         }
         EXPECT_TRUE(ReadBlob(world, Save("PlayerState-12")) == next);
         BlobReading reading(world, Save());
-        reading.GoOn();
+        reading.ReadNext();
         for (int i = 0; i < 2; ++i) WriteBlob(world, Save(), next); // overwrites the save that is being read
-        while (reading.GoOn()) {
+        while (reading.ReadNext()) {
         }
         EXPECT_TRUE(reading.bytes == next);
         BlobReading again(world, Save());
-        again.GoOn();
+        again.ReadNext();
         WriteBlob(world, Save(), next); // resends, as if the answer were lost
         WriteBlob(world, Save("PlayerState-12"), former);
-        while (again.GoOn()) {
+        while (again.ReadNext()) {
         }
         EXPECT_TRUE(again.bytes == next);
     });
@@ -78,7 +78,7 @@ TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamage
         for (int day = 1; day < 9; ++day)
             WriteBlob(world, Save(fmt::format("PlayerState-11-Archive-2026-3-{}", day)), copy);
         WriteBlob(world, Save(), RandomBytes(3'000'000));
-        EXPECT_EQ(world.data.Find<Id>("SELECT COUNT(*) FROM blob"), 2);
+        EXPECT_EQ(world.data.Find<Int>("SELECT COUNT(*) FROM blob"), 2);
         world.data.Run("UPDATE piece SET bytes = 'x' WHERE id = (SELECT json_extract(pieces, '$[3]') FROM blob "
                        "WHERE id = 'PlayerState-11')");
         EXPECT_TRUE(ReadBlob(world, Save()) == copy);
@@ -86,13 +86,13 @@ TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamage
 }
 
 TEST_F(SavesTest, NothingIsWrittenOverThoseThatWereMended) {
-    const std::string his = RandomBytes(200'000);
+    const std::string save = RandomBytes(200'000);
     With([&](World& world) {
-        WriteBlob(world, Save(), his);
+        WriteBlob(world, Save(), save);
         MarkDamaged(host.Folder() / "service.db");
         world.data.Reopen();
         WriteBlob(world, Save("PlayerState-12"), RandomBytes(200'000));
-        EXPECT_TRUE(ReadBlob(world, Save()) == his);
+        EXPECT_TRUE(ReadBlob(world, Save()) == save);
     });
 }
 

@@ -7,14 +7,16 @@
 
 namespace backend {
 
+struct Listener;
+
 /// Serves HTTP and WebSockets on a local port.
 class Server {
 public:
     struct Options {
         unsigned short port = 0;                          ///< 0: any free one
-        std::chrono::milliseconds idle{0};                ///< exits after this time without clients; 0: never
+        std::chrono::milliseconds idleTimeout{0};         ///< exits after this time without clients; 0: never
         std::chrono::milliseconds clientTimeout{150'000}; ///< timeout for clients that neither send nor read
-        std::chrono::milliseconds second{1'000};          ///< how often periodic work runs; shorter in tests
+        std::chrono::milliseconds tick{1'000};            ///< how often periodic work runs; shorter in tests
     };
 
     Server(Settings settings, Options options);
@@ -38,7 +40,6 @@ public:
     void LetGo(Fate fate);
 
 private:
-    struct Listener;
     std::shared_ptr<Listener> listener;
 };
 

@@ -1,12 +1,24 @@
 #include "backend/Service.h"
 
+#include "backend/Accounts.h"
 #include "backend/Blobs.h"
+#include "backend/Bots.h"
 #include "backend/ComputerTalk.h"
+#include "backend/Events.h"
+#include "backend/Leagues.h"
+#include "backend/LevelCreation.h"
+#include "backend/LinksAndCodes.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
+#include "backend/Pairing.h"
+#include "backend/Participants.h"
 #include "backend/Profiles.h"
+#include "backend/Rewarded.h"
+#include "backend/SocialNetwork.h"
 #include "backend/Standings.h"
+#include "backend/Teams.h"
 #include "backend/Tokens.h"
+#include "backend/Turns.h"
 
 namespace backend {
 
@@ -15,7 +27,7 @@ namespace {
 constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
 /// Free disk space, in bytes, below which a public service refuses new and longer saves. Matches may use it.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
-constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
+constexpr Int requestsRememberedFor = 24 * 60 * 60, maxBusy = 10; // seconds
 
 Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
 
@@ -44,7 +56,7 @@ bool IsDeleted(World& world, Id player) {
 }
 
 /// After the clock was set back, moves timestamps that now lie in the future.
-void MoveBack(Database& data, Id now, Id ahead) {
+void MoveTimestampsBack(Database& data, Int now, Int ahead) {
     constexpr std::pair<const char*, const char*> moments[] = {
         {"match", "created"},       {"match", "last_move"}, {"player", "seen"},        {"install", "at"},
         {"team", "created"},        {"team", "renamed"},    {"team_member", "joined"}, {"team_waiting", "at"},
@@ -75,7 +87,7 @@ Reply InSteps(const std::function<std::optional<Reply>()>& step) {
 }
 
 /// Thrown if the client address has used up its daily storage. The client retries.
-struct NoRoom {};
+struct QuotaExceeded {};
 
 /// MD5 of the sample secrets, which everybody can read in the sources.
 constexpr std::string_view sampleSecrets[] = {"B2F1085976A80951E69841C0F9F9AEC3", "093E7A1CF514CCE76C00F73FB416C8EF"};
@@ -101,7 +113,7 @@ Service::Service(Settings settings) : world(Checked(std::move(settings))) {
     AddStorageActions(actions);
     AddProfileActions(actions);
     AddSocialNetworkActions(actions);
-    AddSmallActions(actions);
+    AddLinkAndCodeActions(actions);
     AddMatchActions(actions);
     AddPairingActions(actions);
     AddTurnActions(actions);
@@ -121,40 +133,40 @@ void Service::AddComputerPlayers() {
     AddBots(world.data);
     // Catches up on what was due during the down time, before the first player connects.
     Try("founding teams", [&] { computerMembers.FoundTeams(); });
-    Try("life in teams", [&] { computerMembers.Live(); });
-    world.ForgetNews();
+    Try("life in teams", [&] { computerMembers.ActInTeams(); });
+    world.DropNotifications();
 }
 
 void Service::HandleDownTime() {
     if (world.data.HasFoundDamage())
         Try("mending the data", [&] {
             world.data.Reopen();
-            world.KeepKey();
+            world.RestoreSigningKey();
             AddComputerPlayers();
         });
-    const Id now = World::DeviceNow();
-    const bool begins = awakeAt == 0;
-    const bool wasAway = std::abs(now - std::exchange(awakeAt, now)) > longestBusy;
-    if (!wasAway && now < notesAt) return;
-    notesAt = now + minute;
+    const Int now = World::DeviceNow();
+    const bool isFirstCall = lastAlive == 0;
+    const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxBusy;
+    if (!wasDown && now < nextAliveRecord) return;
+    nextAliveRecord = now + minute;
     // If this fails, for instance on a full disk, players cannot play either: it counts as down time.
     Try("noting that it is there", [&] {
         Database::Transaction change(world.data);
-        const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
-        if (wasAway || std::abs(away) > 2 * minute) {
+        const Int away = now - world.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
+        if (wasDown || std::abs(away) > 2 * minute) {
             // An on-demand service was down because nobody played, so it does not extend the deadlines of matches.
-            const bool isPlayersTime = begins && away > 0 && world.settings.isOnDemand;
+            const bool isPlayersTime = isFirstCall && away > 0 && world.settings.isOnDemand;
             ExtendDeadlines(world.data, world.Now(), isPlayersTime ? 0 : away);
-            if (away < 0) MoveBack(world.data, world.Now(), -away);
+            if (away < 0) MoveTimestampsBack(world.data, world.Now(), -away);
         }
-        const Id timeAway = world.timeAway + (std::abs(away) > hour ? away : 0);
+        const Int downTime = world.downTime + (std::abs(away) > hour ? away : 0);
         // Reads the clock again: with millions of matches ExtendDeadlines takes a minute, which is no new down time.
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
-                       std::to_string(World::DeviceNow()), std::to_string(timeAway));
+                       std::to_string(World::DeviceNow()), std::to_string(downTime));
         change.Commit();
-        world.timeAway = timeAway;
+        world.downTime = downTime;
     });
-    awakeAt = World::DeviceNow();
+    lastAlive = World::DeviceNow();
 }
 
 Reply Service::Handle(const Request& request) {
@@ -165,16 +177,16 @@ Reply Service::Handle(const Request& request) {
     };
     if (breakdown && !isScript && breakdown->after-- <= 0) {
         Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : RunToEnd(answer(request));
-        reply.late = std::chrono::milliseconds(breakdown->late);
+        reply.delay = std::chrono::milliseconds(breakdown->delay);
         return reply;
     }
-    if (!trouble.IsThere() || isScript) return answer(request);
+    if (!badNetwork.IsActive() || isScript) return answer(request);
     const auto reply = std::make_shared<Reply>();
-    const bool arrives =
-        trouble.Carry([answer, reply, method = std::string(request.method), target = std::string(request.target),
-                       body = std::string(request.body), signature = std::string(request.signature),
-                       session = std::string(request.session), home = std::string(request.home)] {
-            *reply = RunToEnd(answer({method, target, body, signature, session, home}));
+    const bool arrives = badNetwork.Transmit(
+        [answer, reply, method = std::string(request.method), target = std::string(request.target),
+         body = std::string(request.body), signature = std::string(request.signature),
+         session = std::string(request.session), clientAddress = std::string(request.clientAddress)] {
+            *reply = RunToEnd(answer({method, target, body, signature, session, clientAddress}));
         });
     return arrives ? std::move(*reply) : Reply{.status = 503};
 }
@@ -186,7 +198,7 @@ Reply Service::CatchErrors(std::string_view target, const std::function<Reply()>
         return reply;
     } catch (const std::exception& error) { // such as a full disk
         spdlog::error("{} failed: {}", target.substr(0, target.find('?')), error.what());
-        world.ForgetNews();
+        world.DropNotifications();
         return {.status = 500};
     }
 }
@@ -202,7 +214,7 @@ Reply Service::Route(const Request& request) {
     const std::string_view query = request.target.substr(std::min(end + 1, request.target.size()));
     if (path == "/Discover") {
         const std::string_view app = QueryValue(query, "AppId");
-        Id number = 0;
+        Int number = 0;
         std::from_chars(app.data(), app.data() + app.size(), number);
         return Discover(number);
     }
@@ -211,7 +223,7 @@ Reply Service::Route(const Request& request) {
         RunScript(json::parse(json::string_view(request.body.data(), request.body.size())).as_object());
         return {};
     }
-    return request.method == "POST" ? Act(request, path, query) : Publish(path);
+    return request.method == "POST" ? Act(request, path, query) : AnswerFile(path);
 }
 
 Reply Service::Discover(Id app) {
@@ -234,7 +246,7 @@ Reply Service::Discover(Id app) {
 
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
-    const auto named = NamedBlob(path);
+    const auto named = ParseBlobPath(path);
     const bool isWriting = request.method == "PUT", isBoard = named && named->name == "MatchState";
     const Id player = !named ? 0 : isBoard ? std::atoll(named->id.c_str()) : named->owner;
     if (!named || (!isBoard && IsDeleted(world, player))) return {.status = 403}; // signed URLs outlive the player
@@ -249,32 +261,32 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     if (isWriting) {
         const bool isForOthers = isBoard || blob->name == "ProfilePicture";
         if (request.body.size() > (isForOthers ? sharedBlobLimit : ownBlobLimit)) return {.status = 413};
-        if (const Id more = GrowthBy(world, *blob, request.body.size()); more > 0) {
+        if (const Int more = GrowthBy(world, *blob, request.body.size()); more > 0) {
             std::error_code unknown;
             const auto left = std::filesystem::space(world.settings.folder, unknown).available;
             const bool isPublic = !world.settings.publicName.empty();
             const bool isNearlyFull = isPublic && !isBoard && !unknown && left < spaceForMatches;
-            if (isNearlyFull && !std::exchange(hasSaidThatItIsFull, true))
+            if (isNearlyFull && !std::exchange(hasLoggedFullDisk, true))
                 spdlog::error("new games and longer saves are refused: the disk is nearly full");
-            if (isNearlyFull || !world.TakeStorageQuota(request.home, more, !isBoard)) return {.status = 507};
+            if (isNearlyFull || !world.TakeStorageQuota(request.clientAddress, more, !isBoard)) return {.status = 507};
         }
         const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {
-            if (writing->GoOn()) return {};
+            if (writing->WriteNext()) return {};
             if (!mayWrite()) return Reply{.status = 409}; // another device has taken over the session meanwhile
-            writing->Keep();
+            writing->Commit();
             return Reply();
         });
     }
     const auto reading = std::make_shared<BlobReading>(world, *blob);
     return InSteps([reading]() -> std::optional<Reply> {
-        if (reading->GoOn()) return {};
+        if (reading->ReadNext()) return {};
         return reading->bytes ? Reply{.body = std::move(*reading->bytes), .type = "application/binary"}
                               : Reply{.status = 403};
     });
 }
 
-Reply Service::Publish(std::string_view path) const {
+Reply Service::AnswerFile(std::string_view path) const {
     const auto found = published.files.find(path);
     if (found == published.files.end()) return {.status = 404};
     return {.body = found->second, .type = "application/octet-stream"};
@@ -285,7 +297,7 @@ void Service::RunScript(const json::object& script) {
     if (const json::value* discovery = script.if_contains("Discovery"))
         Merge(discovery->as_object(), world.settings.discovery);
     if (script.contains("Trouble"))
-        trouble = Trouble(std::uint32_t(NumberOf(script, "Seed")), unsigned(NumberOf(script, "Trouble")));
+        badNetwork = BadNetwork(std::uint32_t(NumberOf(script, "Seed")), unsigned(NumberOf(script, "Trouble")));
     if (script.contains("Breakdown"))
         breakdown = Breakdown{NumberOf(script, "Breakdown"), NumberOf(script, "Status"), NumberOf(script, "Late"),
                               TextOf(script, "Body")};
@@ -302,7 +314,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     if (action == actions.end()) return Refused(Refusal::Unknown);
     if (const auto failing = failures.find(key); failing != failures.end() && failing->second.times > 0) {
         Failure& failure = failing->second;
-        const Id left = std::exchange(failure.times, 0) - 1;
+        const Int left = std::exchange(failure.times, 0) - 1;
         if (failure.isDone) Act(request, path, query);
         failure.times = left;
         return {.status = int(failure.status), .body = failure.body};
@@ -314,7 +326,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
 
     const json::value body = ParseSent(request.body);
     if (!body.is_object()) return Refused(Refusal::Unknown);
-    Call call{.world = world, .body = body.get_object(), .home = request.home};
+    Call call{.world = world, .body = body.get_object(), .clientAddress = request.clientAddress};
     call.app = std::max(call.Number("AppId"), call.Number("appId"));
 
     Answer answer = Refuse(Refusal::Unknown);
@@ -325,19 +337,19 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         answer = Perform(action->second, call,
                          Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
                                            : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
-    } catch (const NoRoom&) {
-        world.ForgetNews();
+    } catch (const QuotaExceeded&) {
+        world.DropNotifications();
         return {.status = 507};
     } catch (const std::exception& error) { // no refusal: the client may retry
         spdlog::error("{} failed: {}", key, error.what());
-        world.ForgetNews();
+        world.DropNotifications();
         return {.status = 500};
     }
     if (!answer) {
-        world.ForgetNews();
+        world.DropNotifications();
         return Refused(answer.error());
     }
-    world.SendNews();
+    world.SendNotifications();
     // Some answers set "Successful" to false themselves.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
@@ -349,7 +361,7 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     const bool isRemembered = action.change && !action.runsOnRetry;
     std::optional<Database::Transaction> change;
     if (action.change) change.emplace(world.data);
-    const Id size = change ? world.data.Size() : 0;
+    const Int size = change ? world.data.Size() : 0;
     std::optional<Id> made;
     if (isRemembered) made = world.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
 
@@ -363,16 +375,15 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     call.caller = *caller;
 
     if (action.change && !made) {
-        const Made result = action.change(call);
+        const ChangeResult result = action.change(call);
         if (!result) return Refuse(result.error());
         made = *result;
         if (isRemembered)
-            world.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made,
-                           world.AnsweringTime());
+            world.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made, world.UptimeClock());
     }
     Answer answer = action.answer(call, made.value_or(0));
     if (!change || !answer) return answer;
-    if (!world.TakeStorageQuota(call.home, world.data.Size() - size)) throw NoRoom();
+    if (!world.TakeStorageQuota(call.clientAddress, world.data.Size() - size)) throw QuotaExceeded();
     change->Commit();
     return answer;
 }
@@ -384,36 +395,36 @@ std::vector<std::string> Service::ActionNames() const {
 }
 
 void Service::RunComputerPlayers() {
-    hasSaidThatItIsFull = false;
-    const std::pair<const char*, std::function<void()>> duties[] = {{"life in teams", [&] { computerMembers.Live(); }},
-                                                                    {"talk in teams", [&] { TalkInTeams(world); }}};
+    hasLoggedFullDisk = false;
+    const std::pair<const char*, std::function<void()>> duties[] = {
+        {"life in teams", [&] { computerMembers.ActInTeams(); }}, {"talk in teams", [&] { TalkInTeams(world); }}};
     for (const auto& [name, duty] : duties)
         Try(name, [&] {
             duty();
-            world.SendNews();
+            world.SendNotifications();
         });
 }
 
 void Service::RunMaintenance() {
-    DoSome("forgetting requests", [&] {
+    RunBriefly("forgetting requests", [&] {
         return world.data.Run("DELETE FROM done WHERE digest IN (SELECT digest FROM done WHERE at < ? LIMIT 10)",
-                              world.AnsweringTime() - memoryOfRequests) > 0;
+                              world.UptimeClock() - requestsRememberedFor) > 0;
     });
-    DoSome("reminding players", [&] {
-        const bool areMore = SendReminders(world);
-        world.SendNews();
-        return areMore;
+    RunBriefly("reminding players", [&] {
+        const bool hasMore = SendReminders(world);
+        world.SendNotifications();
+        return hasMore;
     });
-    DoSome("emptying what nobody needs", [&] { return EmptyFreePiece(world); });
-    if (!lastCleared && World::DeviceNow() < clearsFrom) return;
-    clearsFrom = World::DeviceNow() + day;
-    DoSome("clearing old matches", [&] {
-        lastCleared = ClearOldMatches(world, std::exchange(lastCleared, 0));
-        return lastCleared > 0;
+    RunBriefly("emptying what nobody needs", [&] { return EmptyFreePiece(world); });
+    if (!lastClearedMatch && World::DeviceNow() < nextClearing) return;
+    nextClearing = World::DeviceNow() + day;
+    RunBriefly("clearing old matches", [&] {
+        lastClearedMatch = ClearOldMatches(world, std::exchange(lastClearedMatch, 0));
+        return lastClearedMatch > 0;
     });
 }
 
-void Service::DoSome(std::string_view name, const std::function<bool()>& step) {
+void Service::RunBriefly(std::string_view name, const std::function<bool()>& step) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
     Try(name, [&] {
         while (step() && std::chrono::steady_clock::now() < end) {
@@ -426,7 +437,7 @@ void Service::Try(std::string_view name, const std::function<void()>& duty) {
         duty();
     } catch (const std::exception& error) {
         spdlog::error("{} failed: {}", name, error.what());
-        world.ForgetNews();
+        world.DropNotifications();
     }
 }
 

@@ -1,24 +1,24 @@
 #pragma once
 
 #include "backend/Api.h"
+#include "backend/BadNetwork.h"
 #include "backend/ComputerMembers.h"
 #include "backend/Publication.h"
-#include "backend/Trouble.h"
 
 namespace backend {
 
 struct Request {
     std::string_view method, target, body;
-    std::string_view signature; ///< the header "Session-Id"
-    std::string_view session;   ///< the header "Storage-Session", which uploads carry
-    std::string_view home;      ///< the header "Home": the client's address, set by the web server
+    std::string_view signature;     ///< the header "Session-Id"
+    std::string_view session;       ///< the header "Storage-Session", which uploads carry
+    std::string_view clientAddress; ///< the header "Home": the client's address, set by the web server
 };
 
 struct Reply {
     int status = 200;
     std::string body;
     std::string type = "application/json";
-    std::chrono::milliseconds late{0}; ///< artificial delay, in trials
+    std::chrono::milliseconds delay{0}; ///< artificial delay, in trials
     /// The next step of a long request, until one returns the answer. Other requests are answered in between. The
     /// request has to live until then.
     std::function<Reply()> next;
@@ -61,11 +61,11 @@ private:
     Reply CatchErrors(std::string_view target, const std::function<Reply()>& answer);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
-    Reply Publish(std::string_view path) const;
+    Reply AnswerFile(std::string_view path) const;
     Reply Act(const Request& request, std::string_view path, std::string_view query);
     Answer Perform(const Action& action, Call& call, std::string_view digest);
     /// Repeats `step` while it returns true, for at most 5 ms.
-    void DoSome(std::string_view name, const std::function<bool()>& step);
+    void RunBriefly(std::string_view name, const std::function<bool()>& step);
     /// Logs exceptions: one failing duty stops neither the others nor the service.
     void Try(std::string_view name, const std::function<void()>& duty);
 
@@ -74,21 +74,22 @@ private:
     ComputerMembers computerMembers{world, actions};
     Publication published;
     struct Failure {
-        Id times = 0, status = 0;
+        Int times = 0, status = 0;
         std::string body;
         bool isDone = false; // performs the action, but loses the answer
     };
     struct Breakdown {
-        Id after = 0, status = 0, late = 0;
+        Int after = 0, status = 0, delay = 0;
         std::string body;
     };
     std::map<std::string, Failure, std::less<>> failures; ///< by action; set by RunScript
     std::optional<Breakdown> breakdown;                   ///< for all requests; set by RunScript
-    Trouble trouble;                                      ///< set by RunScript
-    Id awakeAt = 0, notesAt = 0;
-    bool hasSaidThatItIsFull = false;                  ///< a full disk was logged within the last minute
-    Id answers = Id(std::random_device()() / 2) << 32; ///< to detect overtaken answers; the high half names the run
-    Id lastCleared = 0, clearsFrom = 0;                ///< the last match checked, and when the next round begins
+    BadNetwork badNetwork;                                ///< set by RunScript
+    Int lastAlive = 0, nextAliveRecord = 0;
+    bool hasLoggedFullDisk = false;                      ///< a full disk was logged within the last minute
+    Int answers = Int(std::random_device()() / 2) << 32; ///< to detect overtaken answers; the high half names the run
+    Id lastClearedMatch = 0;                             ///< the last match that ClearOldMatches checked
+    Int nextClearing = 0;                                ///< when its next round begins
 };
 
 } // namespace backend

@@ -1,7 +1,5 @@
 #include "backend/ServiceClient.h"
 
-#include "backend/ChatSocket.h"
-
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
@@ -31,68 +29,68 @@ bool IsAnswered(const std::string& address) {
     return !error;
 }
 
-struct ServiceClient::Line {
+struct ServiceClient::Connection {
     std::string address;
     boost::asio::io_context context;
     tcp::socket socket{context};
     boost::beast::flat_buffer buffer;
 };
 
-ServiceClient::ServiceClient(std::string address) : line(new Line{.address = std::move(address)}) {}
+ServiceClient::ServiceClient(std::string address) : connection(new Connection{.address = std::move(address)}) {}
 ServiceClient::~ServiceClient() = default;
 
 void ServiceClient::Begin(std::string_view method, std::string_view target, std::string_view body) {
-    tcp::socket& socket = line->socket;
+    tcp::socket& socket = connection->socket;
     if (!socket.is_open()) {
-        socket.connect(EndpointOf(line->address));
+        socket.connect(EndpointOf(connection->address));
         socket.set_option(tcp::no_delay(true));
     }
     namespace http = boost::beast::http;
     http::request<http::string_body> request(http::string_to_verb(method), target, 11, std::string(body));
-    request.set(http::field::host, line->address);
+    request.set(http::field::host, connection->address);
     if (!session.empty()) request.set("Storage-Session", session);
-    if (!home.empty()) request.set("Home", home);
+    if (!clientAddress.empty()) request.set("Home", clientAddress);
     if (!salt.empty()) request.set("Session-Id", Md5(fmt::format("{}:{}", body, salt)));
     request.prepare_payload();
     http::write(socket, request);
 }
 
-ServiceClient::Got ServiceClient::Send(std::string_view method, std::string_view target, std::string_view body) {
+ServiceClient::Response ServiceClient::Send(std::string_view method, std::string_view target, std::string_view body) {
     boost::beast::http::response_parser<boost::beast::http::string_body> parser;
     parser.body_limit(64 << 20);
     try {
         Begin(method, target, body);
-        boost::beast::http::read(line->socket, line->buffer, parser);
+        boost::beast::http::read(connection->socket, connection->buffer, parser);
     } catch (const std::exception&) { // the next request reconnects
-        line->socket.close();
-        line->buffer.clear();
+        connection->socket.close();
+        connection->buffer.clear();
         throw;
     }
     return {int(parser.get().result_int()), parser.get().body()};
 }
 
-struct ChatSocket::Line {
+struct ChatSocket::Connection {
     boost::asio::io_context context;
     boost::beast::websocket::stream<tcp::socket, false> stream{context};
 };
 
-ChatSocket::ChatSocket(const std::string& address, std::string_view token) : line(new Line) {
-    line->stream.next_layer().connect(EndpointOf(address));
-    line->stream.handshake(address, fmt::format("/ws?token={}", token));
+ChatSocket::ChatSocket(const std::string& address, std::string_view token) : connection(new Connection) {
+    connection->stream.next_layer().connect(EndpointOf(address));
+    connection->stream.handshake(address, fmt::format("/ws?token={}", token));
 }
 ChatSocket::~ChatSocket() = default;
 
 void ChatSocket::Send(std::string_view command, const json::object& payload) {
     const json::object frame{{"RequestId", NewKey()}, {"CommandType", command}, {"Payload", json::serialize(payload)}};
-    line->stream.write(boost::asio::buffer(json::serialize(frame)));
+    connection->stream.write(boost::asio::buffer(json::serialize(frame)));
 }
 
-void ChatSocket::SendPing() { line->stream.ping({}); }
+void ChatSocket::SendPing() { connection->stream.ping({}); }
 
 json::object ChatSocket::Await(std::string_view type) {
     while (true) {
         boost::beast::flat_buffer buffer;
-        line->stream.read(buffer);
+        connection->stream.read(buffer);
         const json::object frame = json::parse(boost::beast::buffers_to_string(buffer.cdata())).as_object();
         if (TextOf(frame, "MessageType") == type) return json::parse(frame.at("Payload").as_string()).as_object();
     }

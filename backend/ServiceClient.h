@@ -14,11 +14,11 @@ public:
     explicit ServiceClient(std::string address);
     ~ServiceClient();
 
-    struct Got {
+    struct Response {
         int status = 0;
         std::string body;
     };
-    Got Send(std::string_view method, std::string_view target, std::string_view body = {});
+    Response Send(std::string_view method, std::string_view target, std::string_view body = {});
     /// Sends a request without reading the answer.
     void Begin(std::string_view method, std::string_view target, std::string_view body = {});
 
@@ -36,7 +36,7 @@ public:
                      {"AppId", 47},
                      {"UserSessionToken", accountToken},
                      {"GameSessionToken", playerToken}});
-        const Got got = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
+        const Response got = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
         if (got.status != 200) throw std::runtime_error(fmt::format("{} is answered with {}", action, got.status));
         return json::parse(got.body).as_object();
     }
@@ -45,11 +45,11 @@ public:
     json::object SignIn(std::string_view action = "Identity/CreateAccount", std::string key = NewKey()) {
         json::object answer =
             Ask(action, {{"credentials", {{{"credentialType", 1}, {"credentialKey", key}}}}, {"appId", 47}});
-        if (answer.contains("Account")) Take(answer.at("Account").as_object());
+        if (answer.contains("Account")) UseAccount(answer.at("Account").as_object());
         deviceKey = std::move(key);
         return answer;
     }
-    void Take(const json::object& account) {
+    void UseAccount(const json::object& account) {
         const json::object& first = account.at("gameAccounts").at(0).as_object();
         accountToken = TextOf(account, "sessionToken");
         playerToken = TextOf(first, "sessionToken");
@@ -57,15 +57,32 @@ public:
     }
 
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
-    std::string session; ///< the header "Storage-Session"; empty: not sent
-    std::string home;    ///< the header "Home", which the web server adds; empty: not sent
-    std::string salt;    ///< signs requests; empty: they are unsigned
+    std::string session;       ///< the header "Storage-Session"; empty: not sent
+    std::string clientAddress; ///< the header "Home", which the web server adds; empty: not sent
+    std::string salt;          ///< signs requests; empty: they are unsigned
     Id id = 0;
     int requests = 0;
 
 private:
-    struct Line;
-    std::unique_ptr<Line> line;
+    struct Connection;
+    std::unique_ptr<Connection> connection;
+};
+
+/// A player's side of the chat, for tests and measurements.
+class ChatSocket {
+public:
+    ChatSocket(const std::string& address, std::string_view token);
+    ~ChatSocket();
+
+    void Send(std::string_view command, const json::object& payload);
+    /// Sends a WebSocket ping.
+    void SendPing();
+    /// Waits for the next frame of that type, and returns its payload. Skips other types.
+    json::object Await(std::string_view type);
+
+private:
+    struct Connection;
+    std::unique_ptr<Connection> connection;
 };
 
 } // namespace backend

@@ -29,7 +29,7 @@ public:
     const std::string& Address() const { return address; }
 
     // --- Faults and passing time
-    void SetClockOffset(Id seconds) { Run({{"ClockOffset", seconds}}); }
+    void SetClockOffset(Int seconds) { Run({{"ClockOffset", seconds}}); }
     /// Fails an action such as "Identity/Login" or "Social/Match/PassTurn". With status 200, `body` is a wrong answer.
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
@@ -75,7 +75,7 @@ public:
         change(settings);
         Do([&](Service& service) {
             change(service.GetWorld().settings);
-            service.GetWorld().FollowFiles();
+            service.GetWorld().AdoptRules();
         });
     }
     /// The data folder. Stop the service before changing it.
@@ -90,7 +90,7 @@ public:
         Do([&](Service&) { Replace(settings.folder, copy); });
     }
     /// Restarts with a copy from CopyTo, as if the service had been killed at that moment.
-    void GoOnWith(const std::filesystem::path& copy) {
+    void RestoreFrom(const std::filesystem::path& copy) {
         Stop();
         Replace(copy, settings.folder);
         Restart();

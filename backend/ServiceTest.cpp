@@ -1,8 +1,7 @@
 #include "app/util/TempFolder.h"
 #include "backend/Blobs.h"
+#include "backend/Bots.h"
 #include "backend/ChatHub.h"
-#include "backend/ChatSocket.h"
-#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -10,7 +9,7 @@ namespace backend {
 
 class ServiceTest : public testing::Test {
 protected:
-    static Id CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
+    static Int CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
 
     json::object LastMail() const {
         std::ifstream file(host.Outbox());
@@ -74,7 +73,7 @@ TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
     for (int start = 0; start < 2; ++start) {
         Database data(file);
         data.Run("INSERT INTO install (player, at) VALUES (?, 1)", start);
-        EXPECT_EQ(data.Find<Id>("SELECT COUNT(*) FROM install"), start + 1);
+        EXPECT_EQ(data.Find<Int>("SELECT COUNT(*) FROM install"), start + 1);
     }
     EXPECT_TRUE(exists(folder.Path() / "service.db.damaged"));
 }
@@ -168,9 +167,9 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
         SCOPED_TRACE(c.name);
         boris.accountToken = c.account;
         boris.playerToken = c.player;
-        EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Id(c.refusal));
+        EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Int(c.refusal));
     }
-    const auto expire = [&](Id seconds) {
+    const auto expire = [&](Int seconds) {
         host.Do([&](Service& service) {
             service.GetWorld().data.Run("UPDATE account SET expires = ?", World::DeviceNow() + seconds);
         });
@@ -180,11 +179,11 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
               World::DeviceNow() + day)
         << "who plays stays signed in";
     expire(0);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::ExpiredToken));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::ExpiredToken));
     anna.SignIn("Identity/Login", anna.deviceKey);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0) << "she is back";
     host.Do([](Service& service) { service.GetWorld().settings.signingSalt = "salt"; });
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::Unknown)) << "no game has sent this";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::Unknown)) << "no game has sent this";
 }
 
 TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
@@ -192,7 +191,7 @@ TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
         const json::array credentials{{{"credentialType", 1}, {"credentialKey", NewKey()}}};
         const auto made =
             player->Ask("Identity/CreateAccount", {{"TryId", "1"}, {"credentials", credentials}, {"appId", 47}});
-        player->Take(made.at("Account").as_object());
+        player->UseAccount(made.at("Account").as_object());
     }
     EXPECT_NE(anna.id, boris.id);
 }
@@ -205,15 +204,15 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
                 {"appId", 47}};
     };
     EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Id(Refusal::EmailTaken))
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("another"))), Int(Refusal::EmailTaken))
         << "her password is still the first";
     boris.SignIn();
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
-    const json::object his{
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Int(Refusal::EmailTaken));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Int(Refusal::AccountNotFound));
+    const json::object borisEmail{
         {"credentials",
          {{"credentialType", 2}, {"credentialKey", "boris@example.org"}, {"credentialValue", "his own"}}}};
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", his)), 0);
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", borisEmail)), 0);
 
     const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
     EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
@@ -227,7 +226,9 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
         EXPECT_EQ(anna.Send("PUT", *address, "hers").status, 200);
     }
     EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0) << "she is no guest";
-    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
+    const auto pass = [&](Int seconds) {
+        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); });
+    };
     pass(7 * day);
     EXPECT_EQ(anna.Send("GET", read).status, 200) << "a game may stay open for a week";
     pass(2 * day);
@@ -243,31 +244,31 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     };
     const json::object wanted{{"token", of("&token=")}, {"hash", of("&hash=")}, {"password", "second"}};
     pass(hour);
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Id(Refusal::LinkIsOver));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/ChangePasswordWithToken", wanted)), Int(Refusal::LinkIsOver));
     pass(-minute);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
-    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", his)), 0) << "he keeps his password";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::BadToken));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", borisEmail)), 0) << "he keeps his password";
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", boris.deviceKey)), 0) << "and his device its key";
     EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken), std::exception) << "nobody listens to her friends";
     EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
     for (const std::string& address : {write, picture, board}) EXPECT_EQ(anna.Send("PUT", address, "his").status, 403);
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Int(Refusal::AccountNotFound));
     EXPECT_NE(CodeOf(ServiceClient(host.Address()).SignIn("Identity/CreateAccount", anna.deviceKey)), 0)
         << "her other devices would go on there";
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::PasswordChanged))
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::PasswordChanged))
         << "her other devices have to ask her";
     const auto account = anna.Ask("Identity/Login", email("second")).at("Account").as_object();
-    anna.Take(account);
+    anna.UseAccount(account);
     const json::array& credentials = account.at("credentials").as_array();
     ASSERT_EQ(credentials.size(), 2u);
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", TextOf(credentials[1].as_object(), "credentialKey"))), 0);
 
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), Int(Refusal::AccountNotFound));
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "second"}})), 0);
-    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
 }
 
 TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
@@ -281,7 +282,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     };
     anna.SignIn();
     for (const char* odd : {"x;y@example.org", "\"x\"@example.org", "x(y)@example.org", "x:y@example.org", "x@y\n.org"})
-        EXPECT_EQ(attach(anna, odd), Id(Refusal::BadEmail)) << odd;
+        EXPECT_EQ(attach(anna, odd), Int(Refusal::BadEmail)) << odd;
     EXPECT_EQ(attach(anna, "anna@example.org"), 0);
     for (int i = 0; i < 30; ++i) anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(countMails(), 1);
@@ -307,7 +308,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
             service.GetWorld().data.Run("INSERT INTO credential (account, kind, key) VALUES (?, 2, ?)", 1000 + i,
                                         fmt::format("made{}@example.org", i));
     });
-    boris.home = "his";
+    boris.clientAddress = "his";
     for (int i = 0; i < 59; ++i) boris.Ask("Identity/ResetPassword", {{"email", fmt::format("made{}@example.org", i)}});
     EXPECT_EQ(countMails(), 72) << "of accounts that somebody has made a day before";
     anna.Ask("Identity/ResetPassword", {{"email", "made59@example.org"}});
@@ -339,7 +340,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
         for (int i = 10; i < 40; ++i)
             for (const char* name : {"PlayerState-{}", "PlayerState-11-Archive-{}"})
                 WriteBlob(world, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
-        EXPECT_LE(world.data.Find<Id>("SELECT COUNT(*) FROM blob").value(), 10);
+        EXPECT_LE(world.data.Find<Int>("SELECT COUNT(*) FROM blob").value(), 10);
         EXPECT_EQ(ReadBlob(world, {anna.id, "GameSave", "PlayerState-39"}), "x");
         EXPECT_EQ(ReadBlob(world, {boris.id, "GameSave", "PlayerState-10"}), "his");
     });
@@ -347,13 +348,13 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
 
 TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
     constexpr std::size_t many = 20;
-    anna.home = "hers";
+    anna.clientAddress = "hers";
     anna.SignIn();
-    std::deque<ServiceClient> his;
-    std::vector<Id> answered(many);
+    std::deque<ServiceClient> borisClients;
+    std::vector<Int> answered(many);
     for (std::size_t i = 0; i < many; ++i) {
-        his.emplace_back(host.Address()).home = "his";
-        his.back().SignIn();
+        borisClients.emplace_back(host.Address()).clientAddress = "his";
+        borisClients.back().SignIn();
     }
     std::vector<std::jthread> asking;
     for (std::size_t i = 0; i < many; ++i)
@@ -361,24 +362,26 @@ TEST_F(ServiceTest, WhileSomebodyHasPasswordsCheckedOthersComeInBetween) {
             const json::object email{{"credentialType", 2},
                                      {"credentialKey", fmt::format("{}@example.org", i)},
                                      {"credentialValue", "the first"}};
-            answered[i] = NumberOf(his[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
+            answered[i] =
+                NumberOf(borisClients[i].Ask("Identity/AttachCredentials", {{"credentials", email}}), "AnswerNumber");
         });
     std::this_thread::sleep_for(std::chrono::milliseconds(20)); // until all requests are there and the first is running
-    const Id hers = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
+    const Int annasNumber = NumberOf(anna.Ask("Social/Init"), "AnswerNumber");
     asking.clear();
-    EXPECT_LT(std::ranges::count_if(answered, [&](Id number) { return number < hers; }), std::ssize(answered) / 2);
+    EXPECT_LT(std::ranges::count_if(answered, [&](Int number) { return number < annasNumber; }),
+              std::ssize(answered) / 2);
 }
 
 TEST_F(ServiceTest, WhoTakesNoAnswersKeepsNobodyWaiting) {
     const std::string save(16 << 20, 'x');
-    std::deque<ServiceClient> his;
-    for (int i = 0; i < 8; ++i) his.emplace_back(host.Address()).home = "his";
-    his[0].SignIn();
-    his[0].Send("PUT", SaveAddress(his[0], "Post"), save);
-    const std::string address = SaveAddress(his[0], "Get");
-    for (ServiceClient& line : his) line.Begin("GET", address);
+    std::deque<ServiceClient> borisClients;
+    for (int i = 0; i < 8; ++i) borisClients.emplace_back(host.Address()).clientAddress = "his";
+    borisClients[0].SignIn();
+    borisClients[0].Send("PUT", SaveAddress(borisClients[0], "Post"), save);
+    const std::string address = SaveAddress(borisClients[0], "Get");
+    for (ServiceClient& client : borisClients) client.Begin("GET", address);
 
-    anna.home = "hers";
+    anna.clientAddress = "hers";
     anna.SignIn();
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), save).status, 200);
 
@@ -455,44 +458,44 @@ TEST_F(ServiceTest, NoticesByTheThousandKeepNobodyFromHisNewPassword) {
 
 TEST_F(ServiceTest, NobodyHasLinesWithoutEnd) {
     anna.SignIn();
-    std::deque<ChatSocket> lines;
-    for (int i = 0; i < 31; ++i) lines.emplace_back(host.Address(), anna.playerToken);
-    lines.back().Send("Ping", {});
-    EXPECT_NO_THROW(lines.back().Await("Pong"));
-    EXPECT_THROW(lines.front().Await("NewMessage"), std::exception) << "that one broke long ago";
+    std::deque<ChatSocket> sockets;
+    for (int i = 0; i < 31; ++i) sockets.emplace_back(host.Address(), anna.playerToken);
+    sockets.back().Send("Ping", {});
+    EXPECT_NO_THROW(sockets.back().Await("Pong"));
+    EXPECT_THROW(sockets.front().Await("NewMessage"), std::exception) << "that one broke long ago";
     const auto knock = [&] {
-        for (int i = 0; i < 1000; ++i) lines.back().SendPing();
-        lines.back().Send("Ping", {});
-        lines.back().Await("Pong");
+        for (int i = 0; i < 1000; ++i) sockets.back().SendPing();
+        sockets.back().Send("Ping", {});
+        sockets.back().Await("Pong");
     };
     EXPECT_THROW(knock(), std::exception) << "nor is anybody answered without end";
 }
 
 TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
-    struct Line : ChatConnection {
-        explicit Line(Id of) { player = of; }
-        void Send(std::shared_ptr<const std::string>) override { ++heard; }
+    struct CountingConnection : ChatConnection {
+        explicit CountingConnection(Id of) { player = of; }
+        void Send(std::shared_ptr<const std::string>) override { ++frames; }
         void Drop() override {}
-        std::size_t heard = 0;
+        std::size_t frames = 0;
     };
     host.Do([](Service& service) {
         ChatHub hub(service.GetWorld());
-        Line friendly(1), restless(2);
+        CountingConnection friendly(1), restless(2);
         hub.Connect(friendly);
         json::array known;
         for (Id player = 2; player < 102; ++player) known.push_back(player);
         const std::string persons = json::serialize(json::object{{"PersonsOfInterest", std::move(known)}});
         hub.Receive(friendly,
                     json::serialize(json::object{{"CommandType", "RegisterForPresence"}, {"Payload", persons}}));
-        std::list<Line> friends;
+        std::list<CountingConnection> friends;
         for (Id player = 2; player < 102; ++player) hub.Connect(friends.emplace_back(player));
-        EXPECT_EQ(friendly.heard, 1 + friends.size()) << "all of them come back when the service does";
-        for (Line& line : friends) hub.Disconnect(line);
+        EXPECT_EQ(friendly.frames, 1 + friends.size()) << "all of them come back when the service does";
+        for (CountingConnection& connection : friends) hub.Disconnect(connection);
         for (int i = 0; i < 1000; ++i) {
             hub.Connect(restless);
             hub.Disconnect(restless);
         }
-        EXPECT_LE(friendly.heard, 301u);
+        EXPECT_LE(friendly.frames, 301u);
         hub.Disconnect(friendly);
     });
 }
@@ -506,8 +509,8 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     };
     const auto ask = [&](const char* action, const char* password) { return askAs(anna, action, password); };
     ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("Identity/AttachCredentials", "wrong"), Id(Refusal::EmailTaken));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Int(Refusal::AccountNotFound));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("Identity/AttachCredentials", "wrong"), Int(Refusal::EmailTaken));
     for (const int seconds : {0, 30}) {
         host.SetClockOffset(seconds);
         EXPECT_NE(ask("Identity/Login", "the right"), 0);
@@ -515,8 +518,8 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     host.SetClockOffset(61);
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "a minute, however often he tries meanwhile";
 
-    anna.home = "hers";
-    boris.home = "his";
+    anna.clientAddress = "hers";
+    boris.clientAddress = "his";
     for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
     host.Do([](Service& service) {
         for (auto& [account, guesses] : service.GetWorld().passwordGuesses) guesses.wrong = 1000; // guesses of one day
@@ -538,7 +541,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
 TEST(ServerTest, SilentClientsAreHungUpOn) {
     using std::chrono::milliseconds;
     ServiceHost host({}, {.clientTimeout = milliseconds(50)}),
-        other({}, {.idle = milliseconds(400), .second = milliseconds(5)});
+        other({}, {.idleTimeout = milliseconds(400), .tick = milliseconds(5)});
     ServiceClient silent(host.Address()), slow(other.Address());
     for (ServiceClient* client : {&silent, &slow}) client->SignIn();
     std::this_thread::sleep_for(milliseconds(500));
@@ -580,8 +583,8 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the line is closed";
     EXPECT_EQ(anna.Send("PUT", write, "late").status, 403) << "nothing comes back";
     EXPECT_EQ(anna.Send("GET", read).status, 403);
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::AccountDeleted));
-    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::AccountDeleted));
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Int(Refusal::AccountDeleted));
 }
 
 TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
@@ -589,7 +592,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
         player->SignIn();
         const json::object email{
             {"credentialType", 2}, {"credentialKey", name + "@example.org"}, {"credentialValue", "the first"}};
-        const std::pair<const char*, json::object> told[] = {
+        const std::pair<const char*, json::object> requests[] = {
             {"Identity/AttachCredentials", {{"credentials", email}}},
             {"Social/UpdateScreenName", {{"NewScreenName", name}}},
             {"Social/UpdatePrivateProfile", {{"PrivateName", name + " smith"}, {"PrivateAvatarUrl", name}}},
@@ -597,7 +600,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             {"Social/UpdateFollowing", {{"FollowingPid", BotPlayers().front()}, {"IsFollowing", true}}},
             {"Social/Notifications", {{"Register", {{"Token", name + "'s phone"}}}}},
             {"Social/SocialNetwork", {{"Facebook", {{"AuthToken", "test:" + name}, {"FacebookUserId", player->id}}}}}};
-        for (const auto& [action, body] : told) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
+        for (const auto& [action, body] : requests) EXPECT_EQ(CodeOf(player->Ask(action, body)), 0) << action;
         std::string save;
         while (save.size() < 200'000) save += name; // long enough to be stored in pieces
         for (const std::string& next : {save, name}) player->Send("PUT", SaveAddress(*player, "Post"), next);
@@ -609,8 +612,9 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
             for (const std::string& table :
                  data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
                 for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
-                    places += data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", ?)", table, column), name)
-                                  .has_value();
+                    places +=
+                        data.Find<Int>(fmt::format("SELECT 1 FROM {} WHERE instr(\"{}\", ?)", table, column), name)
+                            .has_value();
         });
         return places;
     };
@@ -633,13 +637,13 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
         {2, Refusal::NameTooShort}, {3, Refusal()}, {32, Refusal()}, {33, Refusal::NameTooLong}};
     for (const auto& [length, refusal] : lengths)
         EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", fmt::format("{:я>{}}", "", length)}})),
-                  Id(refusal))
+                  Int(refusal))
             << length;
     for (const char* avatar : {"Avatar:Owl", "Avatar:Cat"})
         EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}, {"AvatarUrl", avatar}})),
                   0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
-              Id(Refusal::NameTaken))
+              Int(Refusal::NameTaken))
         << "it looks the same";
     const auto found = [&](const char* term) {
         return boris.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", term}}}})

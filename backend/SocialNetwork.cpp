@@ -1,4 +1,6 @@
 // Links players with their accounts at social networks.
+#include "backend/SocialNetwork.h"
+
 #include "backend/Profiles.h"
 
 namespace backend {
@@ -21,7 +23,7 @@ std::optional<Id> OtherOwner(const Call& call, const json::object& user) {
                                 NumberOf(user, "FacebookUserId"), call.caller.player);
 }
 
-Made Link(const Call& call) {
+ChangeResult Link(const Call& call) {
     const auto user = SentUser(call);
     if (!user) return Refuse(Refusal::Unknown);
     if (OtherOwner(call, *user) && !FlagOf(*user, "Confirm")) return 0; // the client asks for confirmation first
@@ -31,7 +33,7 @@ Made Link(const Call& call) {
     return 1;
 }
 
-Answer AnswerNetworkLink(const Call& call, Id isLinked) {
+Answer AnswerNetworkLink(const Call& call, Int isLinked) {
     const json::object user = SentUser(call).value();
     if (!isLinked) {
         const auto owner = OtherOwner(call, user);

@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id entriesShown = 100, mostEntries = 1000, boardsAtOnce = 20;
+constexpr Int entriesShown = 100, maxEntries = 1000, maxBoards = 20;
 /// Purchases and watched adverts are private.
 constexpr std::string_view privateBoards[] = {"ltv", "gems_purchased", "interstitials", "rvs"};
 
@@ -23,7 +23,7 @@ std::optional<std::string> BoardName(const json::object& wanted) {
 
 Answer Query(const Call& call, Id) {
     const json::object& queries = call.Object("Queries");
-    if (Id(queries.size()) > boardsAtOnce) return Refuse(Refusal::Unknown);
+    if (Int(queries.size()) > maxBoards) return Refuse(Refusal::Unknown);
     json::object results;
     for (const auto& [key, value] : queries) {
         const auto name = value.is_object() ? BoardName(value.get_object()) : std::nullopt;
@@ -33,11 +33,11 @@ Answer Query(const Call& call, Id) {
             std::ranges::find(privateBoards, TextOf(query, "LeaderboardName")) != std::end(privateBoards);
         if (isPrivate && !call.world.settings.isTrial) return Refuse(Refusal::Unknown);
         const Standings standings(call.Data(), *name);
-        const Id asked = SentNumber(query, "QueryRangeSize"),
-                 count = asked > 0 ? std::min(asked, mostEntries) : entriesShown;
-        Id first = std::max(Id(0), SentNumber(query, "QueryRangeMin"));
+        const Int asked = SentNumber(query, "QueryRangeSize"),
+                  count = asked > 0 ? std::min(asked, maxEntries) : entriesShown;
+        Int first = std::max(Int(0), SentNumber(query, "QueryRangeMin"));
         if (TextOf(query, "QueryType") == "QueryNeighborhood")
-            first = std::max(Id(0), standings.PositionOf(call.caller.player) - count / 2);
+            first = std::max(Int(0), standings.PositionOf(call.caller.player) - count / 2);
         json::array players, scores;
         for (const auto& [player, score] : standings.List(first, count)) {
             players.push_back(player);
@@ -48,13 +48,12 @@ Answer Query(const Call& call, Id) {
     return json::object{{"Queries", std::move(results)}};
 }
 
-Made Record(const Call& call) {
+ChangeResult Record(const Call& call) {
     const json::value* scores = call.body.if_contains("Scores");
-    if (!scores || !scores->is_array() || Id(scores->get_array().size()) > boardsAtOnce)
-        return Refuse(Refusal::Unknown);
-    constexpr Id boardsOfOne = 5000; // maximum per player, more than a client reports in years
-    if (call.Data().Find<Id>("SELECT COUNT(*) FROM score WHERE player = ? AND board >= 'board ' AND board < 'board!'",
-                             call.caller.player) > boardsOfOne)
+    if (!scores || !scores->is_array() || Int(scores->get_array().size()) > maxBoards) return Refuse(Refusal::Unknown);
+    constexpr Int maxBoardsPerPlayer = 5000; // more than a client reports in years
+    if (call.Data().Find<Int>("SELECT COUNT(*) FROM score WHERE player = ? AND board >= 'board ' AND board < 'board!'",
+                              call.caller.player) > maxBoardsPerPlayer)
         return Refuse(Refusal::Unknown);
     for (const json::value& entry : scores->get_array()) {
         const auto name = entry.is_object() ? BoardName(entry.get_object()) : std::nullopt;
@@ -70,44 +69,44 @@ Made Record(const Call& call) {
 
 } // namespace
 
-void Standings::Set(Id player, Id score, Id now) {
+void Standings::Set(Id player, Int score, Int now) {
     data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) "
              "ON CONFLICT DO UPDATE SET score = excluded.score, at = excluded.at WHERE score <> excluded.score",
              board, player, score, now);
 }
 
-void Standings::Add(Id player, Id amount, Id now) {
+void Standings::Add(Id player, Int amount, Int now) {
     data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) "
              "ON CONFLICT DO UPDATE SET score = score + excluded.score, at = excluded.at",
              board, player, amount, now);
 }
 
-Id Standings::ScoreOf(Id player) const {
-    return data.Find<Id>("SELECT score FROM score WHERE board = ? AND player = ?", board, player).value_or(0);
+Int Standings::ScoreOf(Id player) const {
+    return data.Find<Int>("SELECT score FROM score WHERE board = ? AND player = ?", board, player).value_or(0);
 }
 
-Id Standings::PositionOf(Id player) const {
-    const auto own = data.Find<Id, Id>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
+Int Standings::PositionOf(Id player) const {
+    const auto own = data.Find<Int, Int>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
     if (!own) return -1;
     const auto& [score, at] = *own;
     // Counts to 10,000 at most: hundreds of thousands may take part, and each start asks.
     return data
-        .Find<Id>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
-                  "AND (at < ?3 OR (at = ?3 AND player < ?4)))) ORDER BY score DESC LIMIT 10000)",
-                  board, score, at, player)
+        .Find<Int>("SELECT COUNT(*) FROM (SELECT 1 FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 "
+                   "AND (at < ?3 OR (at = ?3 AND player < ?4)))) ORDER BY score DESC LIMIT 10000)",
+                   board, score, at, player)
         .value();
 }
 
-std::vector<Standings::Entry> Standings::List(Id first, Id count) const {
+std::vector<Standings::Entry> Standings::List(Int first, Int count) const {
     std::vector<Entry> entries;
-    for (const auto& [player, score] : data.All<Id, Id>(
+    for (const auto& [player, score] : data.All<Id, Int>(
              "SELECT player, score FROM score WHERE board = ? ORDER BY score DESC, at, player LIMIT ? OFFSET ?", board,
              count, first))
         entries.push_back({player, score});
     return entries;
 }
 
-const json::value* FindPrize(const json::object& rewards, Id position) {
+const json::value* FindPrize(const json::object& rewards, Int position) {
     const json::value* prizes = rewards.if_contains("Tiers");
     if (!prizes) return nullptr;
     for (const json::value& prize : prizes->as_array())
@@ -117,15 +116,15 @@ const json::value* FindPrize(const json::object& rewards, Id position) {
     return nullptr;
 }
 
-bool RecordOnce(const Call& call, std::string_view token, Id remembered) {
+bool MarkDone(const Call& call, std::string_view token, Int remembered) {
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
-                                            call.world.AnsweringTime() + remembered) > 0;
+                                            call.world.UptimeClock() + remembered) > 0;
 }
 
 void AddStandingsActions(Actions& actions) {
     actions["Social/Query"] = {Needs::Player, {}, Query};
-    actions["Social/RecordLeaderboard"] = {Needs::Player, Record, Fine};
+    actions["Social/RecordLeaderboard"] = {Needs::Player, Record, EmptyAnswer};
 }
 
 } // namespace backend

@@ -8,18 +8,19 @@ namespace backend {
 class Standings {
 public:
     struct Entry {
-        Id player, score;
+        Id player;
+        Int score;
     };
 
     Standings(Database& data, std::string board) : data(data), board(std::move(board)) {}
 
-    void Set(Id player, Id score, Id now);
-    void Add(Id player, Id amount, Id now);
+    void Set(Id player, Int score, Int now);
+    void Add(Id player, Int amount, Int now);
     /// The player's score; 0 without one.
-    Id ScoreOf(Id player) const;
+    Int ScoreOf(Id player) const;
     /// The player's position, from 0; -1 without a score.
-    Id PositionOf(Id player) const;
-    std::vector<Entry> List(Id first, Id count) const;
+    Int PositionOf(Id player) const;
+    std::vector<Entry> List(Int first, Int count) const;
 
 private:
     Database& data;
@@ -27,33 +28,16 @@ private:
 };
 
 /// Maximum time, in seconds, that a device may be offline. Points that it has not reported by then are lost.
-constexpr Id longestAbsence = 400 * 24 * 60 * 60;
+constexpr Int maxAbsence = 400 * 24 * 60 * 60;
 /// How long data is kept after it is settled, in seconds. Clients do not ask for it later.
-constexpr Id settledKept = 60 * 24 * 60 * 60;
+constexpr Int settledKeptFor = 60 * 24 * 60 * 60;
 
 /// Returns the prize for a position; null if there is none.
-const json::value* FindPrize(const json::object& rewards, Id position);
+const json::value* FindPrize(const json::object& rewards, Int position);
 /// Records the player's token for some time. Returns false if it is already recorded. Clients resend points with the
 /// same token until they get an answer.
-bool RecordOnce(const Call& call, std::string_view token, Id remembered = longestAbsence);
-
-/// Whether the event has matches of its own, and is running. False for an unknown one.
-bool IsMatchEventRunning(const World& world, Id event);
+bool MarkDone(const Call& call, std::string_view token, Int remembered = maxAbsence);
 
 void AddStandingsActions(Actions& actions);
-void AddLeagueActions(Actions& actions);
-void AddEventActions(Actions& actions);
-void AddTeamActions(Actions& actions);
-
-/// Returns the current league of a player whose league was renamed or removed.
-std::string LeagueNow(const World& world, const std::string& tier);
-
-/// Deletes the caller's data of events that ended long ago.
-void ForgetOldEvents(const Call& call);
-
-/// Add what clients load at start.
-void DescribeLeagues(const Call& call, json::object& answer);
-void DescribeEvents(const Call& call, json::object& answer);
-void DescribeTeams(const Call& call, json::object& answer);
 
 } // namespace backend

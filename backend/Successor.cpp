@@ -61,7 +61,7 @@ void MoveFriends(const Change& change) {
     change.MovePairs("met", "player", "other");
     change.MovePairs("invitation", "sender", "receiver");
     for (const Id player : friends) // their own profiles list the guest
-        change.call.world.notices.push_back({player, {{"Subject", "Profile"}, {"SentBy", change.to}}});
+        change.call.world.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", change.to}}});
 }
 
 /// Moves the guest's matches. Returns false if their boards are so large that other requests would wait too long, which
@@ -86,14 +86,15 @@ bool MoveMatches(const Change& change) {
             if (match.IsComplete()) continue;
             CallOff(call, match);
         } else {
-            change.RenameIn(match.more);
+            change.RenameIn(match.clientMembers);
             match.board = change.RenameOn(match.board, "\\\"");
-            if (!match.IsComplete() && match.seats.size() == 2) match.more["MatchStakes"] = DescribeStakes(data, match);
+            if (!match.IsComplete() && match.seats.size() == 2)
+                match.clientMembers["MatchStakes"] = DescribeStakes(data, match);
             change.MoveLines("match-" + match.key);
         }
         SaveMatch(data, match);
         if (const Id opponent = match.Opponent(change.to); opponent && !match.isBotMatch)
-            call.world.notices.push_back(
+            call.world.notifications.push_back(
                 {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", change.to}}});
     }
     return true;
@@ -104,25 +105,25 @@ void MoveToTeam(const Change& change) {
     if (const Id team = TeamOf(change.call.Data(), change.from); team && !TeamOf(change.call.Data(), change.to)) {
         for (const char* table : {"team_member", "help_request", "help_click"}) change.Move(table, "player");
         change.MoveLines(TeamRoom(team));
-        TellTeam(change.call, team, "Team", "");
+        NotifyTeam(change.call, team, "Team", "");
     }
-    LeaveForGood(change.call);
+    LeaveTeamForGood(change.call);
     change.call.Data().Run("DELETE FROM team_waiting WHERE player = ?", change.from);
 }
 
 } // namespace
 
 bool HasRoomFor(const Call& call, Id successor) {
-    constexpr Id most = 2000, mostEver = 10'000; // enough for two regular players
+    constexpr Int maxListed = 2000, maxMatches = 10'000; // enough for two regular players
     const auto [friends, blocked, matches, all] =
         call.Data()
-            .Find<Id, Id, Id, Id>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "
-                                  "(SELECT COUNT(*) FROM block WHERE player IN (?1, ?2)), "
-                                  "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2) AND hidden = 0), "
-                                  "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2))",
-                                  call.caller.player, successor)
+            .Find<Int, Int, Int, Int>("SELECT (SELECT COUNT(*) FROM follow WHERE follower IN (?1, ?2)), "
+                                      "(SELECT COUNT(*) FROM block WHERE player IN (?1, ?2)), "
+                                      "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2) AND hidden = 0), "
+                                      "(SELECT COUNT(*) FROM seat WHERE player IN (?1, ?2))",
+                                      call.caller.player, successor)
             .value();
-    return std::max({friends, blocked, matches}) <= most && all <= mostEver;
+    return std::max({friends, blocked, matches}) <= maxListed && all <= maxMatches;
 }
 
 bool HandOver(const Call& call, Id successor) {
@@ -134,7 +135,8 @@ bool HandOver(const Call& call, Id successor) {
     MoveFriends(change);
     MoveToTeam(change);
     NotifyContacts(call, change.to);
-    call.world.notices.push_back({.to = change.from, .ends = true}); // the guest must not stay in their chat rooms
+    call.world.notifications.push_back(
+        {.to = change.from, .endsSession = true}); // the guest must not stay in their chat rooms
     return true;
 }
 

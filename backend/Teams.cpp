@@ -1,7 +1,9 @@
 // Teams, their members and roles.
 #include "backend/Teams.h"
 
+#include "backend/Bots.h"
 #include "backend/ChatHub.h"
+#include "backend/HelpRequests.h"
 #include "backend/Names.h"
 #include "backend/Profiles.h"
 #include "backend/Standings.h"
@@ -10,48 +12,48 @@ namespace backend {
 
 namespace {
 
-enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
-enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
-constexpr Id renamePause = day;
-constexpr Id teamsShown = 100, waitingShown = 100;
+enum Policy : Int { Open = 0, Approval = 1, Closed = 2 };
+enum Role : Int { Member = 0, Officer = 1, Leader = 2 };
+constexpr Int renamePause = day;
+constexpr Int teamsShown = 100, waitingShown = 100;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
     return rules && rules->is_object() ? &rules->get_object() : nullptr;
 }
 
-Id Capacity(const World& world) {
+Int Capacity(const World& world) {
     const json::object* rules = Rules(world);
-    return rules ? std::max(Id(1), NumberOf(*rules, "MaxGuildSizeDefault")) : 1;
+    return rules ? std::max(Int(1), NumberOf(*rules, "MaxGuildSizeDefault")) : 1;
 }
 
-Id CountMembers(const Call& call, Id team) {
-    return call.Data().Find<Id>("SELECT COUNT(*) FROM team_member WHERE team = ?", team).value();
+Int CountMembers(const Call& call, Id team) {
+    return call.Data().Find<Int>("SELECT COUNT(*) FROM team_member WHERE team = ?", team).value();
 }
 
-Id RoleOf(const Call& call, Id player) {
-    return call.Data().Find<Id>("SELECT role FROM team_member WHERE player = ?", player).value_or(-1);
+Int RoleOf(const Call& call, Id player) {
+    return call.Data().Find<Int>("SELECT role FROM team_member WHERE player = ?", player).value_or(-1);
 }
 
-Made Enter(const Call& call, Id team, Id player, Role role) {
+ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     if (TeamOf(call.Data(), player)) return Refuse(Refusal::AlreadyInTeam);
     if (CountMembers(call, team) >= Capacity(call.world)) return Refuse(Refusal::TeamIsFull);
-    call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Id(role),
+    call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Int(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
     // The player's requests move along, as joining another team does not allow new ones.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
-    TellTeam(call, team, "Team", "");
+    NotifyTeam(call, team, "Team", "");
     NotifyContacts(call, player); // their clients show the team's emblem
     return team;
 }
 
-void Exit(const Call& call, Id team, Id player) {
+void RemoveMember(const Call& call, Id team, Id player) {
     NotifyContacts(call, player);
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
     call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
-    call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
-    if (CountMembers(call, team) > 0) return TellTeam(call, team, "Team", "");
+    call.world.notifications.push_back({.to = player, .message = {{"Subject", "Team"}}, .leftRoom = TeamRoom(team)});
+    if (CountMembers(call, team) > 0) return NotifyTeam(call, team, "Team", "");
     call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
     call.Data().Run("DELETE FROM room_message WHERE room = ?", TeamRoom(team));
     call.Data().Run("DELETE FROM team WHERE id = ?", team);
@@ -70,7 +72,7 @@ std::optional<Refusal> CheckForm(const Call& call) {
     return isKnown ? std::nullopt : std::optional(Refusal::BadEmblem);
 }
 
-Made Create(const Call& call) {
+ChangeResult Create(const Call& call) {
     if (!Rules(call.world)) return Refuse(Refusal::Unknown);
     if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
     if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
@@ -78,90 +80,94 @@ Made Create(const Call& call) {
     call.Data().Run(
         "INSERT INTO team (app, name, emblem, policy, min_level, language, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
         call.app, CleanName(call.Text("TeamName")), call.Text("Emblem"),
-        std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Amount("MinLevel", highestLevel),
+        std::clamp(call.Number("JoinPolicy"), Int(Open), Int(Closed)), call.Amount("MinLevel", maxLevel),
         language->empty() ? "en-US" : *language, call.Now());
-    return Enter(call, call.Data().LastId(), call.caller.player, Leader);
+    return AddMember(call, call.Data().LastId(), call.caller.player, Leader);
 }
 
-Made Edit(const Call& call) {
+ChangeResult Edit(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
     if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
     const auto [name, renamed] =
-        call.Data().Find<std::string, Id>("SELECT name, renamed FROM team WHERE id = ?", team).value();
+        call.Data().Find<std::string, Int>("SELECT name, renamed FROM team WHERE id = ?", team).value();
     const std::string newName = CleanName(call.Text("TeamName"));
     const bool isNew = name != newName;
     if (isNew && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
     call.Data().Run("UPDATE team SET name = ?, emblem = ?, policy = ?, min_level = ?, renamed = ? WHERE id = ?",
-                    newName, call.Text("Emblem"), std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)),
-                    call.Amount("MinLevel", highestLevel), isNew ? call.Now() : renamed, team);
-    TellTeam(call, team, "Team", "");
+                    newName, call.Text("Emblem"), std::clamp(call.Number("JoinPolicy"), Int(Open), Int(Closed)),
+                    call.Amount("MinLevel", maxLevel), isNew ? call.Now() : renamed, team);
+    NotifyTeam(call, team, "Team", "");
     return team;
 }
 
-Made Join(const Call& call) {
+ChangeResult Join(const Call& call) {
     const Id team = call.Number("TeamId");
-    const auto found = call.Data().Find<Id, Id>("SELECT policy, min_level FROM team WHERE id = ?", team);
+    const auto found = call.Data().Find<Int, Int>("SELECT policy, min_level FROM team WHERE id = ?", team);
     if (!found) return Refuse(Refusal::NotInTeam);
     const auto& [policy, level] = *found;
     if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
     if (policy == Closed) return Refuse(Refusal::NotAllowed);
     if (call.Number("Level") < level) return Refuse(Refusal::LevelTooLow);
-    if (policy == Open) return Enter(call, team, call.caller.player, Member);
+    if (policy == Open) return AddMember(call, team, call.caller.player, Member);
     // A repeated request notifies no members, as each client would send a request in return.
     if (call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team,
                         call.caller.player, call.Now()))
-        TellTeam(call, team, "Team", "");
+        NotifyTeam(call, team, "Team", "");
     return 0;
 }
 
 /// A leader has to hand the team over first, unless there is no other member.
-Made Leave(const Call& call) {
+ChangeResult Leave(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) == Leader && CountMembers(call, team) > 1)
         return Refuse(Refusal::LeaderCannotLeave);
-    Exit(call, team, call.caller.player);
+    RemoveMember(call, team, call.caller.player);
     return 0;
 }
 
-Made Kick(const Call& call) {
+ChangeResult Kick(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (!team || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Officer || RoleOf(call, player) >= RoleOf(call, call.caller.player))
         return Refuse(Refusal::NotAllowed);
-    Exit(call, team, player);
+    RemoveMember(call, team, player);
     return team;
 }
 
-Made Abdicate(const Call& call) {
+ChangeResult Abdicate(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (!team || player == call.caller.player || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
     if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
-    const bool isAnyoneElse =
+    const bool hasOtherPeople =
         call.Data()
-            .Find<Id>("SELECT 1 FROM team_member m JOIN player p ON p.id = m.player WHERE m.team = ? "
-                      "AND m.player <> ? AND p.country <> 'BOT' LIMIT 1",
-                      team, call.caller.player)
+            .Find<Int>("SELECT 1 FROM team_member m JOIN player p ON p.id = m.player WHERE m.team = ? "
+                       "AND m.player <> ? AND p.country <> 'BOT' LIMIT 1",
+                       team, call.caller.player)
             .has_value();
-    if (IsBot(player) && isAnyoneElse) return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
-    // A leader can hand the team to the same player only once a day. That player may hand it back, and then leave.
-    if (!RecordOnce(call, fmt::format("lead {} {}", team, player), 0)) return Refuse(Refusal::NotAllowed);
-    call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
-    call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
-    TellTeam(call, team, "Team", "");
+    if (IsBot(player) && hasOtherPeople)
+        return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
+    // A player who does not want to lead hands the team back. Before the leader can hand it over again, that player has
+    // time to leave.
+    constexpr Int timeToLeave = 2 * minute;
+    if (!MarkDone(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
+        return Refuse(Refusal::NotAllowed);
+    call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Int(Leader), player);
+    call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Int(Member), call.caller.player);
+    NotifyTeam(call, team, "Team", "");
     return team;
 }
 
-Made Approve(const Call& call) {
+ChangeResult Approve(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
     if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("DELETE FROM team_waiting WHERE team = ? AND player = ?", team, player))
         return Refuse(Refusal::NotInTeam);
-    return Enter(call, team, player, Member);
+    return AddMember(call, team, player, Member);
 }
 
-Made IgnoreWaiting(const Call& call) {
+ChangeResult IgnoreWaiting(const Call& call) {
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
     for (const Id player : call.Numbers("PlayerIds"))
@@ -172,17 +178,17 @@ Made IgnoreWaiting(const Call& call) {
 json::object DescribeTeam(const Call& call, Id team) {
     const auto [app, name, emblem, policy, level, language] =
         call.Data()
-            .Find<Id, std::string, std::string, Id, Id, std::string>(
+            .Find<Id, std::string, std::string, Int, Int, std::string>(
                 "SELECT app, name, emblem, policy, min_level, language FROM team WHERE id = ?", team)
             .value();
     json::array roster, waiting;
-    Id progression = 0, helps = 0;
+    Int progression = 0, helps = 0;
     for (const auto& [player, role, joined, score] :
-         call.Data().All<Id, Id, Id, Id>("SELECT m.player, m.role, m.joined, p.progression FROM team_member m "
-                                         "JOIN player p ON p.id = m.player WHERE m.team = ? "
-                                         "ORDER BY m.joined, m.player",
-                                         team)) {
-        const Id given = CountHelps(call, player);
+         call.Data().All<Id, Int, Int, Int>("SELECT m.player, m.role, m.joined, p.progression FROM team_member m "
+                                            "JOIN player p ON p.id = m.player WHERE m.team = ? "
+                                            "ORDER BY m.joined, m.player",
+                                            team)) {
+        const Int given = CountHelps(call, player);
         roster.push_back({{"PlayerId", player},
                           {"Role", role},
                           {"JoinedOn", joined},
@@ -192,13 +198,14 @@ json::object DescribeTeam(const Call& call, Id team) {
         progression += score;
         helps += given;
     }
-    const bool decides = TeamOf(call.Data(), call.caller.player) == team && RoleOf(call, call.caller.player) >= Officer;
-    if (decides)
+    const bool isOfficer =
+        TeamOf(call.Data(), call.caller.player) == team && RoleOf(call, call.caller.player) >= Officer;
+    if (isOfficer)
         for (const Id player : call.Data().All<Id>(
                  "SELECT player FROM team_waiting WHERE team = ? ORDER BY at, player LIMIT ?", team, waitingShown))
             waiting.push_back({{"PlayerId", player}});
     return {{"TeamId", team},
-            {"AppId", std::max(Id(1), app)},
+            {"AppId", std::max(Int(1), app)},
             {"Language", language},
             {"Country", ""},
             {"TeamName", fmt::format("{}#{}", name, team)},
@@ -238,7 +245,7 @@ Answer AnswerRefresh(const Call& call, Id) {
 json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
     json::array summaries;
     for (const Id team : teams) {
-        const auto found = call.Data().Find<std::string, std::string, Id, Id, std::string, Id, Id, bool, Id>(
+        const auto found = call.Data().Find<std::string, std::string, Int, Int, std::string, Int, Int, bool, Int>(
             "SELECT t.name, t.emblem, t.policy, t.min_level, t.language, (SELECT COUNT(*) FROM team_member "
             "WHERE team = t.id), (SELECT COALESCE(SUM(p.progression), 0) FROM team_member m "
             "JOIN player p ON p.id = m.player WHERE m.team = t.id), EXISTS (SELECT 1 FROM team_waiting "
@@ -265,26 +272,26 @@ json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
 }
 
 Answer SearchTeams(const Call& call, Id) {
-    const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
+    const Int asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
     const auto found =
         call.Data().All<Id>("SELECT id FROM team WHERE instr(fold(name), fold(?)) > 0 ORDER BY id LIMIT ? OFFSET ?",
-                            call.Text("SearchTerm"), count, std::max(Id(0), call.Number("Offset")));
+                            call.Text("SearchTerm"), count, std::max(Int(0), call.Number("Offset")));
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
 /// Recommends teams with free places, open ones and then the fullest first.
 Answer Recommend(const Call& call, Id) {
-    const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
+    const Int asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
     const auto found = call.Data().All<Id>(
         "SELECT t.id FROM team t JOIN team_member m ON m.team = t.id WHERE t.policy < ? AND t.min_level <= ? "
         "GROUP BY t.id HAVING COUNT(*) < ? ORDER BY t.policy, COUNT(*) DESC, t.id LIMIT ? OFFSET ?",
-        Id(Closed), call.Number("Level"), Capacity(call.world), count, std::max(Id(0), call.Number("Offset")));
+        Int(Closed), call.Number("Level"), Capacity(call.world), count, std::max(Int(0), call.Number("Offset")));
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
 Answer GetSummaries(const Call& call, Id) {
     const auto teams = call.Numbers("TeamIds");
-    if (Id(teams.size()) > teamsShown) return Refuse(Refusal::Unknown);
+    if (Int(teams.size()) > teamsShown) return Refuse(Refusal::Unknown);
     return json::object{{"TeamSummaries", DescribeSummaries(call, teams)}};
 }
 
@@ -296,24 +303,24 @@ Id TeamOf(Database& data, Id player) {
 
 std::string TeamRoom(Id team) { return fmt::format("team-{}", team); }
 
-void LeaveForGood(const Call& call) {
+void LeaveTeamForGood(const Call& call) {
     const Id player = call.caller.player, team = TeamOf(call.Data(), player);
     if (!team) return;
     const bool wasLeader = RoleOf(call, player) == Leader;
-    Exit(call, team, player);
+    RemoveMember(call, team, player);
     call.Data().Run("DELETE FROM help_click WHERE request IN (SELECT id FROM help_request WHERE player = ?)", player);
     call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
     if (wasLeader)
         call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT m.player FROM team_member m "
                         "JOIN player p ON p.id = m.player WHERE m.team = ? "
                         "ORDER BY p.country = 'BOT', m.role DESC, m.joined, m.player LIMIT 1)",
-                        Id(Leader), team); // people first, as a computer player never hands the team on
+                        Int(Leader), team); // people first, as a computer player never hands the team on
 }
 
-void TellTeam(const Call& call, Id team, std::string_view subject, std::string data) {
+void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data) {
     for (const Id player :
          call.Data().All<Id>("SELECT player FROM team_member WHERE team = ? AND player <> ?", team, call.caller.player))
-        call.world.notices.push_back(
+        call.world.notifications.push_back(
             {player, {{"Subject", subject}, {"GameMetaData", data}, {"SentBy", call.caller.player}}});
 }
 

@@ -5,10 +5,11 @@ namespace backend {
 namespace {
 
 struct Ticket {
-    Id subject, generation;
+    Id subject;
+    Int generation;
 };
 
-std::string Issue(const World& world, char kind, Id subject, Id generation) {
+std::string Issue(const World& world, char kind, Id subject, Int generation) {
     const std::string text = fmt::format("{}{}.{}", kind, subject, generation);
     return fmt::format("{}.{}", text, world.signer.Sign(text));
 }
@@ -24,9 +25,9 @@ std::optional<Ticket> Read(const World& world, char kind, std::string_view token
     return ticket;
 }
 
-std::optional<Refusal> CheckAccount(World& world, Id account, Id generation) {
+std::optional<Refusal> CheckAccount(World& world, Id account, Int generation) {
     const auto found =
-        world.data.Find<Id, Id, Id>("SELECT generation, expires, deleted FROM account WHERE id = ?", account);
+        world.data.Find<Int, Int, Int>("SELECT generation, expires, deleted FROM account WHERE id = ?", account);
     if (!found) return Refusal::UnknownAccount;
     const auto& [current, expires, deleted] = *found;
     if (deleted) return Refusal::AccountDeleted;
@@ -37,11 +38,11 @@ std::optional<Refusal> CheckAccount(World& world, Id account, Id generation) {
 
 } // namespace
 
-std::string AccountToken(const World& world, Id account, Id generation) {
+std::string AccountToken(const World& world, Id account, Int generation) {
     return Issue(world, 'a', account, generation);
 }
 
-std::string PlayerToken(const World& world, Id player, Id generation) { return Issue(world, 'p', player, generation); }
+std::string PlayerToken(const World& world, Id player, Int generation) { return Issue(world, 'p', player, generation); }
 
 std::expected<Caller, Refusal> IdentifyCaller(World& world, Needs needs, std::string_view accountToken,
                                               std::string_view playerToken) {

@@ -4,8 +4,8 @@
 
 namespace backend {
 
-std::string AccountToken(const World& world, Id account, Id generation);
-std::string PlayerToken(const World& world, Id player, Id generation);
+std::string AccountToken(const World& world, Id account, Int generation);
+std::string PlayerToken(const World& world, Id player, Int generation);
 
 /// Returns the owner of these tokens. A new password or a deletion revokes all earlier ones.
 std::expected<Caller, Refusal> IdentifyCaller(World& world, Needs needs, std::string_view accountToken,

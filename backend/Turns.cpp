@@ -1,26 +1,27 @@
 // The turns of a match. The service keeps their order; the clients decide what happens on the board.
-#include "backend/Matches.h"
+#include "backend/Turns.h"
+
+#include "backend/Events.h"
 #include "backend/MatchSteps.h"
-#include "backend/Standings.h"
 
 namespace backend {
 
 namespace {
 
-constexpr Id longestExtension = 10 * 60;
+constexpr Int maxExtension = 10 * 60;
 constexpr std::size_t levelsKept = 40; // maximum recent boards: about three evenings
 
 void ClearBotLine(MatchRecord& match) {
-    match.more["BotMatchChatText"] = "";
-    match.more["BotMatchChatSendTime"] = 0;
+    match.clientMembers["BotMatchChatText"] = "";
+    match.clientMembers["BotMatchChatSendTime"] = 0;
 }
 
-void KeepBotLine(const Call& call, MatchRecord& match) {
-    match.more["BotMatchChatText"] = call.Text("BotChatMessagePendingText", longestLine);
-    match.more["BotMatchChatSendTime"] = call.Now() + DelayOf(call.body, "BotChatMessageSendDelay");
+void PlanBotLine(const Call& call, MatchRecord& match) {
+    match.clientMembers["BotMatchChatText"] = call.Text("BotChatMessagePendingText", maxChatText);
+    match.clientMembers["BotMatchChatSendTime"] = call.Now() + DelayOf(call.body, "BotChatMessageSendDelay");
 }
 
-void KeepLevel(const Call& call, const std::string& level) {
+void RememberLevel(const Call& call, const std::string& level) {
     if (level.empty() || level.size() > 100) return;
     const auto known =
         call.Data().Find<std::string>("SELECT recent_levels FROM player WHERE id = ?", call.caller.player);
@@ -35,7 +36,7 @@ void KeepLevel(const Call& call, const std::string& level) {
 /// the answer is the match as it is.
 using Step = bool (*)(const Call& call, MatchRecord& match);
 
-Made ChangeMatch(const Call& call, Step step) {
+ChangeResult ChangeMatch(const Call& call, Step step) {
     auto match = FindMatchOf(call, call.Text("MatchId"));
     if (!match) return Refuse(Refusal::UnknownMatch);
     if (step(call, *match)) SaveMatch(call.Data(), *match);
@@ -43,7 +44,7 @@ Made ChangeMatch(const Call& call, Step step) {
 }
 
 /// Accepts the sent board if it follows the stored one. An old one that arrives late must not undo a turn.
-bool TakeBoard(const Call& call, MatchRecord& match, Id newTurns) {
+bool AcceptBoard(const Call& call, MatchRecord& match, Int newTurns) {
     std::string board = call.Text("SerializedGameState", Limits::LongestBoard);
     const auto turns = CountTurns(board);
     if (!turns || (*turns < 0) != (match.history < 0)) return false;
@@ -64,136 +65,138 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     if (match.status != "Init" || match.active != call.caller.player || !HasPaid(call, match)) return false;
     const bool isKeptHere = call.Flag("StoreGameStateOnMatch");
     std::string board = isKeptHere ? call.Text("SerializedGameState", Limits::LongestBoard) : "";
-    const auto turns = isKeptHere ? CountTurns(board) : std::optional<Id>(-1);
+    const auto turns = isKeptHere ? CountTurns(board) : std::optional<Int>(-1);
     if (!turns) return false;
     match.history = *turns;
     match.board = std::move(board);
     match.status = "InProgress";
-    match.more["Level"] = call.Text("LevelId", longestLine);
+    match.clientMembers["Level"] = call.Text("LevelId", maxChatText);
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
-        if (std::string text = call.Text(sent, longestChoice); !text.empty()) *kept = std::move(text);
-    if (std::string meta = call.Text("GameMeta", longestLine); !meta.empty() && match.queue.empty())
-        match.more["GameMeta"] = std::move(meta); // queued matches keep theirs, as matchmaking may use it
-    KeepLevel(call, call.Text("LevelId"));
-    if (match.IsLive()) TellOpponent(call, match); // the opponent may join at once
+        if (std::string text = call.Text(sent, maxChoice); !text.empty()) *kept = std::move(text);
+    if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
+        match.clientMembers["GameMeta"] = std::move(meta); // queued matches keep theirs, as matchmaking may use it
+    RememberLevel(call, call.Text("LevelId"));
+    if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
     return true;
 }
 
-constexpr Names turnTexts = {{"TurnMeta", "LastMoveMeta"}, {"TurnDescription", "LastMoveDescription"}};
+constexpr TextNames turnTexts = {{"TurnMeta", "LastMoveMeta"}, {"TurnDescription", "LastMoveDescription"}};
 
 bool PassTurn(const Call& call, MatchRecord& match) {
     const Id player = call.caller.player;
     const bool isBotTurn = call.Flag("IsBotTurn") && match.isBotMatch;
     if (match.status != "InProgress" || match.active != (isBotTurn ? match.Opponent(player) : player)) return false;
-    if (!HasPaid(call, match) || !TakeBoard(call, match, 1)) return false;
-    if (match.turns == 1 && !isBotTurn) KeepLevel(call, TextOf(match.more, "Level")); // the second player's first turn
+    if (!HasPaid(call, match) || !AcceptBoard(call, match, 1)) return false;
+    if (match.turns == 1 && !isBotTurn)
+        RememberLevel(call, TextOf(match.clientMembers, "Level")); // the second player's first turn
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);
     if (isBotTurn) {
         ClearBotMove(match);
-        match.more["LastBotMoveOn"] = call.Now();
+        match.clientMembers["LastBotMoveOn"] = call.Now();
         match.active = player;
     } else {
         const Id opponent = match.Opponent(player);
         match.active = opponent ? opponent : -1;
         if (match.isBotMatch) {
-            match.more["BotNextMoveRaw"] = call.Text("BotTurnData", Limits::LongestBoard);
+            match.clientMembers["BotNextMoveRaw"] = call.Text("BotTurnData", Limits::LongestBoard);
             CopyTexts(call, match,
                       {{"BotNewMoveDescription", "BotNewMoveDescription"},
                        {"BotNextMovePNTitle", "BotNextMovePNTitle"},
                        {"BotNextMovePNBody", "BotNextMovePNBody"},
                        {"BotMatchCompletedText", "BotMatchCompletedText"}});
-            match.more["BotNextMoveCompleted"] = call.Flag("BotNextMoveCompleted");
-            match.more["BotActsOn"] = call.Now() + DelayOf(call.body, "BotTurnDelay");
-            KeepBotLine(call, match);
+            match.clientMembers["BotNextMoveCompleted"] = call.Flag("BotNextMoveCompleted");
+            match.clientMembers["BotActsOn"] = call.Now() + DelayOf(call.body, "BotTurnDelay");
+            PlanBotLine(call, match);
         }
     }
     SetExpiry(match);
     PlanReminders(call, match);
-    TellOpponent(call, match);
+    NotifyOpponent(call, match);
     return true;
 }
 
 bool CompleteMatch(const Call& call, MatchRecord& match) {
-    const Id player = call.caller.player, told = call.Number("WinningPlayer");
-    const Id winner = told < 0 && match.isBotMatch ? match.Opponent(player) : told;
+    const Id player = call.caller.player, sentWinner = call.Number("WinningPlayer");
+    const Id winner = sentWinner < 0 && match.isBotMatch ? match.Opponent(player) : sentWinner;
     const bool isTheirTurn = match.active == player || match.isBotMatch;
     if (match.status != "InProgress" || !isTheirTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
     if (match.turns < 1 && !match.isBotMatch) return false; // a player who has not moved cannot lose
-    if (!HasPaid(call, match) || !TakeBoard(call, match, 1)) return false;
+    if (!HasPaid(call, match) || !AcceptBoard(call, match, 1)) return false;
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);
-    match.more["GameEndDescription"] = call.Text("CompleteDescription", longestLine);
+    match.clientMembers["GameEndDescription"] = call.Text("CompleteDescription", maxChatText);
     if (match.isBotMatch) {
         ClearBotLine(match);
-        AddLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText", longestLine));
+        AddChatLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText", maxChatText));
     }
     Finish(call, match, winner);
-    TellOpponent(call, match);
+    NotifyOpponent(call, match);
     return true;
 }
 
 /// Whether the match's event is over, so that a win no longer counts.
-bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
+bool IsEventOver(const Call& call, const MatchRecord& match) {
     if (!FindFormat(match.format)->isOfEvent) return false;
-    const json::value meta = ParseSent(TextOf(match.more, "GameMeta"));
+    const json::value meta = ParseSent(TextOf(match.clientMembers, "GameMeta"));
     return !meta.is_object() || !IsMatchEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
 }
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete()) return false;
     if (call.Flag("IsEarlyConcede")) { // asks to end it without a result
-        if (HasOutlivedItsEvent(call, match)) {
+        if (IsEventOver(call, match)) {
             CallOff(call, match);
-            TellOpponent(call, match);
+            NotifyOpponent(call, match);
             return true;
         }
         if (match.turns > 1) return false; // the opponent has moved meanwhile
     }
-    const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
+    const Id player = call.caller.player, opponent = match.Opponent(player);
+    const Int now = call.Now();
     const bool isAbandoned = match.turns < 2 && std::max(match.lastMove + Limits::AbandonedAfter, match.expires) < now;
     const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);
     CopyTexts(call, match, turnTexts);
     Concede(call, match, isTheirFault ? opponent : player, isTheirFault);
-    TellOpponent(call, match);
+    NotifyOpponent(call, match);
     return true;
 }
 
 bool UpdateMatchState(const Call& call, MatchRecord& match) {
     return match.status == "InProgress" && (match.active == call.caller.player || match.isBotMatch) &&
-           TakeBoard(call, match, 0);
+           AcceptBoard(call, match, 0);
 }
 
 /// Extends the deadline of a player who is making a turn. In a live match it also accepts the challenge.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
-    const bool hasCome = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
-    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
-    const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
-    const Id latest = match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension;
+    const bool hasAccepted = match.IsLive() && match.creator != call.caller.player && AcceptChallenge(call, match);
+    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasAccepted;
+    const Int wanted = match.expires + std::clamp(call.Number("ExtendBy"), Int(0), maxExtension);
+    const Int latest = match.lastMove + FindFormat(match.format)->expirySeconds + maxExtension;
     match.expires = std::max(match.expires, std::min(wanted, latest)); // it may already be later, after down time
-    if (match.IsLive()) TellOpponent(call, match);                     // whose client shows the remaining time
+    if (match.IsLive()) NotifyOpponent(call, match);                   // the opponent's client shows the remaining time
     return true;
 }
 
 /// Rate limit for chat lines, as each makes the opponent's client reload its matches.
-bool HasJustSaidMuch(const Call& call, const MatchRecord& match, Id player) {
-    constexpr Id much = 10, justNow = 10;
-    const json::value* lines = match.more.if_contains("ChatMessages");
+bool ExceedsChatLimit(const Call& call, const MatchRecord& match, Id player) {
+    constexpr Int maxLines = 10, rateWindow = 10;
+    const json::value* lines = match.clientMembers.if_contains("ChatMessages");
     return lines && lines->is_array() && std::ranges::count_if(lines->get_array(), [&](const json::value& line) {
                                              return NumberOf(line.as_object(), "SentBy") == player &&
-                                                    NumberOf(line.as_object(), "SentOn") > call.Now() - justNow;
-                                         }) >= much;
+                                                    NumberOf(line.as_object(), "SentOn") > call.Now() - rateWindow;
+                                         }) >= maxLines;
 }
 
 bool PostMessage(const Call& call, MatchRecord& match) {
     const bool isBot = call.Flag("PostASBot") && match.isBotMatch;
     const Id player = isBot ? match.Opponent(call.caller.player) : call.caller.player;
-    if (HasJustSaidMuch(call, match, player)) return false;
+    if (ExceedsChatLimit(call, match, player)) return false;
     if (isBot) ClearBotLine(match);
-    AddLine(call, match, player, call.Text("MessageContents", longestLine));
-    TellOpponent(call, match);
+    AddChatLine(call, match, player, call.Text("MessageContents", maxChatText));
+    NotifyOpponent(call, match);
     return true;
 }
 
@@ -201,28 +204,28 @@ bool PostMessage(const Call& call, MatchRecord& match) {
 /// time.
 bool DepositStakes(const Call& call, MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
-    const Id amount = call.Number("StakeDepositAmount");
+    const Int amount = call.Number("StakeDepositAmount");
     if (match.IsComplete() || seat->deposit > 0 || match.stakes <= 0 || amount != match.stakes) return false;
     seat->deposit = amount;
-    TellOpponent(call, match);
+    NotifyOpponent(call, match);
     return true;
 }
 
-Action On(Step step, Answer (*answer)(const Call&, Id) = AnswerMatch) {
+Action MatchAction(Step step, Answer (*answer)(const Call&, Id) = AnswerMatch) {
     return {Needs::Player, [step](const Call& call) { return ChangeMatch(call, step); }, answer};
 }
 
 } // namespace
 
 void AddTurnActions(Actions& actions) {
-    actions["Social/Match/StartMatch"] = On(StartMatch);
-    actions["Social/Match/PassTurn"] = On(PassTurn);
-    actions["Social/Match/CompleteMatch"] = On(CompleteMatch, AnswerEnd);
-    actions["Social/Match/ConcedeMatch"] = On(ConcedeMatch, AnswerEnd);
-    actions["Social/Match/UpdateMatchState"] = On(UpdateMatchState);
-    actions["Social/Match/ExtendMatch"] = On(ExtendMatch);
-    actions["Social/Match/PostMessage"] = On(PostMessage);
-    actions["Social/Match/DepositStakes"] = On(DepositStakes);
+    actions["Social/Match/StartMatch"] = MatchAction(StartMatch);
+    actions["Social/Match/PassTurn"] = MatchAction(PassTurn);
+    actions["Social/Match/CompleteMatch"] = MatchAction(CompleteMatch, AnswerEnd);
+    actions["Social/Match/ConcedeMatch"] = MatchAction(ConcedeMatch, AnswerEnd);
+    actions["Social/Match/UpdateMatchState"] = MatchAction(UpdateMatchState);
+    actions["Social/Match/ExtendMatch"] = MatchAction(ExtendMatch);
+    actions["Social/Match/PostMessage"] = MatchAction(PostMessage);
+    actions["Social/Match/DepositStakes"] = MatchAction(DepositStakes);
 }
 
 } // namespace backend

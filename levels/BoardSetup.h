@@ -15,7 +15,7 @@ struct BoardSetup {
     std::string difficulty;
     bool hasBonusCells = true;
     bool hasSeasonalCells = true;
-    /// For a mode in which each cell may have a bonus, drawn from this table.
+    /// In wacky mode each cell may have a bonus, drawn from this table. Null in all other modes.
     const WackyModeMatchConfig* wackyMode = nullptr;
     /// Boards for developers: almost done, with one side far ahead.
     bool winningDevGame = false, losingDevGame = false;

@@ -31,8 +31,8 @@ int LinesOfClue(std::string_view clue);
 /// The result for a clue with a part that is too wide for a line.
 constexpr int tooManyLines = 9;
 
-/// Chooses the clues that a word may show on a board: none that contains another answer of the board, or fits one as
-/// well.
+/// Selects the clues that a word may show on a board. Excludes clues that contain another answer of the board, or
+/// describe it equally well.
 class ClueChoice {
 public:
     /// `words` are sorted by answer.

@@ -31,7 +31,8 @@ constexpr std::string_view recentLevels = "RecentLevels", lastClues = "LastClues
 /// The maximum length of the list of recent levels, in characters. It holds a year of 13 boards and one solo crossword
 /// a day; older boards may come again.
 constexpr size_t rememberedLevels = 56'000;
-/// Solo crosswords are boards of this many days ago, which matches will not use for another year.
+/// Solo crosswords use the boards that matches had this many days ago. Matches will not use those boards again for a
+/// year.
 constexpr int soloDays = 30;
 
 /// Returns the number of the day, the same for all players.

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Keeps the themed database from being empty, since the game takes an empty one for damaged.
+/// A word that is always in the themed database: the game would treat an empty database as damaged.
 constexpr std::string_view themedExample = "crossword";
 
 constexpr std::string_view iconPrefix = "icon_";

@@ -31,7 +31,7 @@ struct QuibbletLevelTemplateWord {
     bool IsThemed = false;
     std::string WordLiteral; // the answer and a picture clue: only on boards for new players
     std::string ForceIcon;
-    std::vector<int> Clues; // indices of the word's clues that may be shown here: only on all other boards
+    std::vector<int> Clues; // indices of the word's clues that may be shown here; empty on boards for new players
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateWord, (), (Row, Col, IsVertical, WordId, IsThemed, WordLiteral, ForceIcon))
 

@@ -74,7 +74,8 @@ private:
     std::optional<game::QuibbletGameState> CreateCrossword(const std::string& levelId, std::string_view theme);
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
-    /// Returns the order in which to try the levels.
+    /// Returns the indices of the levels in the order in which to try them: first those that were never played, then
+    /// those played longest ago.
     std::vector<int> OrderOf(const LevelOffsets& levels, const std::vector<std::string>& recentLevels,
                              std::optional<int> day);
     const LevelOffsets& Candidates(std::string_view difficulty, std::string_view theme) const;

@@ -104,8 +104,8 @@ std::string TitleOf(const Options& options) {
     return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);
 }
 
-/// Lets each frame wait up to 16 ms for the service, which could not keep up otherwise: without a window, frames follow
-/// each other at once.
+/// Lets each frame wait up to 16 ms for responses of the service. Without a window, frames follow each other
+/// immediately, and the service could not keep up.
 void LetFramesWaitForService() { HttpClient::Get().SetFrameWait(std::chrono::milliseconds(16)); }
 
 void StepHeadless(Engine& engine) {

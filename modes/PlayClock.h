@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Measures only the time in which the board is visible. Each interruption stops the clock for a reason of its own, so
-/// `begin` and `end` alternate strictly even if reasons overlap.
+/// Measures the time in which the board is visible. Each kind of interruption has its own `Reason`, so `begin` and
+/// `end` alternate strictly even if interruptions overlap.
 class PlayClock {
 public:
     enum Reason : unsigned {

@@ -14,7 +14,7 @@ namespace client {
 
 /// "1,234" in English: thousands separated, no decimals.
 std::string FormatNumber(std::int64_t number);
-/// "1234.5" in English, "1234,5" in German: up to 15 digits, nothing separated.
+/// "1234.5" in English, "1234,5" in German: up to 15 digits, without thousands separators.
 std::string FormatPlainNumber(double number);
 /// "×1.5" in English, "×1,5" in German.
 std::string FormatFactor(double factor);

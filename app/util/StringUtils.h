@@ -20,7 +20,7 @@ namespace client {
 
 /// Expands <strong>, <br> and %APP_NAME%.
 std::string ApplyWildCards(std::string text);
-/// Replaces line breaks with <br>, and restores nothing else.
+/// Replaces line breaks with <br>. Does not restore the other tags that ApplyWildCards expands.
 std::string ReverseApplyWildCards(std::string text);
 std::string WrapWithRichTextBoldTag(std::string_view body);
 std::string WrapWithRichTextItalicsTag(std::string_view body);

@@ -24,7 +24,7 @@ public:
     }
 
     void Play() {
-        Note(before);
+        ReadTableSizes(before);
         for (int evening = 0; evening < evenings; ++evening) {
             host.Do([](Service& service) {
                 World::SetTestDate(World::DeviceNow() + day);
@@ -35,10 +35,10 @@ public:
             PlayEvening();
             for (ServiceClient& player : players) Save(player, evening);
         }
-        Note(after);
+        ReadTableSizes(after);
     }
 
-    void Tell() const {
+    void Print() const {
         double all = 0;
         std::vector<std::pair<double, std::string>> parts;
         for (const auto& [table, bytes] : after) {
@@ -115,9 +115,9 @@ private:
         }
     }
 
-    void Note(std::map<std::string, Id>& sizes) {
+    void ReadTableSizes(std::map<std::string, Int>& sizes) {
         host.Do([&](Service& service) {
-            for (const auto& [table, bytes] : service.GetWorld().data.All<std::string, Id>(
+            for (const auto& [table, bytes] : service.GetWorld().data.All<std::string, Int>(
                      "SELECT m.tbl_name, SUM(s.pgsize) FROM dbstat s JOIN sqlite_schema m ON m.name = s.name "
                      "WHERE s.aggregate = 1 GROUP BY 1"))
                 sizes[table] = bytes;
@@ -126,7 +126,7 @@ private:
 
     ServiceHost host;
     std::deque<ServiceClient> players;
-    std::map<std::string, Id> before, after;
+    std::map<std::string, Int> before, after;
 };
 
 } // namespace
@@ -134,7 +134,7 @@ private:
 void MeasureEvenings(Process&) {
     Evenings played;
     played.Play();
-    played.Tell();
+    played.Print();
 }
 
 } // namespace backend

@@ -1,5 +1,4 @@
 // Measures a service with many players and a long history.
-#include "backend/ChatSocket.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
 #include "bench/service/ServiceLoad.h"
@@ -12,13 +11,13 @@ namespace {
 
 /// Fills the database as if every player had started a match a day, from `first` to `last` days ago, and the service
 /// had never deleted one.
-void PlayDaily(const std::filesystem::path& folder, std::span<const Account> players, Id first, Id last) {
-    constexpr Id stillOpen = 2;
+void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Int first, Int last) {
+    constexpr Int stillOpen = 2;
     const std::string board =
         json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
     Database data(folder / "service.db");
     const auto computers = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
-    for (Id today = first; today >= last; --today) {
+    for (Int today = first; today >= last; --today) {
         Database::Transaction change(data);
         for (std::size_t i = 0; i < players.size(); ++i) {
             const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
@@ -53,7 +52,7 @@ void FoundTeams(const Process& service, std::span<const Account> accounts) {
     constexpr std::size_t members = 20;
     json::value team;
     for (std::size_t i = 0; i < accounts.size(); ++i) {
-        auto one = ComeBack(service, accounts.subspan(i, 1));
+        auto one = Reconnect(service, accounts.subspan(i, 1));
         ServiceClient& player = one.front();
         if (i % members == 0)
             team = player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}})
@@ -71,7 +70,7 @@ void RememberRequests(const std::filesystem::path& folder, int count) {
     Database::Transaction change(data);
     for (int i = 0; i < count; ++i)
         data.Run("INSERT INTO done (digest, made, at) VALUES (?, 0, ?)", RandomBytes(32),
-                 World::DeviceNow() - day + Id(i) * day / count);
+                 World::DeviceNow() - day + Int(i) * day / count);
     change.Commit();
 }
 
@@ -94,13 +93,13 @@ double Gigabytes(const Process& service) {
 
 /// Uses 10,000 accounts and 200,000 matches. Measures the start after an hour of downtime, then how long requests wait
 /// that need no data, while the service reads its database from the disk.
-void MeasureMany(Process& service) {
+void MeasureBackgroundWork(Process& service) {
     constexpr auto watched = 2min;
     {
         const auto accounts = MakeAccounts(service, 10'000);
         FoundTeams(service, accounts);
         service.Kill();
-        PlayDaily(service.folder, accounts, 20, 1);
+        AddDailyMatches(service.folder, accounts, 20, 1);
         RememberRequests(service.folder, 500'000);
         Database(service.folder / "service.db").Run("UPDATE setting SET value = value - 3600 WHERE name = 'awake'");
     }
@@ -128,28 +127,28 @@ void MeasureMany(Process& service) {
 
 /// Measures 2,000 simultaneous players out of 3,000 accounts, before and after a year of matches.
 void MeasureYear(Process& service) {
-    constexpr int atOnce = 2000;
+    constexpr int simultaneousPlayers = 2000;
     const auto accounts = MakeAccounts(service, 3000);
     const auto measure = [&](const char* when) {
         std::fflush(stdout);
         service.Kill();
         const auto start = Clock::now();
         service.Start();
-        auto there = ComeBack(service, std::span(accounts).first(atOnce));
-        there.front().Ask("Social/Init");
+        auto connected = Reconnect(service, std::span(accounts).first(simultaneousPlayers));
+        connected.front().Ask("Social/Init");
         fmt::print("{}, {:.1f} GB: the first answer after {:.2f} s\n", when, Gigabytes(service), SecondsSince(start));
         std::list<ChatSocket> sockets;
-        for (const ServiceClient& player : there) sockets.emplace_back(service.address, player.playerToken);
-        MeasureStarts(service, there, 20s);
+        for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
+        MeasureStarts(service, connected, 20s);
     };
     // Players still see the matches of these days. They cost the same however many older ones there are.
-    constexpr Id seen = 9;
+    constexpr Int seen = 9;
     measure("no matches");
     service.Kill();
-    PlayDaily(service.folder, accounts, seen, 1);
+    AddDailyMatches(service.folder, accounts, seen, 1);
     measure("the first days");
     service.Kill();
-    PlayDaily(service.folder, accounts, 365, seen + 1);
+    AddDailyMatches(service.folder, accounts, 365, seen + 1);
     measure("a year of matches that were never cleared");
     service.Kill();
     const auto start = Clock::now();

@@ -4,8 +4,6 @@
 // takes 14 GB of disk. Each test starts its own service.
 #include "bench/service/ServiceLoad.h"
 
-#include "backend/ChatSocket.h"
-
 namespace backend {
 
 using namespace std::chrono_literals;
@@ -22,7 +20,7 @@ struct Tally {
         ++requests;
         if (!FlagOf(answer, "Successful")) ++errors;
     }
-    void Took(Clock::duration time) {
+    void CountTime(Clock::duration time) {
         const double milliseconds = std::chrono::duration<double, std::milli>(time).count();
         for (double known = slowest; known < milliseconds && !slowest.compare_exchange_weak(known, milliseconds);) {
         }
@@ -76,7 +74,7 @@ void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, s
                 for (const auto& [action, body] : requests) {
                     const auto asked = Clock::now();
                     tally.Count(player.Ask(action, body));
-                    tally.Took(Clock::now() - asked);
+                    tally.CountTime(Clock::now() - asked);
                 }
             }
         },
@@ -272,7 +270,7 @@ int main(int count, char** arguments) {
     using Measurements = std::map<std::string_view, void (*)(Process&)>;
     const Measurements quick = {{"start", MeasureStart}, {"turns", MeasureTurns}, {"saves", MeasureSaves},
                                 {"chat", MeasureChat},   {"team", MeasureTeam},   {"kill", MeasureKills}};
-    Measurements measurements = {{"evenings", MeasureEvenings}, {"many", MeasureMany}, {"year", MeasureYear}};
+    Measurements measurements = {{"evenings", MeasureEvenings}, {"many", MeasureBackgroundWork}, {"year", MeasureYear}};
     measurements.insert(quick.begin(), quick.end());
     if (count > 1 && !measurements.contains(arguments[1])) {
         fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));

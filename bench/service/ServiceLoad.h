@@ -108,7 +108,7 @@ inline std::vector<Account> MakeAccounts(const Process& service, int count) {
     return accounts;
 }
 
-inline std::deque<ServiceClient> ComeBack(const Process& service, std::span<const Account> accounts) {
+inline std::deque<ServiceClient> Reconnect(const Process& service, std::span<const Account> accounts) {
     std::deque<ServiceClient> players;
     for (const Account& account : accounts) {
         ServiceClient& player = players.emplace_back(service.address);
@@ -125,7 +125,7 @@ void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, s
 // --- Measurements that take minutes
 
 void MeasureEvenings(Process&);
-void MeasureMany(Process& service);
+void MeasureBackgroundWork(Process& service);
 void MeasureYear(Process& service);
 
 } // namespace backend

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// One card: a view without logic.
+/// Shows one card. The dialog decides which prize it has, and when it turns over.
 class DailyBonusRandomCard : public platform::Component {
 public:
     static void Describe(platform::Description& d);

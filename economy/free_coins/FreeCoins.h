@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Once a day there are free coins, then some more for a video.
+/// The player gets coins once a day for free, then once more for a video.
 enum class FreeCoinsState { Free, Video, Cooldown };
 FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now);
 /// Returns the commands that grant the coins and record that; empty if `kind` is not available now.

@@ -6,7 +6,7 @@ namespace game {
 
 // Limited-time offers (LTO). The content defines when an offer may run; the player's record keeps the last run of each.
 
-/// Whether a run may begin now: checks the requirements, the group, the dates and the pause since the last run.
+/// Whether a run may begin now: checks the requirements, the group, the dates and the cooldown since the last run.
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now);
 /// Whether an offer that begins automatically may do so now.
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now);

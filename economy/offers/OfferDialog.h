@@ -62,7 +62,7 @@ private:
     bool isBusy = false;
 };
 
-/// Whether only a first purchase brings the grant.
+/// Whether the grant is a bonus for the player's first purchase.
 bool IsFirstTimeBonus(const game::Grant& grant);
 
 /// Offers the bundle that unlocks custom profile pictures. Returns whether the player bought it.

@@ -16,7 +16,8 @@ PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now);
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
-/// Returns the price in coins after `times` uses: the first step that covers them, else the last.
+/// Returns the price in coins after `times` earlier uses. Each step holds the price up to a number of uses; beyond the
+/// last step, its price stays.
 int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int times);
 
 /// Plays one stage. The result holds the prize, none for a losing card; there is no result if no card could be picked.

@@ -29,7 +29,7 @@ PiggyBankState* OpenBank(LivePlayer& player, Time now) {
 
 bool PiggyBankContents::IsReminderDue(Time now) const {
     const auto cooldown = std::chrono::seconds(Content->purchase_reminder_cooldown());
-    // Ignores a time further ahead than the pause, set by a wrong clock.
+    // Ignores a time further ahead than the cooldown, set by a wrong clock.
     return !NextReminder || *NextReminder <= now || *NextReminder > now + cooldown;
 }
 

@@ -15,7 +15,7 @@ struct PiggyBankContents {
     int Shown() const { return std::min(Amount, Content->fill_amount()); }
     bool IsFull() const { return Amount >= Content->fill_amount(); }
     bool CanPurchase() const { return Amount >= Content->purchase_amount(); }
-    /// Whether the pause since the last reminder is over.
+    /// Whether the cooldown since the last reminder is over.
     bool IsReminderDue(Time now) const;
     /// Returns what a purchase gives: at least the minimum amount, even if another purchase has emptied the bank
     /// meanwhile.
@@ -26,7 +26,7 @@ std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now
 
 PlayerCommand CreateFillPiggyBankCommand(int amount);
 PlayerCommand CreateResetPiggyBankCommand();
-/// Restarts the pause before the next reminder.
+/// Restarts the cooldown of the reminder.
 PlayerCommand CreateResetPiggyBankReminderCommand();
 void AddPiggyBankCommands(CommandTable& commands);
 

@@ -19,7 +19,7 @@ public:
 
     /// Updates the items, for cards that changed what is on sale.
     void Refresh() { Rebuild(); }
-    /// Notes that the player used the ad ladder, which is then not offered again on closing.
+    /// Records that the player used the ad ladder. The shop then does not offer it again on closing.
     void OnAdLadderInteract() { answer.DidInteractAdLadder = true; }
     void Close() override;
     void OnFirstFrame() override;

@@ -68,7 +68,7 @@ ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand comm
     return command;
 }
 
-/// Replaces a cosmetic that the player owns by now: a grant without a subject gives another one.
+/// Removes the id of a cosmetic that the player already owns, so that the grant gives another one.
 Grant ReplaceIfOwned(const Player& player, Grant grant) {
     const auto kind = grant.grant_type() == CollectionTileGrant     ? CosmeticType_Tile
                       : grant.grant_type() == CollectionAvatarGrant ? CosmeticType_Avatar

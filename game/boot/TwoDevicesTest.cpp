@@ -313,7 +313,7 @@ private:
 
     /// Returns the service to its data of an earlier evening. Without a copy, makes one.
     void SetServiceBack() {
-        if (copy) host.GoOnWith(copy->Path());
+        if (copy) host.RestoreFrom(copy->Path());
         copy ? copy.reset() : host.CopyTo(copy.emplace().Path());
         host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
     }

@@ -18,7 +18,7 @@ void World::KillGame() {
 void World::KillService() {
     const TempFolder disk;
     host.CopyTo(disk.Path());
-    host.GoOnWith(disk.Path());
+    host.RestoreFrom(disk.Path());
     SetClocks();
     SetNetwork(network);
 }
@@ -35,7 +35,7 @@ void World::PutDataBack() {
     for (auto& one : friends) one->Look(*engine); // clients keep the match results that they have seen
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();
-    host.GoOnWith(copy->Path());
+    host.RestoreFrom(copy->Path());
     wasPutBack = true;
     SetClocks();
 }

@@ -69,7 +69,7 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count = std::ranges::count(FindOthers(Model().Match().UniqueId), WaitingFor::ForMove, &WaitsFor);
-    // Only when the card appears: a button that is added later might be tapped by mistake.
+    // Changes the button only when the card appears: a button that appears later might be tapped by mistake.
     if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);

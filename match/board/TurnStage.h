@@ -10,7 +10,8 @@ class QuibbletsGameTile;
 /// Lifts the word or the cells that are being scored above the darkened board. Their points fly from there.
 class TurnStage : public BoardPart {
 public:
-    /// Returns a handle. The board is dark while cells are lifted, and returns to normal when the handle is destroyed.
+    /// Returns a scope guard. When it is destroyed, lifted cells return to their places and the board is no longer
+    /// darkened.
     std::shared_ptr<void> Open();
     void Lift(const game::QuibbletHint& word);
     void LiftCells(std::vector<QuibbletsGameTile*> cells);

@@ -8,7 +8,7 @@ struct Match;
 
 namespace game {
 
-/// Fixes the delay of one bot for `ttlSeconds`.
+/// Sets how long this bot waits before it replies. The delay applies for `ttlSeconds`.
 PlayerCommand CreateSetBotDelayCommand(std::int64_t botId, int delaySeconds, int ttlSeconds);
 PlayerCommand CreateSetBotMatchDifficultyCommand(std::string matchId, int botDifficultyEtid);
 PlayerCommand CreateRecordBotMatchCreatedCommand();

@@ -121,7 +121,7 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     Part<TurnRecords>().RepairLetters(state, "player");
     const bool isOver = IsMatchOver(state, me, model.IsStealingAllowed());
 
-    // Stored before it is shown: a player who quits now finds the bot's reply, not the old turn.
+    // The turn is stored before it is shown. A player who quits now finds the bot's reply the next time.
     if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));

@@ -66,7 +66,7 @@ private:
     /// An experiment: a newcomer's clock only starts with the first letter that is touched.
     bool IsTimerDelayed() const;
     /// Logs if the letters shown differ from the saved ones. A letter was then lost or duplicated between the saved
-    /// turn and the tray: check the last caller of `TurnLetters::Keep`.
+    /// turn and the tray: check the last caller of `TurnLetters::Save`.
     void LogLetterMismatchBug() const;
 
     platform::Promise<void> turnEnded;

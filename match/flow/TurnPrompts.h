@@ -8,7 +8,8 @@ namespace client {
 /// Explains buttons at the beginning of a turn, each once per player.
 class TurnPrompts : public BoardPart {
 public:
-    /// Shows the first prompt that is due. The clock is paused meanwhile.
+    /// Shows the prompts that are due, as far as the limit on unrequested prompts allows. The clock is paused
+    /// meanwhile.
     platform::Task<void> ShowOnce();
     /// Closes the prompt that is shown. Returns whether there was one.
     bool CloseCurrent() { return featurePrompt->Close(); }

@@ -97,7 +97,7 @@ void LetterHinter::DoLetterHint() {
     if (first == tray.end()) return;
     for (auto* tile : Part<BoardLayout>().Tiles())
         if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer((*first)->Letter()))
-            hintedGameTile = *tile; // no break: the last matching cell is used
+            hintedGameTile = *tile; // no `break`: the last matching cell is used
     if (hintedGameTile) WrapErrors(Play(*first));
 }
 

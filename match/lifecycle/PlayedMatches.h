@@ -11,7 +11,7 @@ namespace client {
 
 struct MatchTotals {
     int matches = 0, turns = 0, conceded = 0;
-    Match last; ///< as the one who began it sees it
+    Match last; ///< the last match, as seen by the player who began it
 };
 
 /// Waits in real time, so that a killed service can restart. The game's clock runs faster.

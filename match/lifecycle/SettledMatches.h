@@ -8,7 +8,7 @@ namespace client {
 
 /// Records online matches that ended in the player's absence. Call when their results are shown.
 platform::Errand<void> SettleMatches(std::vector<Match> matches);
-/// The same, with `more` in one save.
+/// Records these matches, and runs the commands `more` in the same save.
 platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
 
 /// Records matches that have been cancelled since the player began them. They do not count; the player's record only

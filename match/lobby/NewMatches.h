@@ -28,7 +28,7 @@ platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
 /// Explains the mode before the player's first match; later returns true at once.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
-/// Return the screens for new matches and for tables. An experiment has others.
+/// Return the id of the screen for new matches, and of the one for tables. An experiment replaces both screens.
 std::string NewMatchScreen();
 std::string TablesScreen();
 

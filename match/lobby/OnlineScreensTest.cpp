@@ -249,7 +249,7 @@ TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
     const int before = GameState::Player->record.daily_turns_completed();
     ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
     for (int answers = 0; answers < 2; ++answers) {
-        turn.Note();
+        turn.SaveNote();
         turn.Count();
         RunUntilIdle();
     }

@@ -33,7 +33,7 @@ struct HelpOffer {
 };
 
 /// Shows an offer and takes the payment. The dialog stays open while the player is in the shop, and if a video fails.
-/// It hides the board, as the clock is paused.
+/// It covers the board, so that the player cannot search for words while the clock is paused.
 class HelpOfferDialog : public AnswerDialog<HelpPayment> {
 public:
     static platform::Task<HelpPayment> Display(HelpOffer offer);

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lets the player choose letters to give away. A tap moves a letter down into the bag or back; it can also be dragged.
+/// Lets the player choose letters to swap. A tap moves a letter down into the bag or back; it can also be dragged.
 class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
     struct Choice {

@@ -11,11 +11,11 @@ void BeginPowerUpLessons();
 /// Begins the lesson that is due in this turn. It points at a power-up until the player taps it.
 void TeachPowerUp(const PowerUpOwner& owner);
 
-/// Whether the player has been taught this one, or is about to be.
+/// Whether the lesson about this power-up has begun, or no lessons apply.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
 /// Whether the bar is shown at all.
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);
-/// Whether the video for coins is shown; it comes last.
+/// Whether the lessons have reached the video for coins, which comes last.
 bool IsCoinVideoTaught(const PowerUpOwner& owner);
 /// Whether the lesson about the video for coins still has to grant its free coins.
 bool AreFreeCoinsDue(const PowerUpOwner& owner);

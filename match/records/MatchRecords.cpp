@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-// Win streaks: below the first, bots are very easy; from the second on, some are very hard.
+// Win streaks. Below `losingStreak` bots are very easy; from `winningStreak` on, some are very hard.
 constexpr int losingStreak = 3, winningStreak = 10;
 
 /// Sets the bot's difficulty for this match by the player's win streak.

@@ -22,7 +22,7 @@ std::string Describe(const BotMove& move);
 
 struct BotRules {
     bool onlyWords = false;
-    /// For beginners: many letters while the board is rather empty, few at the end.
+    /// For beginners: the bot places many letters while the board is rather empty, and few near the end.
     bool easesOff = false;
 };
 

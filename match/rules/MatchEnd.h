@@ -12,7 +12,7 @@ bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool st
 /// Whether the opponent's next turn is the last: the player has no letters left, and the opponent draws all that
 /// remain.
 bool EndsWithAnswer(const QuibbletGameState& state, std::int64_t player, bool stealing);
-/// 0 for a draw.
+/// Returns the id of the winner; 0 for a draw.
 std::int64_t DetermineWinner(const QuibbletGameState& state);
 
 } // namespace game

@@ -52,7 +52,8 @@ int Sum(const std::vector<TurnReason>& reasons) {
     return sum;
 }
 
-/// Whether the entries add up to `total`. Adds one for the multiplier wheel if that explains the rest.
+/// Returns whether the entries add up to `total`. Appends an entry for the multiplier wheel if its bonus explains the
+/// difference.
 bool AddsUp(std::vector<TurnReason>& reasons, int total) {
     const int sum = Sum(reasons), extra = total - sum;
     if (extra == 0) return true;

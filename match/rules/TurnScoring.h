@@ -26,7 +26,7 @@ struct ScoredTurn {
     std::vector<int> right, wrong; // indices of the placements
     std::vector<int> solvedHintIds;
     int letterPoints = 0;
-    int base = 0; // letters and words: what each multiplier multiplies
+    int base = 0; // points of letters and words, to which multipliers apply
     int seasonalTiles = 0;
     bool perfect = false;
 };
@@ -37,9 +37,9 @@ ScoredTurn ScoreTurn(const QuibbletGameState& state, std::int64_t player, std::s
 
 /// Where the letters go that were not placed correctly.
 struct TrayAfterTurn {
-    std::vector<QuibbletTraySlot> kept; // never left their slots
-    std::vector<std::string> returned;  // take the first slots that are free
-    std::vector<std::string> trashed;   // go back into the bag
+    std::vector<QuibbletTraySlot> kept; // letters that stayed in their slots
+    std::vector<std::string> returned;  // letters that go into the first free slots
+    std::vector<std::string> trashed;   // letters that go back into the bag
 };
 
 /// Writes a turn into the state: history, letters, words, tray, bag and score. Set the turn's times and description

@@ -20,7 +20,7 @@ const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event
 const game::WackyModeMatchConfig* GetActiveMatchConfig();
 /// Null if the format is no wacky mode.
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
-/// Null for matches by the usual rules.
+/// Returns null for matches with the default rules.
 const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
 /// Shows the leaderboard of the format's event. Null until a feature registers it.
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Commands for the player's gems in matches for stakes. Repeated commands change nothing.
+// Commands for the player's gems in matches for stakes. They are idempotent.
 
 PlayerCommand CreateInitializeHighStakesMatchCommand(std::string matchId, int tableEtid, int stakesAmount);
 /// Pays the buy-in. Check first that the player has enough gems.

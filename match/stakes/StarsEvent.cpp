@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view starsWon = "EventStarsWon";
 
-/// Called every frame while the tables are open, so nothing is copied.
+/// Called in every frame while the tables are open, so it returns a pointer instead of a copy.
 const EventInstance* Find() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;

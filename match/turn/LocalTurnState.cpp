@@ -11,7 +11,7 @@ namespace {
 
 const platform::Log turnLog("client.LocalTurnState");
 
-/// One field of the file. All but the letters are optional.
+/// A field of the saved file. Only the letters are required.
 template <class T> struct Entry {
     const char* key;
     T LocalTurnState::* field;

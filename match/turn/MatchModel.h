@@ -35,7 +35,7 @@ public:
 
     MatchPhase Phase() const { return phase; }
     void GoTo(MatchPhase next);
-    /// Sent when the phase or the player's turn has changed.
+    /// Sent when the phase or the letters of the player's turn have changed.
     platform::Signal<> changed;
 
     std::int64_t MyPlayerId() const { return myPlayerId; }

@@ -43,7 +43,7 @@ private:
     void PopulateWaitingOverlay();
     /// Shows the opponent, and whether the opponent is on the board.
     void ShowWho(const Match& match);
-    /// Whether the match has gone on since it was shown.
+    /// Whether the opponent has played, or the match has ended, since the board was last updated.
     bool HasMatchAdvanced() const;
     /// An opponent has joined: shows who it is, even before the first turn.
     platform::Task<void> Welcome(Match match);

@@ -13,7 +13,7 @@ inline bool HasStartedBrain(const DailyBrainChallengeState& state) { return stat
 bool IsBrainTodayComplete(const DailyBrainChallengeState& state);
 /// Returns the seconds left to play today.
 int BrainSecondsLeft(const DailyBrainChallengeState& state);
-/// Returns the days of all earlier challenges, since day numbers continue from one challenge to the next.
+/// Returns the number of days in earlier challenges. Day numbers continue from one challenge to the next.
 int BrainDaysBefore(const LivePlayer& player);
 /// Returns the rewards for completing today; the last day of a challenge brings more.
 std::vector<Grant> BrainRewards(const LivePlayer& player);

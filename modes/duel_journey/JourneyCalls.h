@@ -8,8 +8,8 @@ class Player;
 
 namespace client {
 
-/// An experiment that opens the duel journey for players who have not played it for two days, at most once a day. Each
-/// variant does so at another moment: at the start, instead of home, or instead of the next match.
+/// The moment at which an experiment opens the duel journey: at the start, instead of home, or instead of the next
+/// match. Each variant uses one moment, at most once a day, for players who have not played the journey for two days.
 enum class JourneyCall { Start, Home, NextMatch };
 
 bool IsCalledToJourney(const game::Player& player, int variant, JourneyCall insteadOf, platform::Time now);

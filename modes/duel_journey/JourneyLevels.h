@@ -17,7 +17,7 @@ struct JourneyOpponents {
     const google::protobuf::RepeatedPtrField<std::string>* names = nullptr;
     std::vector<std::string> icons;
     game::DuelJourneyLocalComponent::Character boss;
-    int bossDifficultyEtid = 0; // 0 for the event's own
+    int bossDifficultyEtid = 0; // 0 for the difficulty that the event sets
 };
 
 /// Picks the levels at random, the same on each device for the same event and opponents. The boss comes last.

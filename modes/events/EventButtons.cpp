@@ -32,7 +32,7 @@ std::vector<const EventInstance*> EventsForHome() {
     std::vector<std::pair<int, const EventInstance*>> found;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
         if (const auto order = OrderOf(*event)) found.emplace_back(*order, event);
-    // Within a rank, events that end soonest come first; of ended events, the latest.
+    // Within a rank, running events come in the order of their end, and ended events latest first.
     std::ranges::stable_sort(found, {}, [](const auto& place) {
         const auto& [order, event] = place;
         const auto end = event->EndsOn.time_since_epoch();
@@ -58,7 +58,7 @@ void EventHUDButton::Describe(platform::Description& d) {
 }
 
 void EventHUDButton::Init(const EventInstance& shownEvent) {
-    if (event == shownEvent) return; // home asks twice a second
+    if (event == shownEvent) return; // the home screen calls this twice a second
     event = shownEvent;
     shown.clear();
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);

@@ -55,7 +55,7 @@ std::vector<EventInstance> FindReachedEvents();
 /// Grants all reached rewards without asking the service. Returns what was granted.
 platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
 
-/// Tells the service which ended events have nothing left to claim.
+/// Reports ended events to the service if nothing is left to claim.
 void ReportSettledEvents();
 
 } // namespace client

@@ -143,7 +143,7 @@ void GameEventManager::Update() {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        const bool hasJustBegun = !EventService().HasLeaderboard(*event); // the answer tells if it was rescheduled
+        const bool hasJustBegun = !EventService().HasLeaderboard(*event); // the response has its current dates
         if (IsRunning(event) && (showsPlace || hasJustBegun)) WrapErrors(EventService().GetLeaderboardForEvent(*event));
     }
 }

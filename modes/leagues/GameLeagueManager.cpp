@@ -30,7 +30,7 @@ bool HasRules() {
 
 int Round(double points) { return int(std::nearbyint(points)); }
 
-/// Returns the league that bots do not rise into. It was lower in the seasons that introduced the upper leagues.
+/// Returns the first league without bots. It was lower in the seasons that introduced the upper leagues.
 std::string_view FirstLeagueWithoutBots(int season) {
     switch (season) {
     case 12: return "Rookie3";

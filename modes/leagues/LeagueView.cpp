@@ -88,7 +88,7 @@ Task<void> LeagueView::Display() {
     if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
 }
 
-/// Refreshes the standings; known ones stay visible meanwhile.
+/// Refreshes the standings. The old ones stay visible until then.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
     const bool isAllKnown = service.Standings() || !service.Points(); // a player without points has no group

@@ -27,8 +27,8 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak. If the device's clock was ahead for a time, resumes the earlier streak; days played
-/// meanwhile keep it from lapsing.
+/// Returns the player's streak. If the device's clock was ahead and has been corrected, returns the streak from before
+/// that. Days played in between postpone its expiry.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;

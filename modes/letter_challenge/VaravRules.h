@@ -8,7 +8,7 @@ namespace game {
 
 /// Returns the player's local day, counted from 1 January 2023.
 int VaravDay(Time now);
-/// Whether the player's letters are today's. A day repeated by travelling west counts as one.
+/// Whether the player's letters are today's. A day that repeats because the player travelled west counts once.
 bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 

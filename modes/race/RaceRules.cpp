@@ -72,7 +72,7 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// A running race goes on after its event has closed, and a won race stays until its prize is claimed.
+/// A running race continues after its event has closed. A won race stays until its prize is claimed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time watched) {
     const auto* content = Content(player);
     if (!content) return {};

@@ -29,7 +29,7 @@ private:
     platform::Ref<TimeLeftLabel> TimerLabel;
 };
 
-/// Returns 1 if the player has not seen today's puzzle on the events page, else 0.
+/// Whether the player has not yet seen today's puzzle on the events page.
 int CountUnseenSoloPuzzles();
 
 } // namespace client

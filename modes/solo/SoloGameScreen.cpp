@@ -206,7 +206,7 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 
 // --- The end
 
-/// Counts the solved board at once, so that closing the game before the result loses nothing.
+/// Records the solved board immediately, so that the result is kept even if the player closes the game.
 void SoloGameScreen::CountSolved() {
     const PlayClock::Stopped saved(clock, PlayClock::Over);
     const auto& board = GameGrid->Board();

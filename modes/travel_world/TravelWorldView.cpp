@@ -236,8 +236,8 @@ Errand<void> TravelWorldView::OpenSquare(int index) {
     if (node) co_await Render();
 }
 
-/// Lets the player take a photo of the place, which flies into the diary. The diary has it even if the player leaves
-/// early.
+/// Lets the player take a photo of the place, which flies into the diary. The diary contains the photo even if the
+/// player leaves early.
 Task<void> TravelWorldView::ShowPhoto() {
     co_await platform::Wait(1500ms);
     if (!IsActive()) co_return;

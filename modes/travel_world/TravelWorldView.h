@@ -44,7 +44,7 @@ private:
         if (callback) callback(locationEtid);
     }
 
-    std::vector<platform::Ref<platform::Text>> Label; // its number
+    std::vector<platform::Ref<platform::Text>> Label; // the number of the place
     platform::Ref<platform::Text> NameLabel;
     std::function<void(int)> callback;
     int locationEtid = 0;
@@ -64,7 +64,7 @@ public:
 
 private:
     struct PinLocation {
-        std::string EtName; // the place's own key
+        std::string EtName; // the `name_key` of the place
         platform::Ref<TravelWorldViewPin> Pin;
         static void Describe(platform::Description& d);
     };

@@ -46,7 +46,7 @@ public:
     const std::vector<platform::Ref<WordJumbleLetterItem>>& Tiles() const { return tiles; }
 
 private:
-    /// Splits the phrase into one or two lines, which keep their inner spaces.
+    /// Splits the phrase at its spaces into one or two lines.
     static std::vector<std::string> BreakIntoLines(const std::string& phrase);
 
     platform::Ref<WordJumbleLetterItem> letterTileTemplate;

@@ -55,7 +55,8 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
     return Dawg<Payload>(std::move(*graph), std::move(payloads));
 }
 
-/// Reads the oldest format: each node has the letter of all edges that lead to it, and comes after its children.
+/// Reads the oldest format. There, each node has one letter for all of its incoming edges, and comes after its
+/// children.
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader from, std::int32_t count) {
     const int root = from.Read<std::int32_t>();
     constexpr std::size_t minBytes = 3; // a letter and the number of children

@@ -40,7 +40,7 @@ std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& comman
     return &word->second;
 }
 
-/// Notes when the player last played, since only recent players get notifications.
+/// Records when the player last played, since only recent players get notifications.
 void StampInteraction(CommandScope& scope) {
     SetTimer(scope.player, "wordly_interact", std::int64_t(platform::ToUnixTime(scope.now)));
 }

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Displays the rows of guesses and takes letters. It knows none of the rules.
+/// Displays the rows of guesses and accepts typed letters. Does not evaluate guesses.
 class WordlyGameBoard : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -22,10 +22,10 @@ public:
     void SetLetter(const std::string& letter);
     void RemoveLetter();
     bool CanSubmitWord() const;
-    /// Whether all letters are given, so that nothing is left to type.
+    /// Whether all letters of the row are locked, so that nothing is left to type.
     bool AreAllLettersLockedIn() const;
     std::string GetWord() const;
-    /// Shows a given letter, which typing cannot replace.
+    /// Shows a letter that the player cannot change.
     void SetLetterLocked(int index, const std::string& letter, bool animate = false);
 
     /// Shows a guess in the current row. The next row becomes current unless the word was found.

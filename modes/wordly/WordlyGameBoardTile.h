@@ -24,7 +24,7 @@ public:
     platform::Task<void> PlayWordCorrectAnim(std::chrono::milliseconds delay);
     void PlayInvalidAnim();
 
-    bool isLockedIn = false; // given, or carried over from the row above
+    bool isLockedIn = false; // revealed by a power-up, or carried over from the last guess
 
 private:
     platform::Ref<LetterLook> look; // the animated part; the tile itself stays in place

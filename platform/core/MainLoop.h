@@ -64,8 +64,8 @@ public:
     int OpenWaits() const;
 
     // --- For the coroutines of Task.h.
-    /// Registers a waiting coroutine and returns a number for Resume. Its address would not do: when a late result
-    /// arrives, another task may have reused the memory.
+    /// Registers a waiting coroutine and returns its id for Resume. The coroutine's address is no safe id: when a late
+    /// result arrives, another task may have reused the memory.
     std::uint64_t AddWait(std::coroutine_handle<> waiting, const TaskLife& life);
     /// Resumes the task, or destroys it if its life is over.
     void Resume(std::uint64_t wait);

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// A mutex for tasks, which get it in the order in which they asked:
+/// A mutex for tasks. Waiting tasks acquire it in the order of their requests:
 ///
 ///     const Turn turn(queue);
 ///     co_await turn.Begins(); // and it lasts to the end of the scope

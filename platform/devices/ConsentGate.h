@@ -16,7 +16,8 @@ public:
 
     /// Call at every start, before the other functions.
     Task<DeviceAnswer<bool>> UpdateInformation(const std::vector<std::string>& testDevices, bool pretendsEurope);
-    /// Both complete when the player has closed the form, the first also if no form is required.
+    /// Both show a form and complete when the player closes it. If no form is required, ShowFormIfRequired completes
+    /// without one.
     Task<DeviceAnswer<bool>> ShowFormIfRequired();
     Task<DeviceAnswer<bool>> ShowOptions();
     ConsentStatus Status();

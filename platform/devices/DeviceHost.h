@@ -35,7 +35,7 @@ BOOST_DESCRIBE_STRUCT(DeviceFacts, (),
                       (model, system, systemLevel, memoryMB, graphicsMemoryMB, processorCount, processorMHz, dpi,
                        isTablet, screenWidth, screenHeight, locale, carrier))
 
-/// The device itself. (The engine tells when the app pauses, resumes, quits or runs out of memory.)
+/// The device itself. Engine reports when the app pauses, resumes, quits or runs out of memory.
 class DeviceHost {
 public:
     DeviceHost(DeviceBridge& bridge, DeviceStore& store) : bridge(bridge), store(store) {}

@@ -15,7 +15,7 @@ public:
     /// An empty path keeps them in memory only.
     explicit Preferences(std::filesystem::path file);
 
-    /// The default replaces a missing value and one of another type.
+    /// Return the default if the value is missing or has another type.
     int GetInt(std::string_view key, int defaultValue = 0) const;
     float GetFloat(std::string_view key, float defaultValue = 0) const;
     std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;

@@ -36,7 +36,7 @@ public:
 
     ProductStore(DeviceBridge& bridge, DeviceStore& store);
 
-    /// The store's own clock, as a phone's may be wrong.
+    /// The store's own clock, since the phone's may be wrong.
     Time (*clock)() = &UtcClock::now;
 
     /// Adds the store's prices to our products; here everybody pays the list price.

@@ -9,8 +9,8 @@ namespace platform {
 
 struct TextStyle;
 
-/// The possible line breaks of a text, and the widths between them. Tells how the text fills lines of any width, a
-/// hundred times as fast as a new layout.
+/// The possible line breaks of a text, and the widths between them. Computes how the text wraps at any width, a hundred
+/// times as fast as a new layout.
 class LineBreaks {
 public:
     /// For texts without <size> tags.

@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// A picture: pixels, or a vector drawing that is rasterised in the size it is needed in. One pixel of a bitmap, or one
-/// unit of a drawing, is one unit of a layout.
+/// A picture: a bitmap, or a vector drawing that is rasterised at each size in which it is shown. One pixel of a
+/// bitmap, or one unit of a drawing, is one unit of a layout.
 class Texture {
 public:
     explicit Texture(std::shared_ptr<Bitmap> pixels);

@@ -10,7 +10,7 @@ class ScreenKeyboard : public Object {
 public:
     struct Options {
         std::string text;
-        int kind = 0; ///< what a phone's keyboard should offer: letters, numbers, an address
+        int kind = 0; ///< keyboard type on a phone, such as letters, numbers or e-mail addresses
         int maxLength = 0;
         bool hasSeveralLines = false;
     };

@@ -62,7 +62,7 @@ private:
 TweenSequence& TweenSequence::At(Seconds time, Tween step) {
     auto& tween = step.state;
     if (!tween) return *this;
-    if (tween->hasBegun) { // a tween of length 0 was applied at once: undone until its turn
+    if (tween->hasBegun) { // a tween of length 0 was applied at once: undo that until its step starts
         tween->motion->Apply(0, tween->timing.ease);
         tween->hasBegun = false;
     }

@@ -25,7 +25,7 @@ struct HeaderList {
 
 bool IsSameName(const std::string& a, const std::string& b) { return strcasecmp(a.c_str(), b.c_str()) == 0; }
 
-/// What curl needs as long as the request runs.
+/// A running request, and the data that curl reads and writes until it ends.
 struct Transfer {
     Transfer() : easy(curl_easy_init()) {
         if (!easy) throw std::bad_alloc();
@@ -107,7 +107,7 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_2TLS);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);             // no frame waits for an unresponsive DNS server
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L); // cancelling does not wait for an unresponsive DNS server
     if (request.isDownload || request.body.size() > longBody) { // a reused connection could time out midway
         curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
         curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);

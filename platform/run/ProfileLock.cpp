@@ -34,8 +34,8 @@ ProfileLock::~ProfileLock() {
     if (file >= 0) close(file);
 }
 
-// The first line of the file is the id of the process that holds the lock. A second one is the link of a process that
-// calls it.
+// The first line of the file is the id of the process that holds the lock. The second line, if any, is the link that
+// another process has passed to ActivateOwner.
 
 std::string ProfileLock::Read() const {
     char text[4096];

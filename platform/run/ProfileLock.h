@@ -18,7 +18,8 @@ public:
     /// Asks the process that holds the lock to show its window, and to open the link if there is one. If that process
     /// is about to end, waits for it and takes the lock.
     void ActivateOwner(const std::string& link);
-    /// Returns the link of a call since the last time, which may be empty; none without a call.
+    /// Returns the link that another process has passed to ActivateOwner since the last call; it may be empty. Returns
+    /// none if no process has called it.
     std::optional<std::string> TakeActivation() const;
 
 private:

@@ -49,7 +49,7 @@ private:
     /// filled it in.
     virtual void OnFirstFrame() {}
     virtual void OnFrame() { wantsFrames = false; }
-    /// Called after the frame's layout is final, to follow what the layout moved.
+    /// Called when the frame's layout is final, for components that depend on the positions of other nodes.
     virtual void OnLateFrame() { wantsLateFrames = false; }
     /// Called when the node's rectangle has changed its size.
     virtual void OnResized() {}

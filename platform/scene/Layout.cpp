@@ -70,7 +70,8 @@ void Layout::Arrange(Node& top) {
 }
 
 void Layout::Run(Scene& scene) {
-    // Arranging a node changes the sizes below it, which other arrangers may depend on. This settles in a few rounds.
+    // Arranging a node changes the sizes below it, which other arrangers may depend on. The sizes become stable after a
+    // few rounds.
     for (int round = 0; round < 8; ++round) {
         for (std::size_t i = 0; i < scene.moved.size(); ++i) {
             Node& node = *scene.moved[i];

@@ -2,9 +2,9 @@
 //
 //   fill=""  fill="24"  fill="left,right,top,bottom"    over the whole parent, less these margins
 //   at="top"  at="bottom left"  at="centre"             an edge, a corner or the middle
-//   size="980x720"  w="300"  h="*"                      * takes what is there, 2* twice as much as others
+//   size="980x720"  w="300"  h="*"                      * takes the remaining room, 2* twice as much
 //   move="0,-40"  pivot=".5,0"  turn="-6"  scale=".8"
-//   anchors="0,0,.5,1"                                  for the rare case that none of these can say
+//   anchors="0,0,.5,1"                                  for placements that the others cannot express
 //
 // Without an attribute a node fills its parent, so that children of rows and columns need no more than a width or a
 // height.

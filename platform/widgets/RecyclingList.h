@@ -70,7 +70,7 @@ public:
     Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
     /// Returns the position at which such a jump ends.
     float ScrollPositionOf(int dataIndex, const ListJump& jump);
-    /// Centre the cell in the middle, or the given one.
+    /// Scroll until a cell is centred: the one nearest to the middle, or the given one.
     void Snap();
     void SnapTo(int dataIndex);
     /// -1 in an empty list.

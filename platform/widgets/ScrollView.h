@@ -6,8 +6,8 @@
 
 namespace platform {
 
-/// A window onto larger content that fingers scroll. It runs on after a drag, and returns if it was pulled past its
-/// end. A position set by code stays until the next drag.
+/// A window onto larger content that fingers scroll. The content keeps moving for a while after a drag. If it was
+/// pulled past its end, it springs back. A position set by code stays until the next drag.
 class ScrollView : public Component,
                    public DragStartHandler,
                    public DragHandler,

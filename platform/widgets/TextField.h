@@ -27,8 +27,8 @@ public:
 
     /// Sent after a change by typing or by code.
     Signal<const std::string&> changed;
-    /// The done key was pressed; the end of editing follows. Without listeners the focus moves to the next field of the
-    /// form, and after the last one `Input::formFilled` is sent.
+    /// Sent when the done key is pressed, before `editingEnded`. Without listeners, the focus moves to the next field
+    /// of the form, and after the last one `Input::formFilled` is sent.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;

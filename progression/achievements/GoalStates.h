@@ -12,8 +12,8 @@ const AchievementState* FindGoalState(const Player& player, int etid);
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
 /// Resets the progress, but not the time of creation.
 void ResetGoalState(AchievementState& state);
-/// Saves which of its alternative goals the next tier has, if the content wants that, so that it does not change while
-/// the player works on it.
+/// Saves which of its alternative goals the next tier has, so that it does not change while the player works on it.
+/// Does nothing unless the content sets `lock_tier_goals`.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
 /// Whether to mark the achievement as new: in its first week, unless the player was at level 1 when it came.

@@ -145,7 +145,8 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     co_return hasCome;
 }
 
-/// Always shows goals that were paid automatically; other news only if there is room for it.
+/// Always shows rewards that were granted automatically. Shows other notifications only if the player has not seen too
+/// many prompts lately.
 Task<bool> ShowNews(HomeArrival) {
     auto paid =
         ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUnshownRewards() : std::vector<game::Grant>();

@@ -16,7 +16,7 @@ public:
     std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
     bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
 
-    /// Starts the next season, unless the last one has unclaimed rewards or more time for sale.
+    /// Starts the next season, unless the last one has unclaimed rewards or extra time for sale.
     void CheckAndStartSeasonalAchievement();
     /// Returns the event of a season with a ranking; none for other seasons, or if the service has not sent it.
     std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
@@ -33,9 +33,10 @@ public:
 
     /// Returns the last season if it has ended with rewards left to claim.
     std::optional<game::SeasonRun> FindUnpaidSeason() const;
-    /// Returns the last season if more time is for sale, and the player was not asked yet.
+    /// Returns the last season if extra time is for sale, and the player has not been asked yet.
     std::optional<game::SeasonRun> ShouldShowExtendDialog() const;
-    /// Returns the last season if it ended incomplete and no more time is for sale, until the player was told.
+    /// Returns the last season if it ended incomplete and no extra time is for sale. None once the player has seen the
+    /// dialog about its end.
     std::optional<game::SeasonRun> ShouldShowEndedDialog() const;
 
     /// Schedules the notifications of one kind: "new", "ending" or "ended".

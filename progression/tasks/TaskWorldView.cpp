@@ -58,7 +58,7 @@ const game::TaskWorldMarkerObjectParams* TaskWorldView::ParamsOf(int taskEtid) c
     return nullptr;
 }
 
-/// A piece that one task has removed stays away, even if another task adds it.
+/// A piece stays removed once a completed task has removed it, even if another task adds it.
 void TaskWorldView::LoadCompletedTaskObjects() {
     std::set<int> there, removed;
     for (const auto& object : content->task_object_params()) there.insert(object.id());

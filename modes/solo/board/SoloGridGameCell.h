@@ -22,7 +22,7 @@ public:
     void Render(const game::SoloBoard& board);
     void SetSelection(Selection selection);
 
-    // --- Animations. The letters of a word light up in turn and go out together.
+    // --- Animations. The letters of a word are highlighted one by one, and fade together.
     void PlayEnterLetterTween();
     platform::Task<void> PlayHintSolvedFeedback(int letterIndex, int numLetters);
     /// Highlights the letter after `delay`. All letters stay lit until the last has appeared.

@@ -35,7 +35,7 @@ void SoloGameHowToPlayDialog::Show() {
     SafeSetActive(aim, isQuest || isJourney);
     SafeSetText(aim, Loc::alize(isQuest ? "progression_quest_quit_body" : "solo_journey_tutorial_body"));
     SafeSetActive(starTimes, !isQuest); // time does not count in the quest
-    // Journeys bring no league cups, and nothing does before leagues are unlocked.
+    // Hides league points for journeys, which bring none, and before leagues are unlocked.
     SafeSetActive(cups, !isJourney && SoloModeManager::GetLeagueCupsForSolo("Easy", 1, false) > 0);
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
     const bool isKnown =

@@ -60,8 +60,8 @@ SoloGameEnterLetterCommandResult Reveal(const SoloGameUsePowerupCommand& command
     return all;
 }
 
-/// Replaces the last month if `day` belongs to a new one. Its stars and chests are kept aside, in case a wrong clock
-/// caused the change; its boards are not, since they are large.
+/// Replaces the last month if `day` belongs to a new one. Backs up the stars and chests of the last month, in case a
+/// wrong clock caused the change. The boards are too large to back up.
 void BeginMonthOf(int day, Player& player, Time now) {
     constexpr auto replacedMonth = "solo_month";
     const auto numberOf = [](const Date& month) { return month.year() * 12 + month.month(); };

@@ -20,7 +20,7 @@ PlayerCommand CreateSoloGameUsePowerupCommand(int powerupEtid, SoloBoardId board
 /// Whether wrong letters are marked on the board.
 bool IsRevealWrongActive(const SoloBoard& board);
 
-/// Notes that a leaving player was offered free letters, which limits how often that happens.
+/// Records that a leaving player was offered free letters. This limits how often the offer appears.
 PlayerCommand CreateSoloGameFreeLettersPromptCommand();
 
 /// Adds all solo commands except those of the journey.

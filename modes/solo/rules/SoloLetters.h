@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Changes a cell of a solo board; nothing else may do so. Also handles what follows from it: solved clues, bonus
-/// letters for them, and the completed board with its stars. A reveal enters the right letter and ignores `letter`.
+/// Enters or reveals a letter; no other code may change the letters of a board. Also marks solved clues, reveals bonus
+/// letters, and finishes a completed board. A reveal enters the correct letter and ignores `letter`.
 PlayerCommandResult EnterLetterOrRevealCell(CommandScope& scope, SoloBoardId id, int cellId, const std::string& letter,
                                             bool isReveal);
 /// Reveals the cells in turn, except locked ones. Returns the result of each.

@@ -38,7 +38,7 @@ bool HasUnseenSoloStars(const Player& player);
 
 /// Opens the month of `day` when one of its boards begins, and deletes older months.
 void OpenSoloMonth(SoloGameState& solo, int day);
-/// Restores the streak from before the device's clock was ahead. Days played meanwhile postpone its expiry.
+/// Restores the streak from before the device's clock was ahead. Days played in between postpone its expiry.
 void RestoreStreak(Player& player, Time now);
 /// Counts a solved daily board: for the day's best stars, the month's total and the streak.
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
@@ -58,7 +58,7 @@ StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
 /// Grants the chests reached since the last claim.
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month);
-/// Keeps the lapsed streak for that many coins, or lets it go.
+/// Keeps the lapsed streak for `coinCost` coins, or gives it up if `accepted` is false.
 PlayerCommand CreateSoloGameKeepStreakCommand(bool accepted, int coinCost);
 void AddSoloMonthCommands(CommandTable& commands);
 

@@ -8,9 +8,9 @@ namespace game {
 /// Returns the time limits for stars at a difficulty. Null if there are none; such boards cannot be played.
 const SoloGameStarsForDifficulty* SoloStarLimits(const LivePlayer& player, const std::string& difficulty);
 
-/// Returns the time played on the board, including the running stretch.
+/// Returns the time played on the board, including the time since the timer was started.
 std::chrono::milliseconds SoloPlayTime(const SoloBoard& board, Time now);
-/// Stops the timer and adds the running stretch, if any.
+/// Stops the timer. If it was running, adds the time since it was started.
 void EndGameTimer(SoloBoard& board, Time now);
 
 /// Rates the completed board by its time. Returns the number of new stars.

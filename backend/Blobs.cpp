@@ -5,15 +5,15 @@ namespace backend {
 namespace {
 
 /// In seconds. Clients request signed URLs only once per run.
-constexpr Id addressLife = 8 * 24 * 60 * 60;
+constexpr Int urlLifetime = 8 * 24 * 60 * 60;
 /// Blobs kept per player: saves of different game versions, and dated backups of a save or log.
-constexpr Id savesKept = 2, copiesKept = 5;
+constexpr Int maxSaves = 2, maxBackups = 5;
 /// Maximum bytes of a player's backups. The newest stays regardless, to replace a damaged save.
-constexpr Id bytesOfCopies = 1 << 20;
+constexpr Int maxBackupBytes = 1 << 20;
 /// Writing one piece takes the disk less than a millisecond. Smaller blobs are stored in their own row.
 constexpr std::size_t pieceSize = 64 << 10;
 
-constexpr const char* copyMark = "-Archive-";
+constexpr const char* backupMark = "-Archive-";
 
 /// Whether the name may stand in a URL without escaping.
 bool IsPlain(std::string_view name) {
@@ -22,27 +22,27 @@ bool IsPlain(std::string_view name) {
     });
 }
 
-std::string SignedText(std::string_view method, std::string_view path, Id expires) {
+std::string SignedText(std::string_view method, std::string_view path, Int expires) {
     return fmt::format("{} {} {}", method, path, expires);
 }
 
 /// Returns a part of the signature of private blobs and of uploads. It changes with the password, so that leaked URLs
 /// become invalid too.
 std::string GenerationOf(World& world, std::string_view method, const Blob& blob) {
-    const bool isHis = blob.name == "GameSave" || blob.name == "LogFile";
-    if (!isHis && method != "PUT") return {};
+    const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
+    if (!isPrivate && method != "PUT") return {};
     const Id writer = blob.name == "MatchState" ? std::atoll(blob.id.c_str()) : blob.owner;
-    const auto generation = world.data.Find<Id>(
+    const auto generation = world.data.Find<Int>(
         "SELECT a.generation FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", writer);
     return fmt::format(" {}", generation.value_or(0));
 }
 
 /// Begins a session, if requested, which ends that of the player's previous device. That device learns of it at once,
 /// as its connection is closed.
-Made StorageSession(const Call& call) {
+ChangeResult StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
     // A request that the client gave up on may arrive after the next one from the same device.
-    auto& last = call.world.lastStarts[call.caller.player];
+    auto& last = call.world.lastSessionStarts[call.caller.player];
     const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto current =
         call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player).value_or("");
@@ -51,7 +51,7 @@ Made StorageSession(const Call& call) {
     std::random_device dice;
     const Id session = std::uniform_int_distribution(Id(1), std::numeric_limits<Id>::max())(dice);
     call.Data().Run("UPDATE player SET session = ? WHERE id = ?", std::to_string(session), call.caller.player);
-    call.world.notices.push_back({.to = call.caller.player, .ends = true});
+    call.world.notifications.push_back({.to = call.caller.player, .endsSession = true});
     return session;
 }
 
@@ -95,18 +95,18 @@ Answer GenerateSignedUrl(const Call& call, Id) {
 
 } // namespace
 
-std::optional<SignedAddress> SignBlob(World& world, std::string_view method, const Blob& blob) {
+std::optional<SignedUrl> SignBlob(World& world, std::string_view method, const Blob& blob) {
     const std::string id = blob.id.empty() ? "-" : blob.id;
     if (!IsPlain(blob.name) || !IsPlain(id)) return {};
-    const Id expires = World::DeviceNow() + addressLife;
+    const Int expires = World::DeviceNow() + urlLifetime;
     const std::string path = fmt::format("/Blob/{}/{}/{}", blob.owner, blob.name, id);
-    return SignedAddress{
+    return SignedUrl{
         fmt::format("{}{}?expires={}&signature={}", world.UrlBy("http"), path, expires,
                     world.signer.Sign(SignedText(method, path, expires) + GenerationOf(world, method, blob))),
         expires};
 }
 
-std::optional<Blob> NamedBlob(std::string_view path) {
+std::optional<Blob> ParseBlobPath(std::string_view path) {
     std::vector<std::string> parts; // "", "Blob", owner, name, id
     for (const auto part : std::views::split(path, '/')) parts.emplace_back(part.begin(), part.end());
     if (parts.size() != 5) return {};
@@ -115,9 +115,9 @@ std::optional<Blob> NamedBlob(std::string_view path) {
 
 std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_view path, std::string_view expires,
                              std::string_view signature) {
-    Id end = 0;
+    Int end = 0;
     std::from_chars(expires.data(), expires.data() + expires.size(), end);
-    auto blob = NamedBlob(path);
+    auto blob = ParseBlobPath(path);
     if (end <= World::DeviceNow() || !blob) return {};
     const std::string text = SignedText(method, path, end);
     // Older versions signed URLs without the generation. No new ones are issued.
@@ -133,7 +133,7 @@ bool IsCurrentSession(World& world, Id player, std::string_view session) {
 
 std::optional<std::string> ReadBlob(World& world, const Blob& blob) {
     BlobReading reading(world, blob);
-    while (reading.GoOn()) {
+    while (reading.ReadNext()) {
     }
     return std::move(reading.bytes);
 }
@@ -156,7 +156,7 @@ void BlobReading::Begin() {
     digest = std::move(sum);
 }
 
-bool BlobReading::GoOn() {
+bool BlobReading::ReadNext() {
     if (!pieces.empty()) {
         const auto piece = world.data.Find<std::string>("SELECT bytes FROM piece WHERE id = ?", pieces.back());
         pieces.pop_back();
@@ -174,11 +174,11 @@ bool BlobReading::GoOn() {
     }
     if (bytes) spdlog::error("{} of {} is damaged", blob.id, blob.owner);
     bytes.reset();
-    if (blob.name != "GameSave" || blob.id.contains(copyMark)) return false;
+    if (blob.name != "GameSave" || blob.id.contains(backupMark)) return false;
     // Replaces a damaged save by its latest intact backup.
     for (std::string& copy : world.data.All<std::string>(
              "SELECT id FROM blob WHERE owner = ? AND name = ? AND instr(id, ?) = 1 ORDER BY changed DESC", blob.owner,
-             blob.name, blob.id + copyMark))
+             blob.name, blob.id + backupMark))
         if ((bytes = ReadBlob(world, {blob.owner, blob.name, std::move(copy)}))) break;
     return false;
 }
@@ -191,11 +191,11 @@ BlobWriting::~BlobWriting() {
 }
 
 /// Reuses a free piece if there is one, so that the file neither grows nor needs a VACUUM.
-bool BlobWriting::GoOn() {
+bool BlobWriting::WriteNext() {
     if (rest.empty() || (pieces.empty() && rest.size() <= pieceSize)) return false;
     const std::string_view bytes = rest.substr(0, pieceSize);
     Database::Transaction change(world.data);
-    const auto free = world.data.All<Id>("SELECT id FROM free_piece LIMIT ?", Id(world.piecesInUse.size()) + 1);
+    const auto free = world.data.All<Id>("SELECT id FROM free_piece LIMIT ?", Int(world.piecesInUse.size()) + 1);
     const auto found = std::ranges::find_if(free, [&](Id piece) { return !world.piecesInUse.contains(piece); });
     Id piece = 0;
     if (found != free.end()) {
@@ -214,7 +214,7 @@ bool BlobWriting::GoOn() {
     return true;
 }
 
-void BlobWriting::Keep() {
+void BlobWriting::Commit() {
     const std::string list = json::serialize(pieces);
     Database::Transaction change(world.data);
     const int taken = world.data.Run("DELETE FROM free_piece WHERE id IN (SELECT value FROM json_each(?))", list);
@@ -225,15 +225,15 @@ void BlobWriting::Keep() {
                    blob.owner, blob.name, blob.id, rest, World::DeviceNow(), Sha256(pieces.empty() ? rest : digests),
                    list);
     if (blob.name == "GameSave" || blob.name == "LogFile")
-        for (const auto& [isCopy, kept, size] : {std::tuple(false, savesKept, std::numeric_limits<Id>::max()),
-                                                 std::tuple(true, copiesKept, bytesOfCopies)})
+        for (const auto& [isCopy, kept, size] : {std::tuple(false, maxSaves, std::numeric_limits<Int>::max()),
+                                                 std::tuple(true, maxBackups, maxBackupBytes)})
             world.data.Run(
                 "DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id <> ?3 AND id IN (SELECT id FROM (SELECT id, "
                 "row_number() OVER latest AS place, SUM(?4 * json_array_length(CASE json_valid(pieces) WHEN 1 THEN "
                 "pieces ELSE '[]' END)) OVER latest "
                 "AS size FROM blob WHERE owner = ?1 AND name = ?2 AND (id NOT LIKE 'PlayerState-__') = ?5 "
                 "WINDOW latest AS (ORDER BY changed DESC, id DESC)) WHERE place > ?6 OR (place > 1 AND size > ?7))",
-                blob.owner, blob.name, blob.id, Id(pieceSize), isCopy, kept, size);
+                blob.owner, blob.name, blob.id, Int(pieceSize), isCopy, kept, size);
     if (blob.name == "ProfilePicture") // a player has only one picture, whatever its id
         world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
     change.Commit();
@@ -241,25 +241,25 @@ void BlobWriting::Keep() {
 
 void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
     BlobWriting writing(world, blob, bytes);
-    while (writing.GoOn()) {
+    while (writing.WriteNext()) {
     }
-    writing.Keep();
+    writing.Commit();
 }
 
 bool EmptyFreePiece(World& world) {
     const auto next = world.data.Find<Id>("SELECT id FROM free_piece WHERE id > ? ORDER BY id", world.lastEmptied);
-    const bool beginsAnew = !next && std::exchange(world.emptiesAgain, false);
+    const bool beginsAnew = !next && std::exchange(world.repeatsEmptying, false);
     world.lastEmptied = next.value_or(beginsAnew ? 0 : std::numeric_limits<Id>::max());
     if (next && !world.piecesInUse.contains(*next))
         world.data.Run("UPDATE piece SET bytes = '' WHERE id = ? AND length(bytes) > 0", *next);
     return next || beginsAnew;
 }
 
-Id GrowthBy(World& world, const Blob& blob, std::size_t size) {
-    const Id wanted = 1 + (size > pieceSize ? Id((size + pieceSize - 1) / pieceSize) : 0);
+Int GrowthBy(World& world, const Blob& blob, std::size_t size) {
+    const Int wanted = 1 + (size > pieceSize ? Int((size + pieceSize - 1) / pieceSize) : 0);
     const auto known = world.data.Find<std::string>("SELECT pieces FROM blob WHERE owner = ? AND name = ? AND id = ?",
                                                     blob.owner, blob.name, blob.id);
-    return Id(pieceSize) * (wanted - (known ? 1 + Id(ParseKept(world.data, *known).as_array().size()) : 0));
+    return Int(pieceSize) * (wanted - (known ? 1 + Int(ParseKept(world.data, *known).as_array().size()) : 0));
 }
 
 void AddStorageActions(Actions& actions) {

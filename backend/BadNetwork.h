@@ -9,17 +9,17 @@ namespace backend {
 
 /// Simulates a bad network in trials, the same for the same seed: requests and answers get lost, arrive twice or too
 /// late.
-class Trouble {
+class BadNetwork {
 public:
-    Trouble() = default;
-    Trouble(std::uint32_t seed, unsigned percent) : dice(seed), percent(percent) {}
+    BadNetwork() = default;
+    BadNetwork(std::uint32_t seed, unsigned percent) : dice(seed), percent(percent) {}
 
-    bool IsThere() const { return percent > 0; }
+    bool IsActive() const { return percent > 0; }
     /// Runs `work` as often as the request arrives. Returns false if the answer gets lost.
-    bool Carry(std::function<void()> work) {
-        while (!late.empty() && late.front().after-- <= 0) {
-            const auto request = std::move(late.front().work);
-            late.pop_front();
+    bool Transmit(std::function<void()> work) {
+        while (!delayed.empty() && delayed.front().after-- <= 0) {
+            const auto request = std::move(delayed.front().work);
+            delayed.pop_front();
             request();
         }
         if (dice() % 100 >= percent) {
@@ -33,19 +33,19 @@ public:
             work();
             work();
             return true;
-        default: late.push_back({int(dice() % 12), std::move(work)}); return false;
+        default: delayed.push_back({int(dice() % 12), std::move(work)}); return false;
         }
     }
 
 private:
-    struct Late {
+    struct Delayed {
         int after; // number of other requests that come first
         std::function<void()> work;
     };
 
     std::mt19937 dice;
     unsigned percent = 0;
-    std::deque<Late> late;
+    std::deque<Delayed> delayed;
 };
 
 } // namespace backend

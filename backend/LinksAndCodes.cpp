@@ -1,4 +1,6 @@
 // Invitation links, promotion codes and telemetry.
+#include "backend/LinksAndCodes.h"
+
 #include "backend/Successor.h"
 #include "backend/Tokens.h"
 
@@ -6,10 +8,10 @@ namespace backend {
 
 namespace {
 
-constexpr Id linkLife = 90 * day, linksKept = 100;
+constexpr Int linkLife = 90 * day, linksKept = 100;
 
 std::optional<json::object> DescribeLink(const Call& call, std::string_view id) {
-    const auto found = call.Data().Find<Id, Id, std::string, bool, Id, Id>(
+    const auto found = call.Data().Find<Id, Id, std::string, bool, Int, Int>(
         "SELECT player, app, url, is_app_link, created, expires FROM link WHERE id = ? AND expires > ?", id,
         call.Now());
     if (!found) return {};
@@ -18,7 +20,7 @@ std::optional<json::object> DescribeLink(const Call& call, std::string_view id) 
                         {"URL", url},     {"ExpiresOn", expires}, {"IsAppLink", isAppLink}};
 }
 
-Made CreateLink(const Call& call) {
+ChangeResult CreateLink(const Call& call) {
     const std::string url = call.Text("URL");
     if (url.size() > 2048) return Refuse(Refusal::Unknown);
     call.Data().Run(
@@ -46,16 +48,16 @@ std::string ClickedId(const Call& call) {
 }
 
 /// Counts a click. On a new player's first day, the creator of the link becomes the inviter.
-Made ClickLink(const Call& call) {
-    const bool hasCome =
+ChangeResult ClickLink(const Call& call) {
+    const bool isInvited =
         call.Data().Run("UPDATE install SET inviter = l.player FROM link l WHERE l.id = ?1 AND l.is_app_link "
                         "AND l.expires > ?2 AND l.player <> ?3 AND install.player = ?3 AND install.inviter = 0 "
                         "AND install.at > ?2 - ?4",
                         ClickedId(call), call.Now(), call.caller.player, day) > 0;
-    if (hasCome) {
+    if (isInvited) {
         const Id inviter =
             call.Data().Find<Id>("SELECT inviter FROM install WHERE player = ?", call.caller.player).value();
-        call.world.notices.push_back({inviter, {{"Subject", "Profile"}, {"SentBy", call.caller.player}}});
+        call.world.notifications.push_back({inviter, {{"Subject", "Profile"}, {"SentBy", call.caller.player}}});
     }
     return call.Data().Run("UPDATE link SET clicks = clicks + 1 WHERE id = ?", ClickedId(call));
 }
@@ -68,7 +70,7 @@ Answer AnswerClick(const Call& call, Id) {
 
 /// Moves a guest's links, friends and matches to the account that the guest signs in to. Refuses players with an email
 /// address of their own, as the device may be stolen.
-Made GiveLinks(const Call& call) {
+ChangeResult GiveLinks(const Call& call) {
     const auto isGuest =
         !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
     if (!isGuest) return Refuse(Refusal::Unknown);
@@ -92,14 +94,14 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
     }
     const std::string payload = call.Text("PromoCodePayload");
     if (!call.world.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    const json::value told = ParseSent(payload); // other signed texts are no claims
-    std::string code = told.is_object() ? TextOf(told.get_object(), "Code") : "";
+    const json::value claim = ParseSent(payload); // other signed texts are no claims
+    std::string code = claim.is_object() ? TextOf(claim.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;
 }
 
 /// Each player gets the reward of a code once. A code that ends after the lookup can still be claimed.
-Made ClaimCode(const Call& call) {
+ChangeResult ClaimCode(const Call& call) {
     const auto code = CodeOf(call);
     if (!code) return Refuse(code.error());
     if (!call.Flag("Claim") && !call.world.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
@@ -119,21 +121,21 @@ Answer AnswerCode(const Call& call, Id) {
 }
 
 /// Keeps telemetry in trials only, for tests.
-Made KeepReport(const Call& call) {
+ChangeResult StoreReport(const Call& call) {
     if (call.world.settings.isTrial) call.world.SendMail({{"Kind", "Report"}, {"Report", call.body}});
     return 0;
 }
 
 } // namespace
 
-void AddSmallActions(Actions& actions) {
+void AddLinkAndCodeActions(Actions& actions) {
     actions["Links/Link/Create"] = {Needs::Player, CreateLink, AnswerLink};
     actions["Links/Link/Click"] = {Needs::Player, ClickLink, AnswerClick};
-    actions["Links/Link/Give"] = {Needs::Player, GiveLinks, Fine};
-    actions["Links/Link/LogSend"] = {Needs::Player, {}, Fine};
+    actions["Links/Link/Give"] = {Needs::Player, GiveLinks, EmptyAnswer};
+    actions["Links/Link/LogSend"] = {Needs::Player, {}, EmptyAnswer};
     actions["PromoCodes/PromoCode"] = {Needs::Player, ClaimCode, AnswerCode};
     actions["Trace/Trace"] = actions["Analytics/StatsBatch"] =
-        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, KeepReport, Fine, true};
+        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, StoreReport, EmptyAnswer, true};
 }
 
 } // namespace backend

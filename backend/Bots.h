@@ -1,0 +1,12 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+/// The computer players that take part in matches, leagues and events.
+std::vector<Id> BotPlayers();
+bool IsBot(Id player);
+void AddBots(Database& data);
+
+} // namespace backend

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+/// Whether the event has matches of its own, and is running. False for an unknown one.
+bool IsMatchEventRunning(const World& world, Id event);
+/// Deletes the caller's data of events that ended long ago.
+void ForgetOldEvents(const Call& call);
+/// Adds what clients load at start.
+void DescribeEvents(const Call& call, json::object& answer);
+
+void AddEventActions(Actions& actions);
+
+} // namespace backend

@@ -1,0 +1,124 @@
+#include "backend/FairQueue.h"
+
+#include <algorithm>
+#include <ctime>
+#include <ranges>
+
+namespace backend {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// Unsent bytes per client address above which its requests are delayed. The web server buffers what honest clients
+/// request.
+constexpr std::size_t unsentLimit = 16 << 20;
+/// Maximum open requests and WebSockets per client address. The web server's own limit is lower.
+constexpr int maxOpen = 1000;
+/// Maximum estimate that is charged: thousands of strangers may follow one player, and each gets a notification.
+constexpr auto maxLaterCost = 200ms;
+
+/// Returns this thread's CPU time.
+FairQueue::Clock::duration ThreadCpuTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+} // namespace
+
+ClientAddress::Clock::duration ClientAddress::TransferDelay(Clock::time_point now) const {
+    if (name.empty()) return 0s;
+    return std::max<Clock::duration>(paidOffAt - now - 4s, unsentBytes > unsentLimit ? 100ms : 0ms);
+}
+
+ClientAddress::Clock::duration ClientAddress::RequestDelay(Clock::time_point now) const {
+    return name.empty() ? 0s : std::max(TransferDelay(now), othersTurnEnd - now);
+}
+
+FairQueue::Client FairQueue::GetClient(std::string_view address) {
+    const auto known = clients.find(address);
+    if (known != clients.end()) return known->second;
+    return clients.emplace(address, std::make_shared<ClientAddress>(std::string(address))).first->second;
+}
+
+bool FairQueue::IsOverfull(const Client& client) { return !client->name.empty() && client.use_count() > maxOpen; }
+
+void FairQueue::Append(Entries& entries, const Client& client, Work work) {
+    auto entry = std::ranges::find(entries, client, &Entry::client);
+    if (entry == entries.end()) entry = entries.insert(entry, {client, {}});
+    entry->works.push_back(std::move(work));
+}
+
+FairQueue::Work FairQueue::TakeNext(Entries& entries,
+                                    const std::function<Clock::duration(const ClientAddress&)>& delay) {
+    auto next = entries.end();
+    for (auto entry = entries.begin(); entry != entries.end(); ++entry)
+        if ((next == entries.end() || entry->client->recentTime < next->client->recentTime) &&
+            delay(*entry->client) <= 0s)
+            next = entry;
+    if (next == entries.end()) return {};
+    Work work = std::move(next->works.front());
+    next->works.pop_front();
+    std::rotate(next, next + 1, entries.end()); // after others with equal CPU time
+    if (entries.back().works.empty()) entries.pop_back();
+    return work;
+}
+
+void FairQueue::Add(const Client& client, Work work) { Append(requests, client, std::move(work)); }
+
+std::optional<FairQueue::Clock::duration> FairQueue::RunNext() {
+    const auto delay = [time = now()](const ClientAddress& client) { return client.RequestDelay(time); };
+    const Work work = TakeNext(requests, delay);
+    if (work) work();
+    if (requests.empty()) return {};
+    if (work) return 0s;
+    return std::ranges::min(requests | std::views::transform([&](const Entry& entry) { return delay(*entry.client); }));
+}
+
+void FairQueue::AddTransfer(const Client& client, Work begin) {
+    Append(transfers, client, std::move(begin));
+    BeginTransfers();
+}
+
+void FairQueue::EndTransfer() {
+    ++freeTransferSlots;
+    BeginTransfers();
+}
+
+void FairQueue::BeginTransfers() {
+    while (freeTransferSlots > 0 && !isClosed) {
+        const Work begin =
+            TakeNext(transfers, [time = now()](const ClientAddress& client) { return client.TransferDelay(time); });
+        if (!begin) return;
+        --freeTransferSlots;
+        begin();
+    }
+}
+
+void FairQueue::Charge(ClientAddress& client, const Work& work) {
+    const auto before = ThreadCpuTime();
+    laterCost = {};
+    work();
+    const auto cost = ThreadCpuTime() - before + std::min<Clock::duration>(laterCost, maxLaterCost);
+    client.paidOffAt = std::max(client.paidOffAt, now()) + 4 * cost;
+    client.recentTime += cost;
+    if (cost > 5ms) client.othersTurnEnd = now() + cost;
+}
+
+void FairQueue::Tick() {
+    std::erase_if(clients, [&](const auto& entry) {
+        ClientAddress& client = *entry.second;
+        client.recentTime -= client.recentTime / 10;
+        return entry.second.use_count() == 1 && client.paidOffAt < now() && client.recentTime < 1ms;
+    });
+    BeginTransfers(); // of client addresses whose delay is over
+}
+
+void FairQueue::Close() {
+    isClosed = true;
+    requests.clear();
+    transfers.clear();
+}
+
+} // namespace backend

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace backend {
+
+/// All clients behind one IP address, perhaps a whole school. They share a rate limit.
+class ClientAddress {
+public:
+    using Clock = std::chrono::steady_clock;
+
+    explicit ClientAddress(std::string name) : name(std::move(name)) {}
+
+    const std::string name;      ///< as the web server reports it; empty: unknown, not limited
+    std::size_t unsentBytes = 0; ///< bytes of answers and notifications that are not sent yet
+
+private:
+    friend class FairQueue;
+    /// How long the rate limit delays the next transfer; at most 0: not at all.
+    Clock::duration TransferDelay(Clock::time_point now) const;
+    /// The same for the next small request.
+    Clock::duration RequestDelay(Clock::time_point now) const;
+
+    Clock::time_point paidOffAt;     ///< when the used CPU time is paid off
+    Clock::time_point othersTurnEnd; ///< others go first until then, after a slow request such as a password check
+    Clock::duration recentTime{};    ///< recent CPU time; decays by a tenth each second
+};
+
+/// Shares the service's time among client addresses. The one with the least recent CPU time goes first, so that a busy
+/// one delays only itself. Each may use one second of CPU time in a burst, then 25 % of the time.
+class FairQueue {
+public:
+    using Clock = ClientAddress::Clock;
+    using Client = std::shared_ptr<ClientAddress>;
+    using Work = std::function<void()>;
+
+    /// Tests pass a clock of their own.
+    explicit FairQueue(std::function<Clock::time_point()> now = Clock::now) : now(std::move(now)) {}
+
+    Client GetClient(std::string_view address);
+    /// Whether the address has too many open requests and WebSockets.
+    static bool IsOverfull(const Client& client);
+
+    /// Queues a small request or a chat message.
+    void Add(const Client& client, Work work);
+    /// Runs the next one, unless the rate limit delays all. Returns the time until the next call; none if the queue is
+    /// empty.
+    std::optional<Clock::duration> RunNext();
+
+    /// Queues the transfer of a save or another large body. Only a few run at a time; the web server buffers the
+    /// others. Call EndTransfer at the end of each.
+    void AddTransfer(const Client& client, Work begin);
+    void EndTransfer();
+
+    /// Runs `work` at once, and charges its CPU time to the client address.
+    void Charge(ClientAddress& client, const Work& work);
+    /// Adds an estimate of later costs to the work that runs now.
+    void AddCost(Clock::duration cost) { laterCost += cost; }
+
+    /// Called each second.
+    void Tick();
+    /// Drops all queued work, and begins no more transfers.
+    void Close();
+
+private:
+    /// The queued work of one client address.
+    struct Entry {
+        Client client;
+        std::deque<Work> works;
+    };
+    using Entries = std::vector<Entry>;
+    static void Append(Entries& entries, const Client& client, Work work);
+    /// Removes and returns the next work; empty if the rate limit delays all.
+    static Work TakeNext(Entries& entries, const std::function<Clock::duration(const ClientAddress&)>& delay);
+    void BeginTransfers();
+
+    std::function<Clock::time_point()> now;
+    std::map<std::string, Client, std::less<>> clients; ///< by address; unused ones are dropped
+    Entries requests, transfers;
+    int freeTransferSlots = 4;
+    Clock::duration laterCost{};
+    bool isClosed = false;
+};
+
+} // namespace backend

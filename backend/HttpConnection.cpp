@@ -1,0 +1,184 @@
+#include "backend/HttpConnection.h"
+
+#include "backend/ChatSession.h"
+#include "backend/Tokens.h"
+
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+
+namespace backend {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::size_t bodyLimit = 17 << 20, shortBody = 64 << 10;
+/// Estimated cost of a page written to a WAL that is already long.
+constexpr auto pageCost = 1ms;
+
+std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
+
+class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
+public:
+    HttpConnection(Listener& listener, asio::ip::tcp::socket socket)
+        : stream(std::move(socket)), delayTimer(stream.get_executor()), listener(listener) {
+        buffer.reserve(32 << 10); // a board then takes few reads
+        ++listener.connections;
+    }
+    ~HttpConnection() {
+        EndTransfer();
+        --listener.connections;
+        listener.lastSeen = std::chrono::steady_clock::now();
+    }
+
+    void Read() {
+        stream.expires_after(listener.options.clientTimeout);
+        parser.emplace();
+        parser->body_limit(bodyLimit);
+        http::async_read_header(
+            stream, buffer, *parser,
+            [self = shared_from_this()](beast::error_code error, std::size_t) { self->OnHeader(error); });
+    }
+
+private:
+    void OnHeader(beast::error_code error) {
+        if (error) return OnRead(error);
+        client = listener.queue.GetClient(View(parser->get()["Home"]));
+        if (FairQueue::IsOverfull(client)) return Send({.status = 429}, false);
+        const bool isShort = !View(parser->get().target()).starts_with("/Blob/") && !parser->chunked() &&
+                             parser->content_length().value_or(0) <= shortBody;
+        if (isShort) return ReadBody();
+        listener.queue.AddTransfer(client, [self = shared_from_this()] {
+            self->hasTransferSlot = true;
+            self->ReadBody();
+        });
+    }
+
+    void ReadBody() {
+        // A stalled upload loses its transfer slot after this time, even if idle clients may stay connected for hours.
+        stream.expires_after(hasTransferSlot ? std::min<std::chrono::milliseconds>(listener.options.clientTimeout, 150s)
+                                             : listener.options.clientTimeout);
+        http::async_read(stream, buffer, *parser,
+                         [self = shared_from_this()](beast::error_code error, std::size_t) { self->OnRead(error); });
+    }
+
+    void EndTransfer() {
+        if (std::exchange(hasTransferSlot, false)) listener.queue.EndTransfer();
+    }
+
+    void OnRead(beast::error_code error) {
+        if (error == http::error::body_limit) return Send({.status = 413}, false);
+        if (error) return;
+        const auto& request = parser->get();
+        const bool isSave = request.method() == http::verb::put && View(request.target()).contains("/GameSave/");
+        if (!isSave || !std::exchange(listener.holdsNextSave, false)) return Answer();
+        listener.held = [self = shared_from_this()](Server::Fate fate) {
+            if (fate == Server::Fate::ArrivesUnanswered) Service::RunToEnd(self->Handle());
+            fate == Server::Fate::Arrives ? self->Answer() : self->stream.close();
+        };
+    }
+
+    Reply Handle() {
+        const auto& request = parser->get();
+        const std::string method(request.method_string());
+        const Database& data = listener.service.GetWorld().data;
+        const int before = data.WalPages();
+        Reply reply = listener.service.Handle({.method = method,
+                                               .target = View(request.target()),
+                                               .body = request.body(),
+                                               .signature = View(request["Session-Id"]),
+                                               .session = View(request["Storage-Session"]),
+                                               .clientAddress = client->name});
+        // Charges the request for its writes during a backup: the WAL only grows then, so that any write could fill the
+        // disk, not only a save.
+        if (data.WritePause() >= 100ms) listener.queue.AddCost(pageCost * std::max(0, data.WalPages() - before));
+        return reply;
+    }
+
+    void Answer() {
+        if (hasTransferSlot) return RunStep([this] { return Handle(); });
+        listener.Enqueue(client, [self = shared_from_this()] {
+            if (beast::websocket::is_upgrade(self->parser->get())) return self->Upgrade(self->parser->get());
+            self->RunStep([&] { return self->Handle(); });
+        });
+    }
+
+    void RunStep(const std::function<Reply()>& step) {
+        Reply reply;
+        listener.queue.Charge(*client, [&] { reply = step(); });
+        if (reply.next) {
+            const bool isWriting = parser->get().method() == http::verb::put;
+            delayTimer.expires_after(isWriting ? listener.service.GetWorld().data.WritePause() : 0ms);
+            return delayTimer.async_wait(
+                [self = shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
+                    if (!error) self->RunStep(next);
+                });
+        }
+        const bool keepAlive = parser->get().keep_alive();
+        if (reply.delay == 0ms) return Send(std::move(reply), keepAlive);
+        delayTimer.expires_after(reply.delay);
+        delayTimer.async_wait(
+            [self = shared_from_this(), reply = std::move(reply), keepAlive](beast::error_code error) {
+                if (!error) self->Send(reply, keepAlive);
+            });
+    }
+
+    void Upgrade(const http::request<http::string_body>& request) {
+        constexpr std::string_view address = "/ws?token=";
+        const std::string_view target = View(request.target());
+        const auto caller = target.starts_with(address)
+                                ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
+                                : std::unexpected(Refusal::BadToken);
+        if (!caller) return Send({.status = 403}, false);
+        StartChatSession(listener, std::move(stream), client, caller->player, request);
+    }
+
+    void Send(Reply reply, bool keepAlive) {
+        response = {};
+        response.version(11);
+        response.result(unsigned(reply.status));
+        response.set(http::field::content_type, reply.type);
+        response.keep_alive(keepAlive);
+        response.body() = std::move(reply.body);
+        response.prepare_payload();
+        if (client) client->unsentBytes += response.body().size();
+        EndTransfer(); // a slow download occupies no slot
+        writing.emplace(response);
+        Write(keepAlive);
+    }
+
+    void Write(bool keepAlive) {
+        // On a slow connection the web server's buffer takes minutes to drain.
+        stream.expires_after(4 * listener.options.clientTimeout);
+        http::async_write_some(stream, *writing,
+                               [self = shared_from_this(), keepAlive](beast::error_code error, std::size_t) {
+                                   if (!error && !self->writing->is_done()) return self->Write(keepAlive);
+                                   if (self->client) self->client->unsentBytes -= self->response.body().size();
+                                   self->client.reset();
+                                   std::string().swap(self->response.body()); // frees the memory of a large save
+                                   if (!error && keepAlive) self->Read();
+                               });
+    }
+
+    beast::tcp_stream stream;
+    asio::steady_timer delayTimer;
+    Listener& listener;
+    beast::flat_buffer buffer;
+    std::optional<http::request_parser<http::string_body>> parser;
+    FairQueue::Client client; ///< of the current request
+    bool hasTransferSlot = false;
+    http::response<http::string_body> response;
+    std::optional<http::response_serializer<http::string_body>> writing;
+};
+
+} // namespace
+
+void StartHttpConnection(Listener& listener, asio::ip::tcp::socket socket) {
+    std::make_shared<HttpConnection>(listener, std::move(socket))->Read();
+}
+
+} // namespace backend

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+void AddLinkAndCodeActions(Actions& actions);
+
+} // namespace backend

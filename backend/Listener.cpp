@@ -1,0 +1,98 @@
+#include "backend/Listener.h"
+
+#include "backend/HttpConnection.h"
+
+#include <boost/asio/post.hpp>
+
+namespace backend {
+
+namespace asio = boost::asio;
+using asio::ip::tcp;
+using boost::system::error_code;
+using namespace std::chrono_literals;
+
+namespace {
+
+/// The socket's send buffer, in bytes: bounds the kernel's memory for many slow clients.
+constexpr int sendBufferSize = 128 << 10;
+/// Estimated cost of a notification, as the notified client sends a request in return.
+constexpr auto notificationCost = 1ms;
+
+} // namespace
+
+Listener::Listener(Settings settings, Server::Options options)
+    : service(std::move(settings)), chat(service.GetWorld()), options(options), context(1),
+      acceptor(context, {asio::ip::address_v4::loopback(), options.port}), tickTimer(context), acceptTimer(context),
+      queueTimer(context), address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
+    World& world = service.GetWorld();
+    world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
+    world.deliver = [this](const Notification& notification) {
+        // Beyond the usual rate each notification costs more than the last: a slow connection would carry nothing else.
+        if (const std::size_t recent = chat.Deliver(notification))
+            queue.AddCost(notificationCost * (1 + 2 * (std::max(recent, usualNotifications) - usualNotifications)));
+    };
+}
+
+Listener::~Listener() {
+    isClosing = true;
+    queue.Close();
+}
+
+void Listener::Accept() {
+    acceptor.async_accept([this](error_code error, tcp::socket socket) {
+        if (error == asio::error::operation_aborted) return;
+        if (error) { // out of file descriptors
+            if (!std::exchange(hasFailedToAccept, true))
+                spdlog::error("nobody else gets in: {}, with {} connections", error.message(), connections);
+            acceptTimer.expires_after(100ms);
+            return acceptTimer.async_wait([this](error_code ended) {
+                if (!ended) Accept();
+            });
+        }
+        error_code ignored;
+        socket.set_option(tcp::no_delay(true), ignored);
+        socket.set_option(asio::socket_base::send_buffer_size(sendBufferSize), ignored);
+        StartHttpConnection(*this, std::move(socket));
+        Accept();
+    });
+}
+
+void Listener::Enqueue(const FairQueue::Client& client, FairQueue::Work work) {
+    queue.Add(client, std::move(work));
+    if (!std::exchange(isRunningQueue, true))
+        RunQueue(0);
+    else
+        queueTimer.cancel(); // runs the queue now if it waits for a delayed client address
+}
+
+void Listener::RunQueue(int rounds) {
+    asio::post(context, [this, rounds] {
+        if (rounds > 0) return RunQueue(rounds - 1);
+        const auto delay = queue.RunNext();
+        isRunningQueue = delay.has_value();
+        if (!delay) return;
+        if (*delay <= 0s) return RunQueue(3);
+        queueTimer.expires_after(*delay);
+        queueTimer.async_wait([this](error_code) { RunQueue(0); });
+    });
+}
+
+void Listener::Tick() {
+    tickTimer.expires_after(options.tick);
+    tickTimer.async_wait([this](error_code error) {
+        if (error) return;
+        service.HandleDownTime();
+        service.RunMaintenance();
+        queue.Tick();
+        const auto now = std::chrono::steady_clock::now();
+        if (options.idleTimeout > 0s && connections == 0 && now - lastSeen > options.idleTimeout) return context.stop();
+        if (now - lastMinuteTick > 60 * options.tick) {
+            lastMinuteTick = now;
+            hasFailedToAccept = false;
+            service.RunComputerPlayers();
+        }
+        Tick();
+    });
+}
+
+} // namespace backend

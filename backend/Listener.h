@@ -1,0 +1,44 @@
+#pragma once
+
+#include "backend/ChatHub.h"
+#include "backend/FairQueue.h"
+#include "backend/Server.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+
+namespace backend {
+
+/// Accepts connections, and holds what they share.
+struct Listener {
+    Listener(Settings settings, Server::Options options);
+    ~Listener();
+
+    void Accept();
+    void Tick();
+    /// Calls `work` when it is the client address's turn.
+    void Enqueue(const FairQueue::Client& client, FairQueue::Work work);
+    /// Runs the queued work, one after the other, after `rounds` rounds of the event loop. In each round it reads new
+    /// requests.
+    void RunQueue(int rounds);
+
+    // Declared before the context, whose open connections use them until it is destroyed.
+    Service service;
+    ChatHub chat;
+    FairQueue queue;
+    Server::Options options;
+    int connections = 0;
+    bool isClosing = false;
+    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), lastMinuteTick = lastSeen;
+    boost::asio::io_context context;
+    boost::asio::ip::tcp::acceptor acceptor;
+    boost::asio::steady_timer tickTimer, acceptTimer, queueTimer;
+    const std::string address;
+    bool isRunningQueue = false;
+    bool hasFailedToAccept = false; ///< and logged it within the last minute
+    bool holdsNextSave = false;
+    std::function<void(Server::Fate)> held; ///< completes the save that HoldNextSave held back
+};
+
+} // namespace backend

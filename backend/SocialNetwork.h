@@ -1,0 +1,12 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+/// The player's account at a social network, if it is linked.
+std::optional<json::object> DescribeNetworkUser(World& world, Id player);
+
+void AddSocialNetworkActions(Actions& actions);
+
+} // namespace backend
