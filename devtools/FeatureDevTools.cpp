@@ -3,6 +3,7 @@
 #include "devtools/DeveloperTools.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/rate_app/RateAppManager.h"
+#include "state/BoardSizes.h"
 #include "state/PlayerStats.h"
 
 namespace client {
@@ -15,7 +16,7 @@ using Place = DeveloperTools::Place;
 constexpr int manyWins = 10;
 
 void WinMatches(CommandScope& scope) {
-    for (const auto* difficulty : {"Easy", "Medium", "Hard"}) {
+    for (const auto* difficulty : game::BoardSizes) {
         auto& stats = (*scope.player.record.mutable_player_stats())[difficulty];
         for (int i = 0; i < manyWins; ++i) {
             game::IncGamesWon(stats);
