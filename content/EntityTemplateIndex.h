@@ -6,7 +6,8 @@
 
 namespace game {
 
-/// The name under which the index lists a tag's records. Four of them are spelled unlike the tag itself.
+/// Returns the name under which the index lists the records with this tag. Four of these names are spelled differently
+/// from the tag.
 std::string IndexKey(EntityTag tag);
 
 } // namespace game

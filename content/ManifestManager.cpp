@@ -68,8 +68,8 @@ Task<void> Fetch(std::string url, std::string version, PendingDownload arrival) 
     Write(arrival.version, version);
 }
 
-/// Downloads a file, with a timeout that is longer if the device has no older version. If the download ends after that,
-/// the next start uses it. Returns whether the file is here.
+/// Downloads a file, with a timeout that is longer if the device has no older version. If the download ends after the
+/// timeout, the next start uses it. Returns whether the file has been downloaded.
 Task<bool> Bring(std::string url, std::string version, PendingDownload arrival) {
     const auto isHere = [&] { return ReadIfThere(arrival.version) == version; };
     if (isHere()) co_return true;

@@ -21,8 +21,7 @@ std::string FiguresOf(const Player& player) {
     return figures;
 }
 
-/// Maximum recorded actions. There is one for each uploaded save, as another device may only have a save that is months
-/// old.
+/// Maximum number of recorded actions. Old ones have to stay, as another device may have a save that is months old.
 constexpr int deedsKept = 1000, leftDeedsKept = 100;
 /// Precedes the id of an action in an abandoned save. Older versions treat it as an unknown action.
 constexpr char leftMark = '!';

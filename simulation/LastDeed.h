@@ -4,9 +4,10 @@
 
 namespace game {
 
-// Tells whether two saves of a player have diverged. Each save records the player's last action; saves with the same
-// one are equal. Opening or closing the game is no action. Earlier actions follow, as one of them may be the last on
-// another device, and so do the actions of saves that were abandoned for this one.
+// Detects whether two saves of a player have diverged. Each save records the ids of the player's actions, the latest
+// first. Two saves with the same latest action are equal. Earlier ids are kept, since one of them may be the latest on
+// another device. Opening or closing the game does not count as an action. If the player abandons a save for another
+// one, the actions of the abandoned save are recorded as well.
 
 /// Records the command as the player's last action.
 void RecordDeed(Player& player, const PlayerCommand& command);

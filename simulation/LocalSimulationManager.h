@@ -32,7 +32,7 @@ public:
     /// Stores a gain for another player of this device, who gets it when playing here again. Returns whether it is on
     /// the disk.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
-    /// Called when the player has got such a gain.
+    /// Called after a stored gain has been applied to the player.
     std::function<void(const game::PlayerCommandResult&)> OnStoredGainGiven;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
@@ -84,8 +84,8 @@ private:
     bool hasPartialBatch = false; // a batch failed after some of its commands: never save that state
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time, like lastChange
-    /// When something last changed while the player was active. Reset after a rest, when the save is uploaded, since
-    /// the player may switch to another device.
+    /// The real time of the last change while the player was active. Reset when the player has been idle for a while.
+    /// The save is then uploaded, since the player may switch to another device.
     std::optional<platform::Seconds> lastChange;
 };
 

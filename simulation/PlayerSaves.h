@@ -28,7 +28,7 @@ struct SaveSettings {
 struct LoadedPlayer {
     std::optional<game::Player> player;
     bool upgradeRequired = false; // written by a newer application
-    std::string error;            // why the start failed; with neither this nor a player, there is no save yet
+    std::string error;            // why loading failed; if there is neither an error nor a player, no save exists yet
 };
 
 /// Saves the player on the device and in the cloud, and decides which of the two saves to load. A file beside the save
@@ -142,7 +142,8 @@ private:
     std::filesystem::path file;
     bool isDamaged = false; // whether the current save could not be read
 
-    // The latest save in its two forms, and its mark. They belong to the other thread while it is writing.
+    // The latest save as JSON and in binary form, and its fingerprint. While a save is being written, only the
+    // background thread may use them.
     std::string lastJson, lastBinary;
     Mark lastMark;
     std::shared_future<bool> writing;    // whether the latest save is on the disk; ends before another one begins

@@ -8,8 +8,8 @@ namespace game {
 
 /// Returns the boost of video rewards, 0 to 3, by the CPM of the next video; 0 outside the experiment.
 int GetRVBoostLevel(const LivePlayer& player);
-/// Returns how often to show interstitials, by the CPM of the next one: 2 and 3 mean more often, 1 is the lowest CPM, 0
-/// changes nothing.
+/// Returns the CPM level of the next interstitial: 2 and 3 for a high CPM, at which more interstitials are shown, 0 for
+/// an average one, and 1 for the lowest. Returns 0 outside the experiment.
 int GetITTBoostLevel(const LivePlayer& player);
 
 // --- Rewarded videos before a turn: after a number of turns, or at random up to a daily limit.

@@ -128,8 +128,8 @@ struct FeatureHooks {
     // --- The player's profile
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
     static inline int (*UsingCosmeticNameEtid)() = [] { return 0; };
-    /// The number of claimed tiers of each active achievement, after its content record. Achievements without any are
-    /// left out.
+    /// Pairs of an achievement's content record and the number of its claimed tiers. Includes only active achievements
+    /// with claimed tiers.
     using Tiers = std::vector<std::pair<int, int>>;
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
     /// Unsubscribes from all topics of push notifications.

@@ -9,7 +9,7 @@ class CommandTable;
 // Tracks of levels that advance with experience, which is a resource. The player gets a level's rewards when
 // acknowledging the level-up.
 
-/// Adds experience to each track that counts this resource. A track counts from the unlock of its feature on.
+/// Adds experience to each track that counts this resource. A track counts only after its feature has been unlocked.
 void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now);
 
 /// Returns the current level, from 0.

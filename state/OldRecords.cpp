@@ -85,8 +85,9 @@ void ForgetOldPractice(Player& player) {
     });
 }
 
-/// Removes high-stakes matches that ended long ago. Takes the current date from the matches themselves, without the
-/// latest few, since the clock may have been wrong for an evening.
+/// Removes high-stakes matches that ended long ago. Compares with the dates of newer matches instead of the clock,
+/// which may be wrong. Ignores the latest 30 dates, since the clock may have been wrong when those matches were
+/// created.
 void ForgetMatchesForGems(Player& player) {
     constexpr int few = 30;
     if (!player.has_high_stakes()) return;

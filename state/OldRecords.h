@@ -4,8 +4,8 @@ namespace game {
 
 class Player;
 
-/// What happens to a list or map of the player's record over the years, and when the save moves to another account.
-/// Each has its row in OldRecords.cpp.
+/// Describes how a list or map of the player's record is kept small, and how it changes when the save moves to another
+/// account. Each has its row in OldRecords.cpp.
 struct GrowingField {
     std::string_view name; ///< "Player.wallet"; the name of a message alone, such as "Grant", stands for all its fields
     const char* whyBounded;

@@ -23,7 +23,7 @@ constexpr const char* LongAbsence = "long_absence_days";
 int SecondsSinceInstall(const Player& player, Time now);
 /// Returns whole days by the server's time, or by the device's clock until that is known.
 int DaysSinceInstall(const Player& player);
-/// By the device's clock, which also stamps the session's start.
+/// Returns today's playing time. Uses the device's clock, like the stored start of the session.
 TimeSpan PlaytimeToday(const Player& player, Time deviceTime = platform::UtcClock::now());
 
 } // namespace game

@@ -33,7 +33,7 @@ int MatchesBegun(const Player& player);
 /// Limits for new players, as a number of matches started.
 namespace Newcomer {
 constexpr int OnlyLetters = 1; // no ads between turns, no power-ups
-constexpr int NothingElse = 2; // turns count in no other feature
+constexpr int NothingElse = 2; // other features do not count turns yet
 constexpr int NoOffers = 3;    // no offers of the shop
 constexpr int FirstBoards = 4; // hand-picked boards, and the tutorial
 constexpr int EasyBoards = 12; // boards are partly filled

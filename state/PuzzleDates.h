@@ -14,8 +14,8 @@ int LocalDayNumber(Time now);
 int DayNumberOf(Time local);
 /// Returns the next midnight, local time.
 Time NextDay(Time now);
-/// Days that a traveller's local date can go back: time zones are at most 26 hours apart, and the journey takes some of
-/// them.
+/// Maximum number of days by which the local date of a traveller can go back. Time zones differ by up to 26 hours, but
+/// the journey itself takes several hours.
 constexpr int MaxDaysBack = 1;
 /// Whether a day has begun since `lastDay`. A date that goes back by up to MaxDaysBack is due to a journey west; a
 /// `lastDay` further ahead is due to a wrong clock.
@@ -29,8 +29,8 @@ Time StreakTime(const Player& player, const std::string& streak, Time now);
 /// Records the current time zone as that of the streak's last day.
 void RecordStreakDay(Player& player, const std::string& streak, Time now);
 
-/// Whether a stored time is reached. One that is further ahead than `longest` was stored while the clock was wrong, and
-/// counts as reached: it would lock something for years.
+/// Whether a stored time has been reached. Also returns true if it is more than `longest` in the future: it was then
+/// stored while the clock was wrong, and would lock something for years.
 constexpr bool IsOver(Time end, TimeSpan longest, Time now) { return end <= now || end - now > longest; }
 
 /// Returns when the player's clock next shows this hour; the start of the current hour if it does now.

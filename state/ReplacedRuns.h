@@ -17,9 +17,9 @@ bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, goog
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state);
 
-/// Reads a state that was replaced at a time still in the future, which means that the clock was wrong.
+/// Reads a backup whose date is in the future, which means that the clock was wrong when the state was replaced.
 bool FindFromAhead(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
-/// Restores such a state and deletes its backup.
+/// Restores the state that FindFutureRun finds, and deletes its backup.
 bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
 /// Switches `state`, which has an event_id, to another event: continues the backup of that event if there is one, else

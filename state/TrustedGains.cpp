@@ -7,7 +7,8 @@ namespace game {
 
 namespace {
 
-/// Far more than a player buys or wins while playing on two saves. Older gains are not carried over.
+/// Maximum number of stored gains: far more than a player buys or wins while playing on two saves. Older gains are not
+/// carried over.
 constexpr int keptPurchases = 500, keptOfOtherKinds = 200;
 
 struct Gain {

@@ -16,7 +16,7 @@ template <class Payload> void NameGain(std::string (*nameOf)(const Payload&));
 void RecordGain(Player& player, const PlayerCommand& command, bool hasBeenNotified = true);
 /// Whether the player has been notified of this gain.
 bool HasBeenNotified(const PlayerCommand& command);
-/// Returns the account to which a guest has transferred the gain, and which alone may get it; 0 for none.
+/// Returns the account to which a guest has transferred the gain; 0 for none. No other account may get it.
 std::int64_t RecipientOf(const PlayerCommand& command);
 void ForgetOldGains(Player& player);
 

@@ -9,8 +9,8 @@ using platform::Node, platform::Vec2;
 
 namespace {
 
-/// Scales dialogs down on screens with a lower aspect ratio than a phone's, such as a tablet's, but only as far as they
-/// need to fit.
+/// Scales dialogs down on screens with a lower aspect ratio than a phone's, such as a tablet's, but no more than
+/// necessary.
 class DialogScreen : public platform::Component {
     void OnCreated() override { FitRoom(); }
     void OnFrame() override { FitRoom(); }       // before the dialogs read their size

@@ -28,7 +28,7 @@ private:
     bool isRegistered = false, registerNeeded = false;
 };
 
-/// All widgets that lessons can highlight now.
+/// All widgets that tutorials can highlight now.
 class HighlightableElements {
 public:
     void Register(UXHighlightableElement& element);

@@ -20,7 +20,7 @@ struct RewardLook {
 /// Formats an amount, the same on every screen: "x1,500".
 std::string AmountText(std::int64_t amount);
 
-/// Returns none for grants without a look, such as counters.
+/// Returns none for grants that are not shown, such as counters.
 std::optional<RewardLook> LookOf(const game::Grant& grant);
 
 /// Returns the name of the granted resource, such as "Hints"; empty for all other grants.

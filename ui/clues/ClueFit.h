@@ -10,7 +10,7 @@ struct FittedHint {
     std::string text;
     float size;
 };
-/// Finds the largest font size, up to `largest`, at which the clue fits without splitting words. If that size would be
+/// Finds the largest font size, up to `maxSize`, at which the clue fits without splitting words. If that size would be
 /// hard to read, words may break at their "#" marks, but only where it saves a line.
 FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest);
 

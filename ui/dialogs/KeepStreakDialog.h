@@ -17,8 +17,8 @@ struct StreakOffer {
     std::string reason;         // reported to analytics with the video
     std::string rewardedCurrency = {};
     int rewardedAmount = -1;
-    /// Returns the commands that keep the streak; `coins` is 0 after a video. Without it the caller has to keep the
-    /// streak.
+    /// Returns the commands that keep the streak; `coins` is 0 after a video. If this is empty, the caller has to keep
+    /// the streak.
     std::function<std::vector<game::PlayerCommand>(int coins)> keep = {};
 };
 

@@ -283,7 +283,7 @@ public:
     platform::Signal<> cameBack;
     /// Emit it to switch to a tab, with the tab's name and the source for analytics.
     platform::Signal<const std::string&, const std::string&> tabRequested;
-    /// Set by the lessons. While a lesson runs, no prompt opens, and the widgets that it points at keep their places.
+    /// Set by the tutorials. While a tutorial runs, no prompt opens, and the widgets that it highlights do not move.
     std::function<bool()> isLessonRunning = [] { return false; };
     /// Set by the board: whether the player looks at a match now.
     std::function<bool()> isMatchInFront = [] { return false; };

@@ -53,8 +53,8 @@ public:
     void Reload();
     /// Scrolls a card to the middle, or to the first position where a card rests.
     void ScrollToItem(int index, bool center, bool immediate);
-    /// Scrolls one card on without the player. A press directly afterwards was meant for the previous card, so it
-    /// brings that card back.
+    /// Scrolls to the next card automatically. If the player presses a card directly afterwards, the press was meant
+    /// for the previous card, so this scrolls back.
     void StepByItself();
 
     /// Return the card on the second marker, and the one in the middle.
