@@ -75,7 +75,7 @@ private:
         TryRunUntilIdle();
     }
 
-    /// Goes on like a player: closes dialogs, opens a match and takes its turns.
+    /// Does what a player would do next: closes dialogs, opens a match and takes turns.
     void TapNext() {
         if (driver.IsShown("InputText")) driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
         for (const char* button : {"take", "claim", "OKButton", "guest", "save", "StartGameBtn", "ContinueButton",

@@ -240,7 +240,7 @@ void MainGame::OnPaused(bool paused) {
         lastSuspendTime = RealTime();
     } else {
         Stats::Count(StatsAction::application_resume);
-        // This comes first: a save made now would look newer than what the player has played on another device.
+        // Must come before anything is saved: a save made now would look newer than the progress on another device.
         if (CheckForReloadRequired()) return;
         doReloadCheck = true;
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Return();

@@ -50,7 +50,7 @@ private:
     bool CanStartUxScript(int scriptEtid, const Moment& moment) const;
     /// Returns the moment that the board or the home scene shows. It is polled, since neither of them reports it.
     std::optional<Moment> FindMoment() const;
-    /// Notes where the lesson continues. Returns whether the player has left its screen or match.
+    /// Updates where the lesson continues. Returns whether the player has left the lesson's screen or match.
     bool UpdateLessonPlace();
     void OnScriptEnded(UXScriptDriver::End how);
     std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& matches) const;

@@ -19,8 +19,8 @@ struct DependencyExecutionResults {
 };
 
 /// Runs steps in the order in which they were added, each as soon as its dependencies are complete. At most one begins
-/// per frame, but several may run at once. The first failure or timeout of a step that cannot be missed ends the run.
-/// An executor is good for one run.
+/// per frame, but several may run at once. The run ends early if a required step fails or times out. An executor can
+/// only run once.
 class ParallelDependencyExecutor : public platform::Object {
 public:
     using Results = std::shared_ptr<DependencyExecutionResults>;

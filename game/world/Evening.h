@@ -26,7 +26,8 @@ using Steps = std::vector<Step>;
 
 inline Steps DrawEvening(int seed, int length) {
     Random dice(seed);
-    std::vector<const Deed*> hat; // a random half of the deeds, by weight; each then meets the others more often
+    // A random half of all events, each repeated by its weight. With fewer kinds, two given events meet more often.
+    std::vector<const Deed*> hat;
     for (const auto* deeds : {&robinsDeeds, &friendsDeeds, &accidents})
         for (const Deed& deed : *deeds)
             if (dice.Next(2)) hat.insert(hat.end(), std::size_t(deed.weight), &deed);

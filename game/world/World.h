@@ -24,7 +24,7 @@ public:
     /// Plays these steps. Returns what went wrong, a line each.
     std::vector<std::string> Play(const Steps& steps);
 
-    // --- What deeds are made of
+    // --- Actions that simulated events consist of
 
     platform::Engine& Engine() { return *engine; }
     platform::Driver& Finger() { return driver; }

@@ -88,7 +88,7 @@ Task<void> HomePrompts::Run() {
     while (next || (urgent && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
-        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // GoOn continues once the dialog is closed
+        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // Resume continues once the dialog is closed
         const auto first = IsHomeInFront() ? std::exchange(urgent, std::nullopt) : std::nullopt;
         if (first && co_await Ask(*first, HomeArrival::Return)) {
             RecordPrompt(KindOf(*first));
@@ -129,7 +129,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
-    TakeNewlyEndedEvent(); // records ended events as known, so that GoOn does not show them as well
+    TakeNewlyEndedEvent(); // records ended events as known, so that Resume does not show them as well
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;

@@ -26,7 +26,7 @@ public:
         if (!isOff) urgent = place;
     }
     bool IsRunning() const { return isRunning; }
-    /// Stops all prompts, for screenshots of what lies below.
+    /// Disables all prompts, so that screenshots show the screen below them.
     void SwitchOff() { isOff = true; }
     /// Returns the prompts for this arrival in their order, each once. After a match, those that the match may have
     /// caused come first.

@@ -127,7 +127,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
-/// Tells the card strip what the list shows already, so that the strip does not open there.
+/// Reports the cards whose features are also in the list, so that the card strip does not open at one of them.
 void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> both[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Puts the player's own picture into the node, in place of what is there.
+/// Shows the player's own picture in the node, and removes the previous one.
 platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> place);
 
 } // namespace client

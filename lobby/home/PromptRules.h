@@ -39,7 +39,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, AskedAfter::Any, Unasked::Due},
     {HomePrompt::Missions, AskedAfter::Any, Unasked::News},
     {HomePrompt::Account, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::PendingReward, AskedAfter::Any, Unasked::Reward}, // a reward for missions counts as Besides::Keeps
+    {HomePrompt::PendingReward, AskedAfter::Any, Unasked::Reward}, // rewards for missions can wait
     {HomePrompt::LevelUp, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::SeasonReward, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::LatePurchase, AskedAfter::Any, Unasked::Due},

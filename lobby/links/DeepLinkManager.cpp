@@ -71,7 +71,7 @@ bool IsBesideHome() {
            !HomeEntries::Get().isLessonRunning() && game::CurrentActivity::Describe().empty();
 }
 
-/// Opens what links have brought: a password reset, or else an invitation.
+/// Opens the dialog for the next pending link: a password reset, or else an invitation.
 Task<bool> ShowWhatWaits(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::DisplayFromLink();

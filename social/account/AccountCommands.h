@@ -6,8 +6,8 @@ namespace game {
 
 /// Records that the player has chosen to play as a guest or with an account.
 PlayerCommand CreateFinalizeAccountSetupCommand();
-/// Whether the save is worth keeping beside that of an account. One with a single match is not: on a new device, that
-/// match comes before the sign-in.
+/// Whether a guest's save is worth keeping when the player signs in to an account. A save with a single match is not,
+/// because on a new device the first match comes before the sign-in.
 bool HasGameToKeep(const Player& player);
 /// Gives coins for connecting to the social network, once.
 PlayerCommand CreateClaimIncentivizedFacebookConnectReward();

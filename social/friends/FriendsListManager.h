@@ -20,7 +20,7 @@ public:
     };
     FriendCount GetFriendStatsCount() const;
 
-    /// Returns the friends, the one met last first.
+    /// Returns the friends, those met most recently first.
     platform::Task<std::vector<PlayerProfile>> LoadAllFriendsProfiles();
     /// Adds a friend and tells the player. Returns whether the player has started a match with the friend.
     platform::DetachedTask<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);

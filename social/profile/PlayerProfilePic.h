@@ -26,9 +26,9 @@ public:
     /// Shows the frame of a league without a player.
     void InitFrameOnly(const std::string& league);
 
-    /// Opens a player's card; set by the feature that has them.
+    /// Opens a player's card. Set by the feature that has the cards.
     static inline std::function<void(const PlayerProfile&)> ShowCard;
-    /// Returns the league to show for a bot; set by the feature that has them.
+    /// Returns the league to show for a bot. Set by the feature that has the leagues.
     static inline std::function<std::string(std::int64_t)> LeagueOfBot;
 
     static void Describe(platform::Description& d);
@@ -67,7 +67,7 @@ private:
 platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
 /// Returns the player's name style; 0 if there is none, or if styles are turned off.
 int GetNameStyle(const PlayerProfile& profile);
-/// Returns the number behind the name, which tells players of the same name apart, and the level.
+/// Returns the number after the player's name, which distinguishes players with the same name, and the level.
 std::string DescribeStranger(const PlayerProfile& profile);
 /// Whether the player has a picture at another provider, which the game can show.
 bool HasPictureElsewhere();

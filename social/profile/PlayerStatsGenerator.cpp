@@ -91,8 +91,8 @@ int GetBotELO(std::int64_t botId, int playerELO) {
     return RoundToEven(float(playerELO) * .93f);
 }
 
-/// Returns a bot's current win streak and the one before, by its matches with the player. `defaultStreak` stands for
-/// its matches before those.
+/// Returns a bot's current win streak and the previous one, counted over its matches with the player. `defaultStreak`
+/// is added to a streak that began before these matches.
 std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int defaultStreak) {
     const auto matches = FinishedMatches(botId, difficulty);
     if (matches.empty()) return {defaultStreak, 0};

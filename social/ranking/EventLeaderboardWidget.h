@@ -55,10 +55,10 @@ platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t place
 /// Creates the rows in this order, without deleted players.
 platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
 
-/// Returns the row to scroll to the top, so that this one is about in the middle and none is cut off at the top.
+/// Returns the row to scroll to the top. Row `index` is then near the middle, and the top row is not cut off.
 int TopRowAround(platform::RecyclingList& list, int index);
-/// The part of the previous row that shows at the top, where the list fades: only the gap, since the edge of a row
-/// would look torn.
+/// How much of the previous row stays visible at the top of the list, as a share of its height. It covers only the gap
+/// between two rows, since the list fades there and a partly faded row looks torn.
 constexpr float fadingPartOfRow = .1f;
 
 /// A ranking that scrolls to the player, with the time left. A layout may have a loading sign, texts for an empty

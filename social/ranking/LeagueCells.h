@@ -17,7 +17,7 @@ public:
     /// Updates the profile, which may be loaded after the row.
     void Refresh() override;
 
-    /// All that is visible. Moves within the row when a player climbs.
+    /// The visible part of the row. It moves within the row while a player climbs.
     platform::Ref<platform::OpacityGroup> Content;
     platform::Ref<platform::Node> RankContainer;
     /// The target of a match's points, which fly there.

@@ -112,8 +112,8 @@ LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
 
-/// Returns the row to scroll to the top. The player's row is then in the middle, or lower if that shows the edge of the
-/// zone above. The top row is never such an edge, since the list fades there.
+/// Returns the row to scroll to the top, so that row `index` is in the middle. If the line of the next higher zone also
+/// fits on the screen, the list shows it, too. A zone line is never the top row, since the list fades there.
 int LeagueListView::TopRowFor(int index) const {
     int top = TopRowAround(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
@@ -169,7 +169,8 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
     DestroyNow(copy);
 }
 
-/// Moves the rows between the two places by one, towards the gap. The lines between zones stay.
+/// Moves the rows between `from` and `to` by one place, to close the gap that the player's row has left. The lines
+/// between zones do not move.
 void LeagueListView::MakeRoom(int from, int to) {
     const int step = from > to ? 1 : -1;
     for (int index = to; index != from; index += step) {

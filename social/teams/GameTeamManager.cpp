@@ -96,8 +96,8 @@ bool GameTeamManager::IsAvailable() {
            Feature::IsUnlocked(game::KnownETs::FeatureTeams);
 }
 
-/// Polls the service. News of the team arrive through the chat's connection; this is for players without one, or not
-/// registered yet.
+/// Polls the service for changes of the team. They normally arrive through the chat's connection, but some players have
+/// none or are not registered yet.
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();

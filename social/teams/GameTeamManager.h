@@ -39,7 +39,7 @@ public:
     bool CanClickRequest(const TeamMemberRequest& request) const;
     /// Returns how many more requests the player may help with now.
     int HelpsLeft(const std::string& type) const;
-    /// Returns whose help the player can claim for an own request that is full; 0 if there is nothing to claim.
+    /// Returns the helper whose reward the player can claim for a full request of their own; 0 if there is none.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
     /// Whether the request is being answered or claimed at the moment.
     bool IsUnderway(const TeamMemberRequest& request) const { return underway.contains(request.UniqueId); }
