@@ -65,8 +65,8 @@ PlayerCommandResult ExecuteCommand(const RecordForcedInterstitialResultCommand& 
 }
 
 void AddForcedPresentationCommands(CommandTable& commands) {
-    commands.Add<RecordForcedInterstitialViewedCommand>(CommandMark::Counted);
-    commands.Add<RecordForcedInterstitialResultCommand>(CommandMark::Counted);
+    commands.Add<RecordForcedInterstitialViewedCommand>(SavePolicy::Deferred);
+    commands.Add<RecordForcedInterstitialResultCommand>(SavePolicy::Deferred);
 }
 
 } // namespace game

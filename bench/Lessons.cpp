@@ -19,13 +19,13 @@ namespace {
 struct FirstStart {
     FirstStart() {
         Devices::Use({folder.Path()});
-        game::FeatureHooks::AreLessonsOff = false;
+        game::FeatureHooks::AreTutorialsOff = false;
         StartGame(engine);
         engine.RunUntilIdle();
         if (Driver().IsShown("StartGameBtn")) Driver().Tap("StartGameBtn");
         engine.RunUntilIdle();
     }
-    ~FirstStart() { game::FeatureHooks::AreLessonsOff = true; }
+    ~FirstStart() { game::FeatureHooks::AreTutorialsOff = true; }
     TempFolder folder;
     Engine engine;
 };

@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 int main(int count, char** arguments) {
-    game::FeatureHooks::AreLessonsOff = true; // the tutorial would interrupt new players
+    game::FeatureHooks::AreTutorialsOff = true; // the tutorial would interrupt new players
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
     benchmark::RunSpecifiedBenchmarks();

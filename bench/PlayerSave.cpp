@@ -75,7 +75,7 @@ BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
 /// Runs a command in every frame and reports the longest frame, even while the previous save is still being written.
 /// Urgent commands wait for the disk, but frames must not.
-void BusyFrames(benchmark::State& state, game::CommandMark mark) {
+void BusyFrames(benchmark::State& state, game::SavePolicy mark) {
     const client::TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();
     commands->Add(
@@ -107,7 +107,7 @@ void BusyFrames(benchmark::State& state, game::CommandMark mark) {
     state.counters["saves"] = saves;
     if (!simulation->ForceSave()) state.SkipWithError("not saved");
 }
-BENCHMARK_CAPTURE(BusyFrames, kept, game::CommandMark::Kept)->Iterations(1000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(BusyFrames, urgent, game::CommandMark::Urgent)->Iterations(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusyFrames, kept, game::SavePolicy::Standard)->Iterations(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusyFrames, urgent, game::SavePolicy::Urgent)->Iterations(1000)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -21,7 +21,7 @@ std::string MakeText(std::size_t letters, bool isWord) {
 
 std::shared_ptr<ChatLine> Line(int number, const std::string& text) {
     auto line = std::make_shared<ChatLine>();
-    line->Text = ShowForeignText(text);
+    line->Text = EscapeForeignText(text);
     line->UniqueId = std::to_string(number);
     line->SentOn = number;
     line->SentBy = PlayerProfile();

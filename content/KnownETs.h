@@ -214,7 +214,7 @@ constexpr int FeatureFreecash = 163670;
 constexpr int FeatureCollections = 170060; // unlocked later than the wardrobe
 constexpr int GrantsBrainDay = 170061;
 constexpr int GrantsBrainChallenge = 170062;
-constexpr int FirstPace = 170050; // the first of consecutive ids, one for each kind of prompt
+constexpr int FirstPromptKind = 170050; // the first of consecutive ids, one for each kind of prompt
 
 } // namespace game::KnownETs
 

@@ -26,7 +26,7 @@ ApplicationVersion ParseOrZero(std::string_view text) {
 }
 
 /// Returns none if the file is missing or empty.
-std::optional<std::string> ReadIfThere(const std::filesystem::path& path) {
+std::optional<std::string> ReadIfExists(const std::filesystem::path& path) {
     if (!ExistsWithLength(path)) return std::nullopt;
     auto text = ReadAllText(path);
     return text ? std::optional(std::move(*text)) : std::nullopt;
@@ -42,7 +42,7 @@ void Delete(const std::filesystem::path& path) {
 }
 
 std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
-    const auto bytes = ReadIfThere(path);
+    const auto bytes = ReadIfExists(path);
     if (!bytes) return std::nullopt;
     AssetManifest manifest;
     if (manifest.ParseFromString(*bytes)) return manifest;
@@ -59,49 +59,49 @@ struct PendingDownload {
     }
 };
 
-Task<void> Fetch(std::string url, std::string version, PendingDownload arrival) {
-    Delete(arrival.version);
+Task<void> Fetch(std::string url, std::string version, PendingDownload pending) {
+    Delete(pending.version);
     const HttpOptions options{.cacheBust = true, .retry = true, .isDownload = true};
     const auto response = co_await ServiceLocator::Requests->Get(std::move(url), options);
     if (!response.Success) co_return;
-    Write(arrival.file, response.Bytes);
-    Write(arrival.version, version);
+    Write(pending.file, response.Bytes);
+    Write(pending.version, version);
 }
 
 /// Downloads a file, with a timeout that is longer if the device has no older version. If the download ends after the
 /// timeout, the next start uses it. Returns whether the file has been downloaded.
-Task<bool> Bring(std::string url, std::string version, PendingDownload arrival) {
-    const auto isHere = [&] { return ReadIfThere(arrival.version) == version; };
-    if (isHere()) co_return true;
+Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDownload pending) {
+    const auto isDownloaded = [&] { return ReadIfExists(pending.version) == version; };
+    if (isDownloaded()) co_return true;
     const auto& requests = ServiceLocator::Requests;
-    const Holds::Hold waits = requests->Await();
-    const auto download = Fetch(std::move(url), version, arrival);
-    const auto timeout = !ExistsWithLength(arrival.target) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
+    const Holds::Hold requestHold = requests->Await();
+    const auto download = Fetch(std::move(url), version, pending);
+    const auto timeout = !ExistsWithLength(pending.target) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
     if (co_await EndsWithin(download, timeout)) (void)download.Result(); // throws if the disk is full
-    co_return isHere();
+    co_return isDownloaded();
 }
 
 /// Returns an empty string for an unknown asset.
-std::string VersionIn(const AssetManifest& manifest, std::string_view asset) {
+std::string FindAssetVersion(const AssetManifest& manifest, std::string_view asset) {
     for (const auto& [name, details] : manifest.contents())
         if (std::string_view(name).substr(name.starts_with('/')) == asset) return details.version();
     return {};
 }
 
 /// Returns when the records of a container were compiled.
-platform::Time BuiltOn(const std::filesystem::path& container) {
+platform::Time ReadBuildTime(const std::filesystem::path& container) {
     const auto file = SolidFile::Open(container);
     game::EntityTemplateIndex index;
     return file && index.ParseFromString(file->GlobalMeta()) ? game::ToTime(index.built_on()) : platform::EarliestTime;
 }
 
 bool IsPackedContentNewer() {
-    return BuiltOn(PackedContentFolder() / ContentFiles::GameDataZipName) >
-           BuiltOn(ManifestManager::ManifestDataPath().parent_path() / ContentFiles::GameDataZipName);
+    return ReadBuildTime(PackedContentFolder() / ContentFiles::GameDataZipName) >
+           ReadBuildTime(ManifestManager::ManifestDataPath().parent_path() / ContentFiles::GameDataZipName);
 }
 
 /// Installs the packed records and their manifest.
-void InstallOwnContent(const AssetManifest& packed) {
+void InstallPackedRecords(const AssetManifest& packed) {
     const auto installed = InstallPackedContent(
         PackedContentFolder(), ManifestManager::ManifestDataPath().parent_path(), ParseOrZero(packed.version()));
     if (installed) return;
@@ -150,7 +150,7 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
     }
     // After an update of the game, the packed content may be newer than the one on the device.
     if (packed && (isRequired(packed) || (!isRequired(cached) && (!cached || IsPackedContentNewer())))) {
-        InstallOwnContent(*packed);
+        InstallPackedRecords(*packed);
         cached = packed;
     }
     if (!cached) co_return false;
@@ -161,17 +161,17 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
 
 Task<bool> ManifestManager::Download(std::string url, ApplicationVersion requiredVersion) {
     logger.Info("Beginning download of manifest from {}", url);
-    const PendingDownload arrival(ManifestDataPath());
-    if (!co_await Bring(url, ToVersionString(requiredVersion), arrival)) {
+    const PendingDownload pending(ManifestDataPath());
+    if (!co_await DownloadWithTimeout(url, ToVersionString(requiredVersion), pending)) {
         logger.Error("Failed to download manifest from url {}", url);
         co_return false;
     }
-    Delete(arrival.version);
-    const std::string bytes = ReadIfThere(arrival.file).value_or("");
-    Delete(arrival.file);
+    Delete(pending.version);
+    const std::string bytes = ReadIfExists(pending.file).value_or("");
+    Delete(pending.file);
     logger.Info("Successfully fetched manifest {}", bytes.size());
     AssetManifest manifest; // a truncated manifest may still parse, but lacks entries
-    if (!manifest.ParseFromString(bytes) || VersionIn(manifest, ContentFiles::GameDataManifestPath).empty()) {
+    if (!manifest.ParseFromString(bytes) || FindAssetVersion(manifest, ContentFiles::GameDataManifestPath).empty()) {
         logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
         co_return false;
     }
@@ -187,13 +187,13 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
     // Records with another schema may need code that this version of the game lacks, so it keeps the packed records.
-    const std::string schema = VersionIn(manifest, ContentFiles::SchemaManifestPath);
+    const std::string schema = FindAssetVersion(manifest, ContentFiles::SchemaManifestPath);
     const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
-    if (schema.empty() || !packed || VersionIn(*packed, ContentFiles::SchemaManifestPath) == schema) return;
-    InstallOwnContent(*packed);
+    if (schema.empty() || !packed || FindAssetVersion(*packed, ContentFiles::SchemaManifestPath) == schema) return;
+    InstallPackedRecords(*packed);
     Write(ManifestDataPath(), manifest.SerializeAsString());
     loadedDetails[std::string(ContentFiles::GameDataManifestPath)].set_version(
-        VersionIn(*packed, ContentFiles::GameDataManifestPath));
+        FindAssetVersion(*packed, ContentFiles::GameDataManifestPath));
 }
 
 const game::AssetManifestDetails* ManifestManager::GetVersionDetails(std::string_view assetName) const {
@@ -226,7 +226,7 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
         co_return result;
     }
     result.RequiredVersion = ParseOrZero(required);
-    if (const auto text = ReadIfThere(versionFile)) {
+    if (const auto text = ReadIfExists(versionFile)) {
         result.LoadedVersion = ParseOrZero(*text);
         logger.Info("Found cached content at version {}", ToVersionString(*result.LoadedVersion));
     }
@@ -236,22 +236,22 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
         const std::string version = ToVersionString(result.RequiredVersion), url = urlFor(result.RequiredVersion);
         logger.Info("Beginning fetch of new game file version {}", version);
         logger.Info("Fetching from url {}", url);
-        const PendingDownload arrival(dataFile);
-        if (!co_await Bring(url, version, arrival)) {
+        const PendingDownload pending(dataFile);
+        if (!co_await DownloadWithTimeout(url, version, pending)) {
             logger.Error("Failed to load game data zip from {}", url);
             co_return result;
         }
-        Delete(arrival.version);
-        if (const auto fault = findFault ? findFault(arrival.file) : std::nullopt) {
+        Delete(pending.version);
+        if (const auto fault = findFault ? findFault(pending.file) : std::nullopt) {
             logger.Error("What came from {} is of no use: {}", url, *fault);
-            Delete(arrival.file);
+            Delete(pending.file);
             co_return result;
         }
         // Delete the version first and write it last, so that it never stands for other data, even if this is
         // interrupted.
         Delete(versionFile);
         result.LoadedVersion.reset();
-        if (const auto moved = MoveFile(arrival.file, dataFile); !moved) throw std::runtime_error(moved.error());
+        if (const auto moved = MoveFile(pending.file, dataFile); !moved) throw std::runtime_error(moved.error());
         logger.Info("Wrote {}", dataFile.string());
         Write(versionFile, version);
         logger.Info("Wrote version file to {}", versionFile.string());

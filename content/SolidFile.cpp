@@ -9,7 +9,7 @@ namespace {
 /// Reads the tables. Checks every length and count against the rest of the file before it allocates memory.
 class TableReader {
 public:
-    TableReader(std::ifstream& file, std::int64_t size) : file(file), left(size) {}
+    TableReader(std::ifstream& file, std::int64_t size) : file(file), bytesLeft(size) {}
 
     template <std::integral Number> Number Read() {
         std::array<char, sizeof(Number)> bytes;
@@ -17,34 +17,34 @@ public:
         return std::bit_cast<Number>(bytes);
     }
     /// Reads the number of items that take at least `size` bytes each.
-    int Count(int size) {
+    int ReadCount(int size) {
         const int count = Read<std::int32_t>();
-        if (count < 0 || std::int64_t(count) * size > left) throw std::runtime_error("its tables are damaged");
+        if (count < 0 || std::int64_t(count) * size > bytesLeft) throw std::runtime_error("its tables are damaged");
         return count;
     }
-    std::string Bytes() {
-        std::string bytes(Count(1), '\0');
+    std::string ReadString() {
+        std::string bytes(ReadCount(1), '\0');
         ReadBytes(bytes.data(), bytes.size());
         return bytes;
     }
 
 private:
     void ReadBytes(char* target, std::int64_t size) {
-        if (size > left || !file.read(target, size)) throw std::runtime_error("it ends too early");
-        left -= size;
+        if (size > bytesLeft || !file.read(target, size)) throw std::runtime_error("it ends too early");
+        bytesLeft -= size;
     }
 
     std::ifstream& file;
-    std::int64_t left;
+    std::int64_t bytesLeft;
 };
 
 SolidEntryMeta ReadEntry(TableReader& reader) {
     SolidEntryMeta entry{.id = reader.Read<std::int32_t>()};
     entry.contentOffset = reader.Read<std::int64_t>();
     entry.contentLength = reader.Read<std::int32_t>();
-    entry.tags.resize(reader.Count(4));
+    entry.tags.resize(reader.ReadCount(4));
     for (int& tag : entry.tags) tag = reader.Read<std::int32_t>();
-    entry.meta = reader.Bytes();
+    entry.meta = reader.ReadString();
     return entry;
 }
 
@@ -71,18 +71,18 @@ std::expected<SolidFile, std::string> SolidFile::Open(const std::filesystem::pat
     try {
         TableReader reader(result.file, std::int64_t(size));
         result.version = reader.Read<std::int32_t>();
-        result.globalMeta = reader.Bytes();
-        for (int i = reader.Count(8); i > 0; --i) {
-            std::string name = reader.Bytes();
+        result.globalMeta = reader.ReadString();
+        for (int i = reader.ReadCount(8); i > 0; --i) {
+            std::string name = reader.ReadString();
             result.tags[reader.Read<std::int32_t>()] = std::move(name);
         }
-        const int count = reader.Count(24);
+        const int count = reader.ReadCount(24);
         result.entries.reserve(count);
-        result.order.reserve(count);
+        result.idsInFileOrder.reserve(count);
         for (int i = 0; i < count; ++i) {
             SolidEntryMeta entry = ReadEntry(reader);
             const int id = entry.id;
-            if (result.entries.insert_or_assign(id, std::move(entry)).second) result.order.push_back(id);
+            if (result.entries.insert_or_assign(id, std::move(entry)).second) result.idsInFileOrder.push_back(id);
         }
         result.indexOffset = result.file.tellg();
     } catch (const std::runtime_error& problem) {
@@ -131,7 +131,7 @@ std::vector<SolidEntry> SolidFile::GetByTag(std::string_view tag) {
     std::vector<SolidEntry> result;
     const auto index = std::ranges::find(tags, tag, [](const auto& known) { return std::string_view(known.second); });
     if (index == tags.end()) return result;
-    for (const int id : order)
+    for (const int id : idsInFileOrder)
         if (const auto& entry = entries.at(id); std::ranges::count(entry.tags, index->first))
             result.push_back(Read(entry));
     return result;
@@ -185,19 +185,20 @@ std::string SolidFileBuilder::Build(SolidBuildReport* report) const {
         contents += entry.contents;
     }
 
-    std::string whole;
-    Append(whole, std::int32_t(1)); // version
-    AppendBytes(whole, globalMeta);
-    Append(whole, std::int32_t(tags.size()));
+    std::string fileBytes;
+    Append(fileBytes, std::int32_t(1)); // version
+    AppendBytes(fileBytes, globalMeta);
+    Append(fileBytes, std::int32_t(tags.size()));
     for (std::size_t i = 0; i < tags.size(); ++i) {
-        AppendBytes(whole, tags[i]);
-        Append(whole, std::int32_t(i + 1));
+        AppendBytes(fileBytes, tags[i]);
+        Append(fileBytes, std::int32_t(i + 1));
     }
-    Append(whole, std::int32_t(entries.size()));
-    whole += table;
+    Append(fileBytes, std::int32_t(entries.size()));
+    fileBytes += table;
     if (report)
-        *report = {int(entries.size()), int(tags.size()), std::int64_t(whole.size()), std::int64_t(contents.size())};
-    return whole + contents;
+        *report = {int(entries.size()), int(tags.size()), std::int64_t(fileBytes.size()),
+                   std::int64_t(contents.size())};
+    return fileBytes + contents;
 }
 
 std::expected<SolidBuildReport, std::string> SolidFileBuilder::Write(const std::filesystem::path& path) const {

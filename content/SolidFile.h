@@ -57,7 +57,7 @@ private:
     std::string globalMeta;
     std::map<int, std::string> tags;
     std::unordered_map<int, SolidEntryMeta> entries;
-    std::vector<int> order; // ids as the file lists them
+    std::vector<int> idsInFileOrder; // ids as the file lists them
     std::int64_t indexOffset = 0;
 };
 

@@ -54,7 +54,7 @@ PlayerCommandResult ExecuteCommand(const TileStyleIntroViewedCommand&, CommandSc
 void AddCosmeticEmojiCommands(CommandTable& commands) {
     commands.Add<InitCosmeticEmojisCommand>();
     commands.Add<RemoveCosmeticEmojiCommand>();
-    commands.Add<TileStyleIntroViewedCommand>(CommandMark::Counted);
+    commands.Add<TileStyleIntroViewedCommand>(SavePolicy::Deferred);
 }
 
 } // namespace game

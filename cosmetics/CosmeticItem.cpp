@@ -158,17 +158,17 @@ void CosmeticItem::ShowPicture() {
     }
     if (isName) return;
     if (item.Kind == game::CosmeticType_Frame) {
-        platform::Node& face = MakePicturePlace(*iconContainer);
+        platform::Node& face = CreatePictureNode(*iconContainer);
         face.SetAnchors({.1f, .1f}, {.9f, .9f});
         WrapErrors(LoadPlayerProfileIcon(GetMyPicture(), face));
-        LoadCosmeticFrame(item.Etid, MakePicturePlace(*iconContainer));
+        LoadCosmeticFrame(item.Etid, CreatePictureNode(*iconContainer));
         return;
     }
     if (item.What == Option::Cosmetic) return ShowTileStyle(*iconContainer, item.Etid);
     PlayerPicture picture = GetMyPicture();
     if (item.What == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
     if (item.What == Option::ProfilePicture) picture.AvatarUrl = "profile_picture";
-    WrapErrors(LoadPlayerProfileIcon(std::move(picture), MakePicturePlace(*iconContainer), true));
+    WrapErrors(LoadPlayerProfileIcon(std::move(picture), CreatePictureNode(*iconContainer), true));
 }
 
 void CosmeticItem::ShowPrice() {
@@ -179,7 +179,7 @@ void CosmeticItem::ShowPrice() {
     if (price) {
         price->node->SetActive(asked->Amount > 0);
         if (asked->Amount > 0) price->SetCurrency(asked->Etid, asked->Amount);
-        price->ShowAsTooDear(!CanPay(*asked));
+        price->ShowAsUnaffordable(!CanPay(*asked));
     }
     const auto end = CosmeticsManager::LimitedAvatarsEnd();
     if (!Content(item.Etid)->is_lto() || !end || !ltoTimeLabel) return;
@@ -200,7 +200,7 @@ void CosmeticItem::OnClicked() {
 Task<void> CosmeticItem::SetPicture() {
     const CosmeticItemData item = DataAs<CosmeticItemData>();
     const bool isAllowed = game::CanSetCustomProfilePicture(GameState::Player->record);
-    if (!isAllowed && !co_await game::FeatureHooks::OfferOwnPicture("avatar_ui")) co_return;
+    if (!isAllowed && !co_await game::FeatureHooks::OfferCustomPicture("avatar_ui")) co_return;
     if (!co_await PickAndUploadImage()) co_return;
     Stats::Count(StatsAction::custom_avatar_upload,
                  {{StatsProp::is_facebook_connected,

@@ -59,7 +59,7 @@ void TileStyleIntroDialog::OnOptionThreeClicked() { Select(TileStyleIntroSecondO
 void TileStyleIntroDialog::OnOkClicked() {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(currentlySelectedETID, game::CosmeticType_Tile));
     CloseWith(true);
-    HomeEntries::Get().Go(game::KnownETs::NewMatchBtnFeature, "random"); // opens a match to try the tiles in
+    HomeEntries::Get().OpenFeature(game::KnownETs::NewMatchBtnFeature, "random"); // opens a match to try the tiles in
 }
 
 void GemPersonalizationReminderDialog::Describe(platform::Description& d) {

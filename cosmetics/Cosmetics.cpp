@@ -26,7 +26,7 @@ namespace client {
 
 static platform::Task<bool> PromptTileStyleIntro(HomeArrival) {
     if (!game::FTUEExperiments::EarlyTileStyleUnlock() || ServiceLocator::CosmeticsManager->IsFeatureUnlocked() ||
-        game::MatchesBegun(GameState::Player->record) <= game::Newcomer::NothingElse)
+        game::CountStartedMatches(GameState::Player->record) <= game::Newcomer::NoOtherFeatures)
         co_return false;
     co_return co_await TileStyleIntroDialog::Display();
 }

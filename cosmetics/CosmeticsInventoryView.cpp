@@ -41,7 +41,7 @@ std::vector<Option> FindOwnPictures() {
          Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
         found.push_back(Option::SetProfilePicture);
     if (me.CanUseUploadedProfilePicture()) found.push_back(Option::ProfilePicture);
-    if (HasPictureElsewhere()) found.push_back(Option::CustomUrl);
+    if (HasProviderPicture()) found.push_back(Option::CustomUrl);
     if (!ToPicture(me).CannedAvatarIcon().empty()) found.push_back(Option::CannedAvatar);
     return found;
 }

@@ -5,7 +5,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
 #include "platform/core/Dates.h"
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 

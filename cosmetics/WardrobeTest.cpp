@@ -26,7 +26,7 @@ protected:
 TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     GiveCoins(100);
     const int before = CoinsHeld();
-    HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureCosmeticAvatars, "test");
     RunUntilIdle();
     Tap("gridView/CanonicalItem[1]"); // the first one for sale
     Tap("ConfirmSpendDialog/PaleButton");
@@ -90,7 +90,7 @@ TEST_F(WardrobeTest, HomeAndHisCardShowWhatHeWears) {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(Find("e_cosmetic_name_berry"), game::CosmeticType_Name));
     PressBack();
     EXPECT_GT(pictures(), before);
-    HomeEntries::Get().Go(game::KnownETs::FeaturePlayerProfile, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeaturePlayerProfile, "test");
     RunUntilIdle();
     EXPECT_FALSE(driver.Find("nameLabel")->Get<TextLabel>()->GetStyle().look.IsPlain());
 }
@@ -104,7 +104,7 @@ TEST_F(WardrobeTest, WhoHasNoOtherLettersHearsWhereTheyAre) {
 TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     ASSERT_EQ(Mine().emoji_state().using_etids_size(), 3) << "given at the start";
     const int first = Mine().emoji_state().using_etids(0);
-    HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticEmojis, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureCosmeticEmojis, "test");
     RunUntilIdle();
     Tap("usingEmojiItems[0]");
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 2);

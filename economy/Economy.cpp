@@ -39,11 +39,12 @@ void RegisterEconomy(Features& features) {
         return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
     });
     HomeCards::Get().Rank(HomeCard::CrownsChest, [] {
-        if (DailyTurnsButton::HasPrize()) return HomeCards::Waits; // this card also has the daily turns button
+        if (DailyTurnsButton::HasPrize()) return HomeCards::Claimable; // this card also has the daily turns button
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
         return state == game::CrownsChestState::CoolingDown
                    ? HomeCards::Unranked
-                   : HomeCards::Share(GameState::Player->record.daily_point_count(), game::CrownsChestCapacity);
+                   : HomeCards::RankByProgress(GameState::Player->record.daily_point_count(),
+                                               game::CrownsChestCapacity);
     });
     features.Layout<LevelUpDialog>("UI/Dialogs/LevelUpDialog");
     AddDueRewards(HomePrompt::LevelUp, &LevelUpDialog::FindDue);

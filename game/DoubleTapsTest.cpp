@@ -1,7 +1,7 @@
 // Taps every button of every sample once, twice and with two fingers. No player may pay twice, or without being asked.
 // `tools/trial double_taps` covers all samples.
 #include "app/util/Trial.h"
-#include "game/ButtonsInReach.h"
+#include "game/ClickableButtons.h"
 #include "game/GameTest.h"
 #include "platform/devices/DeviceBridge.h"
 #include "platform/devices/ProductStore.h"
@@ -63,12 +63,12 @@ private:
     /// Returns the paths of the buttons, each at most twice.
     static std::vector<std::string> FindButtons() {
         std::vector<std::string> found;
-        for (const auto& [button, middle] : FindButtonsInReach())
+        for (const auto& [button, middle] : FindClickableButtons())
             if (std::ranges::count(found, button->node->Path()) < 2) found.push_back(button->node->Path());
         return found;
     }
     static std::optional<Vec2> Find(const std::string& path) {
-        for (const auto& [button, middle] : FindButtonsInReach())
+        for (const auto& [button, middle] : FindClickableButtons())
             if (button->node->Path() == path) return middle;
         return {};
     }

@@ -56,14 +56,14 @@ TEST(FeatureListTest, FeaturesAnswerWhatThePlayersRulesAsk) {
     ExpectAllTaken<
         &Hooks::IsInstallIncentivized, &Hooks::ScoreAchievements, &Hooks::CelebrateLevelUp, &Hooks::LogMatchCompleted,
         &Hooks::CheckAndStartSeasonalAchievement, &Hooks::WinQuestLevel, &Hooks::ResetDailyBrainChallenge,
-        &Hooks::Teach, &Hooks::BeginLesson, &Hooks::ShowRules, &Hooks::SkipTutorial, &Hooks::MayAskForFirstRating,
-        &Hooks::AskForRating, &Hooks::CountRealMatches, &Hooks::GetDirectRevealCost, &Hooks::CountActiveEvents,
-        &Hooks::IsDuelJourneyActive, &Hooks::IsRewardPassActive, &Hooks::IsWackyModeActive,
+        &Hooks::RunTutorial, &Hooks::StartTutorial, &Hooks::ShowRules, &Hooks::SkipTutorial,
+        &Hooks::MayAskForFirstRating, &Hooks::AskForRating, &Hooks::CountRealMatches, &Hooks::GetDirectRevealCost,
+        &Hooks::CountActiveEvents, &Hooks::IsDuelJourneyActive, &Hooks::IsRewardPassActive, &Hooks::IsWackyModeActive,
         &Hooks::IsProgressionQuestActive, &Hooks::GetCollectionCurrencyEtid, &Hooks::LogLeagueAction,
-        &Hooks::GetLeaguePointsForAction, &Hooks::GetActiveSeasonalAchievement, &Hooks::IsPuzzleWaiting,
-        &Hooks::IsDailyBonusWaiting, &Hooks::AchievementTiers, &Hooks::LeaveTopics, &Hooks::OpenShop,
-        &Hooks::OpenMiniShop, &Hooks::OpenSoloShop, &Hooks::OfferOwnPicture, &Hooks::IsHighlyActive,
-        &Hooks::IsRewardedVideoAvailable, &Hooks::IsHighPriceVideoAvailable, &Hooks::WatchRewardedVideo,
+        &Hooks::GetLeaguePointsForAction, &Hooks::GetActiveSeasonalAchievement, &Hooks::IsFreePuzzleAvailable,
+        &Hooks::IsDailyBonusAvailable, &Hooks::AchievementTiers, &Hooks::UnsubscribeFromTopics, &Hooks::OpenShop,
+        &Hooks::OpenMiniShop, &Hooks::OpenSoloShop, &Hooks::OfferCustomPicture, &Hooks::IsHighlyActive,
+        &Hooks::IsRewardedVideoAvailable, &Hooks::IsHighCpmVideoAvailable, &Hooks::WatchRewardedVideo,
         &Hooks::IsInterstitialReady, &Hooks::ShowInterstitial, &Hooks::InterstitialInterval,
         &Hooks::LogSubscriptionRevenue, &Hooks::LogAdsMilestone, &Hooks::GetCurrentRVCPM, &Hooks::GetCurrentITTCPM>();
 }

@@ -44,8 +44,8 @@ void EndSession() {
 }
 
 /// Clears static state together with the engine, which owns the objects in it.
-struct EndsWithTheEngine {
-    ~EndsWithTheEngine() {
+struct SessionCleanup {
+    ~SessionCleanup() {
         EndSession();
         GameState::GameAccountId = 0;
         ServiceLocator::Clear();
@@ -57,7 +57,7 @@ struct EndsWithTheEngine {
     }
 };
 
-void FillLogSources() {
+void RegisterLogSources() {
     LogSources& sources = LogSources::Get();
     sources.playerId = [] {
         return GameState::Player ? std::optional<std::int64_t>(GameState::Player->record.id()) : std::nullopt;
@@ -83,7 +83,7 @@ void FillLogSources() {
 
 bool ContinueUpload(platform::Seconds passed) {
     const auto& simulation = ServiceLocator::SimulationManager;
-    if (!simulation || !simulation->IsSending()) return false;
+    if (!simulation || !simulation->IsUploading()) return false;
     auto& loop = platform::MainLoop::Get();
     loop.AdvanceSuspended(passed);
     loop.RunReady();
@@ -92,15 +92,15 @@ bool ContinueUpload(platform::Seconds passed) {
     return true;
 }
 
-void FinishSending() {
+void FinishUpload() {
     using namespace std::chrono_literals;
     for (int i = 0; i < 300 && ContinueUpload(10ms); ++i) std::this_thread::sleep_for(10ms);
 }
 
 void StartGame(platform::Engine& engine) {
-    engine.Part<EndsWithTheEngine>();
+    engine.Part<SessionCleanup>();
     LoggingConfigurationManager::EarlyConfigure();
-    FillLogSources();
+    RegisterLogSources();
     engine.Part<Features>() = RegisterFeatures();
     engine.AddBusyCheck([] { return !GameState::LoadComplete; });
     engine.SetStart([] {
@@ -115,13 +115,13 @@ void StartGame(platform::Engine& engine) {
 namespace {
 
 /// The sample that was requested last, and whether it is open.
-struct OpenedSample {
+struct SampleState {
     std::function<void()> open;
     bool isOpen = false;
 };
 
 platform::Task<void> ShowSample() {
-    auto& sample = platform::Engine::Get().Part<OpenedSample>();
+    auto& sample = platform::Engine::Get().Part<SampleState>();
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     sample.open();
     sample.isOpen = true;
@@ -131,21 +131,21 @@ platform::Task<void> ShowSample() {
 } // namespace
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
-    game::FeatureHooks::AreLessonsOff = true;
+    game::FeatureHooks::AreTutorialsOff = true;
     engine.Part<HomePrompts>().SwitchOff();
-    engine.Part<OpenedSample>() = {sample.open};
-    engine.Part<SampleAnswers>() = {};
+    engine.Part<SampleState>() = {sample.open};
+    engine.Part<SampleHookOverrides>() = {};
     Random::Shared() = Random(1); // makes all random numbers reproducible
     platform::CosmeticRandom().seed(1);
-    const auto prepare = [own = sample.prepare](game::LivePlayer& player) {
+    const auto prepare = [prepareSample = sample.prepare](game::LivePlayer& player) {
         player.record.set_global_rng_seed(1);
-        if (own) own(player);
+        if (prepareSample) prepareSample(player);
     };
-    engine.Part<Beginning>() = {prepare, &ShowSample};
+    engine.Part<StartupOptions>() = {prepare, &ShowSample};
     if (MainGame::Instance) RestartGame();
 }
 
-bool IsSampleOpen() { return platform::Engine::Get().Part<OpenedSample>().isOpen; }
+bool IsSampleOpen() { return platform::Engine::Get().Part<SampleState>().isOpen; }
 
 platform::Task<void> OpenFirstScene() {
     const auto ui = ServiceLocator::UI;

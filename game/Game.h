@@ -22,15 +22,15 @@ void StartGame(platform::Engine& engine);
 /// if nothing is being uploaded.
 bool ContinueUpload(platform::Seconds passed);
 /// Called after the last frame: waits up to three seconds for the upload of the last save.
-void FinishSending();
+void FinishUpload();
 
 /// Opens the first scene after the start-up. A partner's reward that is still due comes first.
 platform::Task<void> OpenFirstScene();
 
 /// Part of the engine that defines how the game begins. Tools replace it.
-struct Beginning {
+struct StartupOptions {
     std::function<void(game::LivePlayer&)> preparePlayer; ///< changes the new player; if set, nothing is saved
-    std::function<platform::Task<void>()> firstScene = &OpenFirstScene;
+    std::function<platform::Task<void>()> openFirstScene = &OpenFirstScene;
 };
 
 /// Restarts the game, with this sample in place of the first scene.

@@ -7,18 +7,18 @@ namespace {
 
 using Place = DeveloperTools::Place;
 
-constexpr platform::Seconds shortBreak(150), longBreak(960);
+constexpr platform::Seconds shortSuspension(150), longSuspension(960);
 
-std::vector<DeveloperRow> Frames() {
-    const FPSTracker& frames = MainGame::Instance->Frames();
+std::vector<DeveloperRow> DescribeFrameRate() {
+    const FPSTracker& frames = MainGame::Instance->GetFpsTracker();
     if (!frames.MinuteFPSAverage || !frames.MinuteFPSMin) return {};
     return {{fmt::format("FPS: {:.1f} avg, {:.1f} min", *frames.MinuteFPSAverage, *frames.MinuteFPSMin), {}}};
 }
 
 const DeveloperTools gameTools([](DeveloperTools& tools) {
-    tools.Facts(&Frames);
-    tools.Button("Soft Reload App", [] { MainGame::Instance->PretendSuspension(shortBreak); }, Place::Rare);
-    tools.Button("Hard Reload App", [] { MainGame::Instance->PretendSuspension(longBreak); }, Place::Rare);
+    tools.Facts(&DescribeFrameRate);
+    tools.Button("Soft Reload App", [] { MainGame::Instance->SimulateSuspension(shortSuspension); }, Place::Rare);
+    tools.Button("Hard Reload App", [] { MainGame::Instance->SimulateSuspension(longSuspension); }, Place::Rare);
 });
 
 } // namespace

@@ -82,7 +82,7 @@ private:
     static Facts OnDisk() {
         game::SaveState state;
         game::Player player;
-        const auto file = SaveFiles::GameOf(SaveFolder(), GameState::Player->record.id());
+        const auto file = SaveFiles::SavePathOf(SaveFolder(), GameState::Player->record.id());
         for (int i = 0; i < 100; ++i) // another save may replace the file while it is read
             if (state.ParseFromString(ReadAllText(file).value_or("")) &&
                 player.ParseFromString(state.pay_load_binary()) && player.id() > 0)

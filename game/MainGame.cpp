@@ -51,7 +51,7 @@ using platform::Task;
 namespace {
 
 constexpr Seconds MaxLifeTimeSeconds{561600}; // 6.5 days, after which the game restarts
-constexpr int MaxTraceException = 5, LittleMemoryMB = 1899;
+constexpr int MaxTraceException = 5, LowMemoryThresholdMB = 1899;
 
 Seconds RealTime() { return MainLoop::Get().RealTime(); }
 
@@ -86,7 +86,7 @@ void HandleLowMemory() {
 void SetInitialFrameRate() {
     auto& preferences = Devices::Get().store.preferences;
     if (!preferences.HasKey("ConserveBattery"))
-        preferences.SetInt("ConserveBattery", MemoryUtils::DeviceMemoryMB() <= LittleMemoryMB);
+        preferences.SetInt("ConserveBattery", MemoryUtils::DeviceMemoryMB() <= LowMemoryThresholdMB);
     SetTargetFrameRate(preferences.GetInt("ConserveBattery") > 0);
 }
 
@@ -101,7 +101,7 @@ void MainGame::Describe(platform::Description& d) {
 void MainGame::Begin() {
     Instance = *this;
     SetRestart([this] { Restart(); });
-    SetTokenRejectedCallback([this](const std::string& userToken) { OnTokenOver(userToken); });
+    SetTokenRejectedCallback([this](const std::string& userToken) { OnTokenRejected(userToken); });
     TakePanic(); // clears the error of the previous start
     Devices::Get().host.KeepScreenOn();
     GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
@@ -118,9 +118,9 @@ void MainGame::Begin() {
     engine.lowMemory.Add(*this, &HandleLowMemory);
     platform::Input::Get().backPressed.Add(*this, &MainGame::OnBackPressed);
     platform::Input::Get().enterPressed.Add(*this, [this] {
-        if (!isPanicked) AnswerWithEnterKey();
+        if (!isPanicked) ConfirmDialogWithEnterKey();
     });
-    platform::Input::Get().formCompleted.Add(*this, &SendFormWithEnterKey);
+    platform::Input::Get().formCompleted.Add(*this, &SubmitFormWithEnterKey);
     SetInitialFrameRate();
     WrapErrors(Load());
 }
@@ -132,7 +132,7 @@ Task<void> MainGame::Load() {
     logger.Info("Load sequence completed - successful? {}", succeeded);
     co_await platform::NextFrame(); // in which OnFrame shows the error of a failed start
     if (!succeeded || isPanicked) co_return;
-    co_await Engine::Get().Part<Beginning>().firstScene();
+    co_await Engine::Get().Part<StartupOptions>().openFirstScene();
     co_await LoadingScreen->WaitForFirstMatch();
 }
 
@@ -196,13 +196,14 @@ void MainGame::ShowPanic() {
 
 void MainGame::OnStorageSessionInvalidated() { EndSession("second_session_title", "second_session_body"); }
 
-void MainGame::OnTokenOver(const std::string& userToken) { WrapErrors(EndIfTokenIsOver(userToken)); }
+void MainGame::OnTokenRejected(const std::string& userToken) { WrapErrors(EndSessionIfTokenRejected(userToken)); }
 
-Task<void> MainGame::EndIfTokenIsOver(std::string userToken) {
+Task<void> MainGame::EndSessionIfTokenRejected(std::string userToken) {
     // If the password was changed on this device, the answer with the new token may still be on its way.
-    constexpr Seconds longest(20);
-    const auto isAwaited = [] { return ServiceLocator::Requests && ServiceLocator::Requests->IsAwaited(); };
-    for (const Seconds end = RealTime() + longest; isAwaited() && RealTime() < end;) co_await platform::EndOfFrame();
+    constexpr Seconds timeout(20);
+    const auto isRequestPending = [] { return ServiceLocator::Requests && ServiceLocator::Requests->IsAwaited(); };
+    for (const Seconds end = RealTime() + timeout; isRequestPending() && RealTime() < end;)
+        co_await platform::EndOfFrame();
     // During a start, IdentifyPlayerDependencyAction handles it.
     const auto& accounts = ServiceLocator::UserAccountManager;
     if (GameState::LoadComplete && accounts && accounts->Caller().UserSessionToken == userToken)
@@ -220,8 +221,9 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
         Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});
     // Dialogs above the popup, such as the calendar, have no effect any more and could not be closed.
     HomePrompts::Get().SwitchOff();
-    if (auto* above = ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)
-        for (platform::Node* dialog : above->Children()) dialog->SetActive(false);
+    if (auto* systemDialogs =
+            ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)
+        for (platform::Node* dialog : systemDialogs->Children()) dialog->SetActive(false);
     SessionPanicPopup->Show({Loc::alize(game::General, title), body, body, PanicSolution::Restart});
 }
 
@@ -243,7 +245,7 @@ void MainGame::OnPaused(bool paused) {
         // Must come before anything is saved: a save made now would look newer than the progress on another device.
         if (CheckForReloadRequired()) return;
         doReloadCheck = true;
-        if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Return();
+        if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->OnResume();
         CallFeatures(Moment::Return);
     }
 }
@@ -258,13 +260,14 @@ bool MainGame::CheckForReloadRequired() {
     if (!lastSuspendTime) return false;
     const Seconds threshold(Environment::SuspendReloadSeconds());
     lastSuspendDuration = RealTime() - *lastSuspendTime;
-    const double away = lastSuspendDuration->count();
+    const double secondsAway = lastSuspendDuration->count();
     if (*lastSuspendDuration <= threshold) {
-        logger.Info("We were suspended for {}s so we will not reload - checked time is {}", away, threshold.count());
+        logger.Info("We were suspended for {}s so we will not reload - checked time is {}", secondsAway,
+                    threshold.count());
         return false;
     }
-    logger.Error("Forcing a reload since the player has been inactive for {} seconds", away);
-    Stats::Count(StatsAction::forced_restart, {{StatsProp::suspended_seconds, away}});
+    logger.Error("Forcing a reload since the player has been inactive for {} seconds", secondsAway);
+    Stats::Count(StatsAction::forced_restart, {{StatsProp::suspended_seconds, secondsAway}});
     Restart();
     return true;
 }
@@ -279,7 +282,7 @@ platform::DetachedTask<void> MainGame::TryShowingAppOpenAd() {
     if (screen) co_await screen->EndFakeLoad(200ms);
 }
 
-void MainGame::PretendSuspension(Seconds length) {
+void MainGame::SimulateSuspension(Seconds length) {
     lastSuspendTime = RealTime() - length;
     doReloadCheck = true;
 }

@@ -28,10 +28,10 @@ public:
     /// Called when another device plays with this player's account.
     void OnStorageSessionInvalidated();
     /// Called when the account has a new password or was deleted.
-    void OnTokenOver(const std::string& userToken);
+    void OnTokenRejected(const std::string& userToken);
     bool IsPanicked() const { return isPanicked; }
 
-    const FPSTracker& Frames() const { return fpsTracker; }
+    const FPSTracker& GetFpsTracker() const { return fpsTracker; }
 
     // --- Suspensions, measured in real time.
     /// Restarts the game if the last suspension was too long. Returns whether it was.
@@ -39,7 +39,7 @@ public:
     /// Returns how long the last suspension took; none before the first one.
     static std::optional<platform::Seconds> GetLastSuspendDuration() { return lastSuspendDuration; }
     /// For developers: the next frame behaves as after a suspension of this length.
-    void PretendSuspension(platform::Seconds length);
+    void SimulateSuspension(platform::Seconds length);
 
 private:
     void OnFrame() override;
@@ -53,7 +53,7 @@ private:
     void PumpServices();
     void OnBackPressed();
     void ShowPanic();
-    platform::Task<void> EndIfTokenIsOver(std::string userToken);
+    platform::Task<void> EndSessionIfTokenRejected(std::string userToken);
     /// Saves the game on this device and stops it. The player can only restart it.
     void EndSession(const char* title, const char* body);
     bool IsPopupShowing() const;

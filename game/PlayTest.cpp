@@ -30,7 +30,7 @@ TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
     ASSERT_EQ(games.size(), 1u);
     platform::Devices::Use({profile});
     ASSERT_TRUE(Environment::Load());
-    EXPECT_EQ(ReadSaveInCloud(host, games[0].id()).save_version(), games[0].save_version())
+    EXPECT_EQ(ReadCloudSave(host, games[0].id()).save_version(), games[0].save_version())
         << "his other devices have all that he did";
     Environment::Current.reset();
 

@@ -1,5 +1,5 @@
 // A restart of the game leaves nothing behind.
-#include "game/CuriousPlayer.h"
+#include "game/MonkeyTester.h"
 
 #include "app/Restart.h"
 #include "app/util/Trial.h"
@@ -41,9 +41,9 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
 namespace {
 
 /// Restarts the game at random moments, also during startup, while the service answers late.
-class RestlessPlayer : public CuriousPlayer {
+class RestlessPlayer : public MonkeyTester {
 public:
-    explicit RestlessPlayer(int seed) : CuriousPlayer(seed) {
+    explicit RestlessPlayer(int seed) : MonkeyTester(seed) {
         UnlockByTurns(400);
         GameState::Player->record.set_turns_completed(400);
         GiveCoins(5000);

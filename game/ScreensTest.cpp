@@ -1,4 +1,4 @@
-#include "game/ButtonsInReach.h"
+#include "game/ClickableButtons.h"
 #include "game/FeatureList.h"
 #include "game/GameTest.h"
 #include "platform/core/Files.h"
@@ -148,7 +148,7 @@ protected:
             return image->sprite == *cross || image->sprite == *arrow;
         };
         platform::Node *highest = nullptr, *last = nullptr;
-        for (const auto& [button, middle] : FindButtonsInReach()) {
+        for (const auto& [button, middle] : FindClickableButtons()) {
             platform::Node& node = *button->node;
             if (!node.IsWithin(window) || node.Name() == "help") continue;
             last = &node;

@@ -1,7 +1,7 @@
 // A simulated player plays for days with the production settings and service, and prefers buttons that were tapped
 // least. Texts that never appear may belong to unreachable features: `tools/trial unread_texts`.
 #include "app/util/Trial.h"
-#include "game/CuriousPlayer.h"
+#include "game/MonkeyTester.h"
 #include "platform/core/Files.h"
 #include "platform/core/TestFolders.h"
 #include "ui/localization/LocalizationManager.h"
@@ -40,14 +40,14 @@ private:
 };
 
 /// Collects every text that the game requests.
-class Reader : public CuriousPlayer {
+class Reader : public MonkeyTester {
 public:
-    explicit Reader(int seed) : CuriousPlayer(seed) { Look(); }
+    explicit Reader(int seed) : MonkeyTester(seed) { OnStep(); }
     std::set<TextKey> read;
 
 private:
     /// Each start of the game creates a new text manager.
-    void Look() override {
+    void OnStep() override {
         auto& texts = ServiceLocator::LocalizationManager;
         const std::shared_ptr<ILocalizationManager> now = texts;
         if (now && !std::dynamic_pointer_cast<ReadTexts>(now)) texts = std::make_shared<ReadTexts>(now, read);

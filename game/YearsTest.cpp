@@ -140,7 +140,7 @@ private:
                 const double begin = Worked();
                 engine->Step(Seconds(3));
                 if (i < 3) longest = std::max(longest, Worked() - begin);
-                const bool isSending = ServiceLocator::SimulationManager->IsSending();
+                const bool isSending = ServiceLocator::SimulationManager->IsUploading();
                 if (isSending && !wasSending) sent += SaveSize();
                 wasSending = isSending;
             }

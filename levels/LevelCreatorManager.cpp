@@ -54,7 +54,7 @@ void Remember(const std::string& levelId) {
 bool ShouldPrefill(const std::string& difficulty) {
     const auto& player = *GameState::Player;
     return game::ShouldGetFtueBoard(player, difficulty) ||
-           (FTUEExperiments::PrefillMoreBoards() && game::MatchesBegun(player) <= game::Newcomer::EasyBoards);
+           (FTUEExperiments::PrefillMoreBoards() && game::CountStartedMatches(player) <= game::Newcomer::EasyBoards);
 }
 
 /// For an experiment: gives the computer a name and a picture in the player's first matches.
@@ -62,7 +62,7 @@ void AssignTrainerImageAndName(QuibbletGameState& state) {
     static constexpr struct {
         const char *name, *face;
     } trainers[] = {{"Anna K.", "Cat"}, {"Ben S.", "Bear"}, {"Clara M.", "Koala"}};
-    const int matches = game::MatchesBegun(*GameState::Player);
+    const int matches = game::CountStartedMatches(*GameState::Player);
     if (!FTUEExperiments::BotsInTutorialMatch() || matches < 0 || matches >= std::ssize(trainers)) return;
     state.set_tutorial_name(trainers[matches].name);
     state.set_tutorial_picture_url(trainers[matches].face);
@@ -150,7 +150,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     } else {
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
-                                game::MatchesBegun(player) <= game::Newcomer::EasyBoards;
+                                game::CountStartedMatches(player) <= game::Newcomer::EasyBoards;
         if (isBeginner) { // only the latest boards count, since older ones may be another player's
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});

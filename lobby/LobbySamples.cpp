@@ -15,7 +15,7 @@
 namespace client {
 namespace {
 
-void Announce() {
+void ShowUnlockedFeature() {
     const int etid = game::KnownETs::FeatureWordly;
     const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, etid);
     FeatureUnlockedDialog::Display(etid, feature->feature_unlocked_prompts(0));
@@ -32,7 +32,7 @@ const Samples lobbySamples("lobby", {
                                         {"DeleteAccountDialog", [] { return DeleteAccountDialog::Ask(); }},
                                         {"FaqDialog", [] { FaqDialog::Display(FaqDialog::FromSettings); }},
                                         {"FaqDialog-list", [] { FaqDialog::Display(0); }},
-                                        {"FeatureUnlockedDialog", &Announce},
+                                        {"FeatureUnlockedDialog", &ShowUnlockedFeature},
                                         {"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }},
                                         {"SettingsDialog", [] { return SettingsDialog::Display(); }},
                                         {"WelcomeBackPackDialog", &WelcomeBack},

@@ -129,8 +129,8 @@ void EnableSystemDialogs(WindowLoop& window) {
     client::ShowConsentSheets();
     client::SimulateNotifications();
     client::SimulateStoreSheets();
-    client::ShowShareSheets();
-    client::ShowPictureSheets();
+    client::SimulateShareSheets();
+    client::SimulatePictureChooser();
     window.fileDropped = &client::DropPicture;
     client::ShowAdPlates();
 }
@@ -201,7 +201,7 @@ void RunGame(Engine& engine, const Options& options, const ProfileLock& lock) {
         window->Run();
     while (!engine.IsQuitting()) StepHeadless(engine);
     window.reset();
-    client::FinishSending();
+    client::FinishUpload();
 }
 
 /// Returns false if --compare has found differences. All other failures throw.

@@ -86,7 +86,7 @@ void RegisterBoard(Features& features) {
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     ConfirmLeavingScreen = &ConfirmLeavingBoard;
-    HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
+    HomeEntries::Get().isMatchShown = [] { return ShownBoard() != nullptr; };
     MatchHooks::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.AtSessionStart([](bool) -> platform::Task<void> { co_await UnconfirmedTurn::CountArrivedTurns(); });
     features.Widget<BoardButtons>();

@@ -1,7 +1,7 @@
 // Players with modified clients send invalid data to the running game, through the real service.
 #include "app/net/HttpRequestManager.h"
 #include "app/util/Trial.h"
-#include "game/RightLetter.h"
+#include "game/CorrectLetter.h"
 #include "levels/BoardGrid.h"
 #include "levels/LetterBag.h"
 #include "levels/LevelCreatorManager.h"
@@ -147,7 +147,7 @@ public:
                 GoBack(driver);
             } else if (board->Model().Phase() == MatchPhase::Playing &&
                        board->node->Get<BoardButtons>()->AcceptsTouches()) {
-                PlaceRightLetters(driver);
+                PlaceCorrectLetters(driver);
                 driver.Tap("SubmitButton");
             } else if (board->Model().Phase() != MatchPhase::Playing) {
                 return;

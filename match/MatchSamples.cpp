@@ -164,7 +164,7 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
         result.Match.TurnCount = 9;
     } else {
         result.LeaguePoints = 15;
-        AnswerInSample(LeagueHooks::FindStandings, &MakeStandings);
+        OverrideHookInSample(LeagueHooks::FindStandings, &MakeStandings);
     }
     auto& versus = (*GameState::Player->record.mutable_versus_stats())[result.OpponentId];
     (isWon ? versus.mutable_my_stats() : versus.mutable_their_stats())->set_games_won(5);
@@ -202,7 +202,7 @@ Task<void> ShowRematchRequest() {
 /// Shows the result of a match in the middle of a duel journey.
 Task<void> ShowJourneyResult(MatchEnding outcome) {
     const bool isWon = outcome == MatchEnding::Won;
-    AnswerInSample(DuelJourneyHooks::FindStanding, [] {
+    OverrideHookInSample(DuelJourneyHooks::FindStanding, [] {
         DuelJourneyStanding journey{.Levels = 7, .TotalLives = 3};
         journey.State.set_progress(4);
         journey.State.set_lives_left(1);
@@ -279,14 +279,14 @@ Task<void> ShowReadyTurn() {
                          .WordLengths = {3, 4, 5},
                          .Reward = CoinGrant(10)});
     });
-    AnswerInSample(game::FeatureHooks::GetLeaguePointsForAction,
-                   [](const std::string&, int letters) { return letters; });
+    OverrideHookInSample(game::FeatureHooks::GetLeaguePointsForAction,
+                         [](const std::string&, int letters) { return letters; });
     co_await ShowSampleMatch({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
 }
 
 /// Shows a themed board, as a match for gems.
 Task<void> ShowThemedBoard() {
-    AnswerInSample(FindBoardTheme, [](const std::string&) {
+    OverrideHookInSample(FindBoardTheme, [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
                                         platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Trophy", "Trophies"});
     });
@@ -341,7 +341,7 @@ const Samples matchSamples(
          }},
         {"Easy-prices",
          [] {
-             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+             OverrideHookInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              return ShowSampleMatch({"Easy", "easy_003", 4});
          },
          [](game::LivePlayer& player) {
@@ -378,7 +378,7 @@ const Samples matchSamples(
         {"Themed", &ShowThemedBoard},
         {"Start-video",
          [] {
-             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+             OverrideHookInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              return ShowSampleMatch({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
          },
          [](game::LivePlayer& player) {
@@ -435,7 +435,7 @@ const Samples matchSamples(
         {"Waiting-wacky", [] { return ShowWaitingPanel(true, true, "WackyWords"); }, &UnlockAllFeatures},
         {"Waiting-live",
          [] {
-             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+             OverrideHookInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
              return ShowWaitingPanel(true, true);
          }},
         {"Waiting-native-ad",

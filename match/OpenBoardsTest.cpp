@@ -1,7 +1,7 @@
 // Two whole games play against each other on open boards, through the real service. The second game is a process of its
 // own.
 #include "app/util/Trial.h"
-#include "game/RightLetter.h"
+#include "game/CorrectLetter.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -90,7 +90,7 @@ private:
         if (!board || board->Model().Phase() != MatchPhase::Playing ||
             !board->node->Get<BoardButtons>()->AcceptsTouches())
             return;
-        PlaceRightLetters(driver);
+        PlaceCorrectLetters(driver);
         Tap("SubmitButton");
     }
     void TestBody() override {}

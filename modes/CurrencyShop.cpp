@@ -48,7 +48,7 @@ void VideoOfferView::Show(const CurrencyShop& shop, std::function<void()> onChan
         Timer->Show({.End = *nextVideoAt,
                      .TextKey = TextKey,
                      .Format = &TimeLeftLabel::TwoParts,
-                     .OnOver = std::move(onChanged)});
+                     .OnEnd = std::move(onChanged)});
 }
 
 void CurrencyShopDialog::Offer::Describe(platform::Description& d) {
@@ -87,7 +87,7 @@ Task<game::ShopPurchaseResult> CurrencyShopDialog::Display(CurrencyShop shop) {
 
 void CurrencyShopDialog::Show() {
     const auto& shop = GetSubject<CurrencyShop>();
-    ShowRunOrLeave(*this, [this, &shop] { return Run{.id = isBusy || shop.IsOpen()}; });
+    LeaveWhenRunEnds(*this, [this, &shop] { return Run{.id = isBusy || shop.IsOpen()}; });
     CurrencyWidget->Init(shop.CurrencyEtid);
     for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
     if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);

@@ -3,7 +3,7 @@
 // every prize.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
-#include "game/ButtonsInReach.h"
+#include "game/ClickableButtons.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
@@ -168,7 +168,7 @@ private:
         for (const auto* feature : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
             if (const int etid = feature->entity_template_id(); Feature::IsUnlocked(etid))
                 if (HomeEntries::Get().HasDestination(etid))
-                    entrances.push_back({ET::GetName(etid), [etid] { HomeEntries::Get().Go(etid, "test"); }});
+                    entrances.push_back({ET::GetName(etid), [etid] { HomeEntries::Get().OpenFeature(etid, "test"); }});
         for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
             if (!event.Presentation.HudIconPrefab.empty())
                 entrances.push_back({event.TemplateName, [event] { WrapErrors(OpenEvent(event)); }});
@@ -260,7 +260,7 @@ private:
     static std::map<std::string, platform::Vec2> FindButtons() {
         std::map<std::string, platform::Vec2> found;
         std::map<std::string, int> alike;
-        for (const auto& [button, middle] : FindButtonsInReach()) {
+        for (const auto& [button, middle] : FindClickableButtons()) {
             const std::string path = button->node->Path();
             found.emplace(fmt::format("{}#{}", path, ++alike[path]), middle);
         }

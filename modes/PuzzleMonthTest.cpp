@@ -69,7 +69,7 @@ private:
     };
 
     std::vector<Deed> Deeds() {
-        const auto go = [](int feature) { return [feature] { HomeEntries::Get().Go(feature, "test"); }; };
+        const auto go = [](int feature) { return [feature] { HomeEntries::Get().OpenFeature(feature, "test"); }; };
         const auto coins = &CoinsAndPrizes;
         const int day = game::LocalDayNumber(GameTime::Now());
         const int round = game::WordJumbleRound(GameTime::Now());

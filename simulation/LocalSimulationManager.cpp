@@ -10,9 +10,9 @@
 #include "app/ViewEventBus.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "simulation/LastDeed.h"
+#include "simulation/LastAction.h"
 #include "simulation/SaveFiles.h"
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 #include "state/PlayerLifecycle.h"
 #include "state/TrustedGains.h"
 
@@ -26,9 +26,9 @@ using platform::Task;
 namespace {
 
 constexpr int MaxChainedDepth = 10; // maximum batches that the events of the first may cause
-constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, IdleAfter{30};
+constexpr Seconds SaveInterval{10}, UploadInterval{300}, IdleTimeout{30};
 
-bool IsOver(const std::optional<Seconds>& last, Seconds interval) {
+bool HasElapsed(const std::optional<Seconds>& last, Seconds interval) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= interval;
 }
 
@@ -36,8 +36,8 @@ bool IsOver(const std::optional<Seconds>& last, Seconds interval) {
 struct AnalyticsPause {
     AnalyticsPause() = default;
     AnalyticsPause(const AnalyticsPause&) = delete;
-    ~AnalyticsPause() { ServiceLocator::Analytics = counted; }
-    const std::shared_ptr<AnalyticsManager> counted = std::exchange(ServiceLocator::Analytics, nullptr);
+    ~AnalyticsPause() { ServiceLocator::Analytics = pausedAnalytics; }
+    const std::shared_ptr<AnalyticsManager> pausedAnalytics = std::exchange(ServiceLocator::Analytics, nullptr);
 };
 
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
@@ -110,22 +110,22 @@ std::expected<void, std::string> LocalSimulationManager::StartNewPlayer() {
 Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand command) {
     game::CommandEnqueuedViewEvent enqueued;
     enqueued.set_command_name(game::CaseName(command));
-    auto answer = Add(std::move(command));
+    auto task = Add(std::move(command));
     ProcessQueue();
     RaiseViewEvent(std::move(enqueued));
-    return answer;
+    return task;
 }
 
-Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(std::vector<PlayerCommand> together) {
-    std::vector<game::CommandEnqueuedViewEvent> enqueued(together.size());
-    Answers waiting;
-    for (std::size_t i = 0; i < together.size(); ++i) {
-        enqueued[i].set_command_name(game::CaseName(together[i]));
-        waiting.push_back(Add(std::move(together[i])));
+Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(std::vector<PlayerCommand> batch) {
+    std::vector<game::CommandEnqueuedViewEvent> enqueued(batch.size());
+    CommandTasks tasks;
+    for (std::size_t i = 0; i < batch.size(); ++i) {
+        enqueued[i].set_command_name(game::CaseName(batch[i]));
+        tasks.push_back(Add(std::move(batch[i])));
     }
     ProcessQueue();
     for (auto& event : enqueued) RaiseViewEvent(std::move(event));
-    return WaitForAll(std::move(waiting));
+    return WaitForAll(std::move(tasks));
 }
 
 Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
@@ -162,7 +162,7 @@ void LocalSimulationManager::ProcessQueue() {
     }
     if (forceSave) SaveNow();
     if (saveSoon) SaveAtEndOfFrame();
-    Answer();
+    DeliverResults();
 }
 
 void LocalSimulationManager::SaveAtEndOfFrame() {
@@ -171,36 +171,36 @@ void LocalSimulationManager::SaveAtEndOfFrame() {
     });
 }
 
-void LocalSimulationManager::Answer() {
-    std::vector<Answered> urgent;
-    for (Answered& answer : std::exchange(answers, {}))
-        if (answer.isUrgent && persistenceEnabled)
-            urgent.push_back(std::move(answer));
+void LocalSimulationManager::DeliverResults() {
+    std::vector<PendingResult> urgent;
+    for (PendingResult& pending : std::exchange(pendingResults, {}))
+        if (pending.isUrgent && persistenceEnabled)
+            urgent.push_back(std::move(pending));
         else
-            answer.promise.Resolve(std::move(answer.result));
-    if (!urgent.empty()) WrapErrors(AnswerOnceSaved(std::move(urgent)));
+            pending.promise.Resolve(std::move(pending.result));
+    if (!urgent.empty()) WrapErrors(DeliverResultsOnceSaved(std::move(urgent)));
 }
 
-Task<void> LocalSimulationManager::AnswerOnceSaved(std::vector<Answered> urgent) {
+Task<void> LocalSimulationManager::DeliverResultsOnceSaved(std::vector<PendingResult> urgent) {
     const bool isSaved = co_await WhenSaved();
     if (isSaved) WrapErrors(saves->SaveRemotely());
-    for (Answered& answer : urgent) {
-        if (!isSaved && answer.result.successful()) {
-            answer.result.set_successful(false);
-            answer.result.set_error_message("The player could not be saved");
+    for (PendingResult& pending : urgent) {
+        if (!isSaved && pending.result.successful()) {
+            pending.result.set_successful(false);
+            pending.result.set_error_message("The player could not be saved");
         }
-        answer.promise.Resolve(std::move(answer.result));
+        pending.promise.Resolve(std::move(pending.result));
     }
 }
 
 std::string LocalSimulationManager::GetQueueString() const {
     std::string types;
-    for (const Waiting& waiting : queue)
-        types += game::CurrentCase(waiting.command)->message_type()->full_name() + ", ";
+    for (const QueuedCommand& queued : queue)
+        types += game::CurrentCase(queued.command)->message_type()->full_name() + ", ";
     return "[" + types + "]";
 }
 
-void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
+void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
     std::vector<PlayerCommandResult> results;
     player->commandTime = saveSettings.gameTime();
     for (const auto& [command, promise] : batch) {
@@ -219,36 +219,37 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         }
         logger.Info("Succesfully processed command {}", name);
         game::RecordGain(player->record, command);
-        const game::CommandMark mark = commands->MarkOf(command);
+        const game::SavePolicy savePolicy = commands->SavePolicyOf(command);
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
-        const bool isDeed = isPlaying && game::IsPlayerAction(command, mark);
-        if (isDeed) game::RecordDeed(player->record, command);
-        const bool isUrgent = mark >= game::CommandMark::Urgent; // sets lastChange too, so that an upload follows
-        if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
-        const bool hasPaid = std::ranges::any_of(
+        const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
+        if (isAction) game::RecordAction(player->record, command);
+        const bool isUrgent = savePolicy >= game::SavePolicy::Urgent; // sets lastChange too, so that an upload follows
+        if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
+        const bool hasChangedResource = std::ranges::any_of(
             result.model_events(), [](const game::ModelEvent& event) { return event.has_resource_changed(); });
-        if (mark != game::CommandMark::Counted || hasPaid) saveSoon = true;
+        if (savePolicy != game::SavePolicy::Deferred || hasChangedResource) saveSoon = true;
         if (isUrgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }
     isDirty = true;
     game::DeliverEvents(*player, results);
     for (std::size_t i = 0; i < results.size(); ++i)
-        answers.push_back(
-            {std::move(results[i]), batch[i].promise, commands->MarkOf(batch[i].command) >= game::CommandMark::Urgent});
+        pendingResults.push_back({std::move(results[i]), batch[i].promise,
+                                  commands->SavePolicyOf(batch[i].command) >= game::SavePolicy::Urgent});
 }
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
     // Waits for the features that give the gains, and for the service, whose events some of them refer to.
-    if (!isLookedFor && GameState::LoadComplete && UnreachableHost().empty() && saves) {
-        isLookedFor = true;
-        if (const auto left = saves->LoadPendingGains()) ReplayGains(*left);
+    if (!hasLoadedPendingGains && GameState::LoadComplete && UnreachableHost().empty() && saves) {
+        hasLoadedPendingGains = true;
+        if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);
     }
-    if (lastChange && IsOver(lastChange, IdleAfter) && IsOver(saves->LastRemoteSave(), saves->PauseAfterSending())) {
+    if (lastChange && HasElapsed(lastChange, IdleTimeout) &&
+        HasElapsed(saves->LastRemoteSave(), saves->UploadCooldown())) {
         lastChange.reset();
-        if (saves->SentVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
+        if (saves->UploadedVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
     }
-    if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
+    if (!HasToSave() || !(saveSoon || HasElapsed(lastSave, SaveInterval))) return;
     if (!saves->IsWriting()) BeginSave(); // else it begins when the current one ends
 }
 
@@ -257,7 +258,7 @@ void LocalSimulationManager::BeginSave() {
         if (self) written ? self->Update() : self->OnSaveFailed(written.error());
     });
     RecordSave();
-    if (IsOver(saves->LastRemoteSave(), SaveRemotelyEvery) && !saves->IsSavingRemotely())
+    if (HasElapsed(saves->LastRemoteSave(), UploadInterval) && !saves->IsSavingRemotely())
         WrapErrors(saves->SaveRemotely());
 }
 
@@ -289,10 +290,10 @@ void LocalSimulationManager::Panic(const std::string& reason) {
     if (!std::exchange(isPanicked, true)) client::Panic({.message = reason});
 }
 
-void LocalSimulationManager::ReplayGains(const game::Player& left) {
-    std::vector<PlayerCommandResult> results, kept;
-    std::optional<AnalyticsPause> uncounted(std::in_place); // these gains were counted when they first came
-    for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
+void LocalSimulationManager::ReplayGains(const game::Player& abandoned) {
+    std::vector<PlayerCommandResult> results, gainsToNotify;
+    std::optional<AnalyticsPause> analyticsPause(std::in_place); // these gains were counted when they first came
+    for (PlayerCommand& command : game::FindMissingGains(*player, abandoned)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
         const bool needsNotice = !game::HasBeenNotified(command);
@@ -302,26 +303,26 @@ void LocalSimulationManager::ReplayGains(const game::Player& left) {
         logger.Info("{} comes along from another game of the player - {}", name, result.error_message());
         if (!result.successful()) continue; // a failed command changes nothing
         game::RecordGain(player->record, command);
-        if (needsNotice) kept.push_back(result);
+        if (needsNotice) gainsToNotify.push_back(result);
         results.push_back(std::move(result));
     }
-    uncounted.reset();
+    analyticsPause.reset();
     isDirty |= !results.empty();
     game::DeliverEvents(*player, results);
     if (ForceSave()) saves->DeletePendingGains();
-    if (OnStoredGainGiven) std::ranges::for_each(kept, OnStoredGainGiven);
+    if (OnStoredGainApplied) std::ranges::for_each(gainsToNotify, OnStoredGainApplied);
 }
 
-bool LocalSimulationManager::HasGameOf(std::int64_t owner) const {
-    return SaveFiles::HasGameOf(saveSettings.folder, owner);
+bool LocalSimulationManager::HasSaveOf(std::int64_t owner) const {
+    return SaveFiles::HasSaveOf(saveSettings.folder, owner);
 }
 
 bool LocalSimulationManager::StoreGainFor(std::int64_t owner, PlayerCommand gain) {
-    game::Player left;
-    left.set_id(owner);
+    game::Player recipient;
+    recipient.set_id(owner);
     stamps->Stamp(gain, saveSettings.gameTime());
-    game::RecordGain(left, gain, false);
-    return std::make_shared<PlayerSaves>(saveSettings, owner, "", nullptr)->KeepGains(left).has_value();
+    game::RecordGain(recipient, gain, false);
+    return std::make_shared<PlayerSaves>(saveSettings, owner, "", nullptr)->StorePendingGains(recipient).has_value();
 }
 
 void LocalSimulationManager::Suspend() {
@@ -330,27 +331,27 @@ void LocalSimulationManager::Suspend() {
         ForceSave();
     } else if (saves) {
         saves->FinishWriting(); // the system may kill a paused app
-        if (!saves->IsSent()) WrapErrors(saves->SaveRemotely());
+        if (!saves->IsUploaded()) WrapErrors(saves->SaveRemotely());
     }
 }
 
-void LocalSimulationManager::Return() {
+void LocalSimulationManager::OnResume() {
     if (saves) WrapErrors(saves->CheckSession());
 }
 
 Task<bool> LocalSimulationManager::WhenSaved() {
     if (!player) co_return false;
-    const int due = player->record.save_version() + (isDirty ? 1 : 0);
-    while (player->record.save_version() < due) {
+    const int targetVersion = player->record.save_version() + (isDirty ? 1 : 0);
+    while (player->record.save_version() < targetVersion) {
         if (isPanicked || !persistenceEnabled) co_return false;
         if (isExecuting)
             co_await platform::EndOfFrame();
         else if (saves->IsWriting())
-            co_await saves->Written();
+            co_await saves->WhenWritten();
         else
             BeginSave();
     }
-    co_return co_await saves->Written();
+    co_return co_await saves->WhenWritten();
 }
 
 bool LocalSimulationManager::ForceSave() {

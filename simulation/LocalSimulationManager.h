@@ -18,32 +18,32 @@ public:
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
     /// Saves the player if a save is due: ten seconds after the last one, or at once after commands that change a
-    /// resource or are not `CommandMark::Counted`.
+    /// resource or are not `SavePolicy::Deferred`.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
     void Suspend() override;
-    void Return() override;
-    bool IsSending() const override { return saves && saves->IsSavingRemotely(); }
+    void OnResume() override;
+    bool IsUploading() const override { return saves && saves->IsSavingRemotely(); }
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
     /// Whether this device has a save of that player.
-    bool HasGameOf(std::int64_t owner) const;
+    bool HasSaveOf(std::int64_t owner) const;
     /// Stores a gain for another player of this device, who gets it when playing here again. Returns whether it is on
     /// the disk.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
     /// Called after a stored gain has been applied to the player.
-    std::function<void(const game::PlayerCommandResult&)> OnStoredGainGiven;
+    std::function<void(const game::PlayerCommandResult&)> OnStoredGainApplied;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
 
 private:
     using CommandPromise = platform::Promise<game::PlayerCommandResult>;
-    struct Waiting {
+    struct QueuedCommand {
         game::PlayerCommand command;
         CommandPromise promise;
     };
-    struct Answered {
+    struct PendingResult {
         game::PlayerCommandResult result;
         CommandPromise promise;
         bool isUrgent;
@@ -51,12 +51,12 @@ private:
 
     platform::Task<game::PlayerCommandResult> Add(game::PlayerCommand command);
     void ProcessQueue();
-    void Answer();
-    platform::Task<void> AnswerOnceSaved(std::vector<Answered> urgent);
+    void DeliverResults();
+    platform::Task<void> DeliverResultsOnceSaved(std::vector<PendingResult> urgent);
     std::string GetQueueString() const;
-    void ProcessBatch(std::vector<Waiting> batch);
+    void ProcessBatch(std::vector<QueuedCommand> batch);
     /// Runs the commands of gains that an abandoned save has and this one lacks.
-    void ReplayGains(const game::Player& left);
+    void ReplayGains(const game::Player& abandoned);
     /// Whether there is anything unsaved that may be saved now.
     bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !hasPartialBatch; }
     /// Saves once for all commands of this frame.
@@ -76,10 +76,10 @@ private:
     std::shared_ptr<game::LivePlayer> player;
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // set by Init
-    std::vector<Waiting> queue;
-    std::vector<Answered> answers; // results to return once the queue is empty
+    std::vector<QueuedCommand> queue;
+    std::vector<PendingResult> pendingResults; // results to return once the queue is empty
 
-    bool isLookedFor = false; // whether the gains of abandoned saves were loaded
+    bool hasLoadedPendingGains = false; // whether the gains of abandoned saves were loaded
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
     bool hasPartialBatch = false; // a batch failed after some of its commands: never save that state
     bool isDirty = true, forceSave = false, saveSoon = false;

@@ -6,7 +6,7 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
-#include "simulation/LastDeed.h"
+#include "simulation/LastAction.h"
 #include "simulation/SaveFiles.h"
 #include "state/FormerOpponents.h"
 #include "state/OldRecords.h"
@@ -23,35 +23,35 @@ using platform::Task;
 namespace {
 
 /// Moves a save to another account. Takes data that belongs to the account from its previous save, `previousSave`.
-void GiveTo(std::int64_t account, Player& game, const Player* previousSave) {
+void MoveToAccount(std::int64_t account, Player& game, const Player* previousSave) {
     game::ReplacePlayerId(game, game.id(), account);
     game.set_invite_link(previousSave ? previousSave->invite_link()
                                       : ""); // the link leads to the account that created it
     *game.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
-    if (previousSave) game::TakeOverFromAccount(game, *previousSave);
+    if (previousSave) game::AdoptAccountData(game, *previousSave);
     game::ForgetOpponent(game, account); // the guest may have played against this account
 }
 
 /// Whether the other save contains all actions of this one.
-bool IsPartOf(const Player& other, const Player& game) {
+bool ContainsSave(const Player& other, const Player& game) {
     return game::ProgressOf(game) == game::ProgressOf(other) || game::ContainsActionsOf(other, game);
 }
 
 } // namespace
 
-PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string applicationVersion,
+PlayerSaves::PlayerSaves(SaveSettings saveSettings, std::int64_t playerId, std::string applicationVersion,
                          std::shared_ptr<SaveStateManager> cloud)
-    : settings(std::move(given)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
+    : settings(std::move(saveSettings)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
-      file(SaveFiles::GameOf(settings.folder, playerId)) {
+      file(SaveFiles::SavePathOf(settings.folder, playerId)) {
     writeResult.Resolve(true); // nothing to wait for
 }
 
 std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
     std::error_code error;
     std::filesystem::create_directories(settings.folder, error);
-    for (const auto& path : {file, Beside(SaveFiles::previous)}) {
+    for (const auto& path : {file, WithExtension(SaveFiles::previous)}) {
         if (!ExistsWithLength(path)) continue;
         const auto bytes = ReadAllText(path);
         SaveState state;
@@ -87,8 +87,9 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     return player;
 }
 
-void PlayerSaves::PutAside() {
-    if (ExistsWithLength(file)) (void)MoveFile(file, Beside(isDamaged ? SaveFiles::damaged : SaveFiles::previous));
+void PlayerSaves::BackUpCurrentSave() {
+    if (ExistsWithLength(file))
+        (void)MoveFile(file, WithExtension(isDamaged ? SaveFiles::damaged : SaveFiles::previous));
     isDamaged = false;
 }
 
@@ -108,14 +109,16 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     // one wins. The local save is also used if the cloud's cannot be read.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
-    const auto savedMarks = local && local->isLast ? ReadMarks() : std::nullopt;
-    marks = savedMarks.value_or(CloudMarks());
-    const std::string found = remote ? CreateMD5OfBytes(remote->pay_load_binary()) : "";
-    if (const auto other = std::ranges::find(marks.others, found, &Mark::save); remote && other != marks.others.end())
-        RecordMark(*other);
-    const bool isKnown = savedMarks && found == marks.known.save;
-    const bool isOfOldProgram = local && !savedMarks && game::IsLegacyProgress(game::ProgressOf(local->player));
-    if (remote && local && (isKnown || (isOfOldProgram && local->modified > ToTime(remote->last_modified()))))
+    const auto savedFingerprints = local && local->isLast ? ReadFingerprints() : std::nullopt;
+    fingerprints = savedFingerprints.value_or(CloudFingerprints());
+    const std::string remoteChecksum = remote ? CreateMD5OfBytes(remote->pay_load_binary()) : "";
+    if (const auto other = std::ranges::find(fingerprints.possible, remoteChecksum, &Fingerprint::checksum);
+        remote && other != fingerprints.possible.end())
+        RecordCloudSave(*other);
+    const bool isKnown = savedFingerprints && remoteChecksum == fingerprints.confirmed.checksum;
+    const bool isFromOldVersion =
+        local && !savedFingerprints && game::IsLegacyProgress(game::ProgressOf(local->player));
+    if (remote && local && (isKnown || (isFromOldVersion && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
                     platform::ToIsoText(ToTime(remote->last_modified())));
     else if (remote) {
@@ -127,15 +130,15 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     }
     if (!player && local) player = std::move(local->player);
     if (player) // continue the version numbers of all saves that the cloud has held
-        player->set_save_version(
-            std::max({player->save_version(), marks.known.version, savedMarks ? savedMarks->known.version : 0}));
+        player->set_save_version(std::max({player->save_version(), fingerprints.confirmed.version,
+                                           savedFingerprints ? savedFingerprints->confirmed.version : 0}));
 
     if (player && player->id() != playerId) {
         logger.Error("Id mismatch on disk");
         co_return LoadedPlayer{.error = "Id Mismatch"};
     }
     if (player) sentProgress = game::ProgressOf(*player);
-    PutAside();
+    BackUpCurrentSave();
     co_return LoadedPlayer{.player = std::move(player)};
 }
 
@@ -153,13 +156,13 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player, const 
     }
     lastJson = cipher.Encrypt(json);
     lastBinary = player.SerializeAsString();
-    lastMark = MarkOf(player, lastBinary);
+    lastFingerprint = FingerprintOf(player, lastBinary);
 
     SaveState state;
     state.set_application_version(applicationVersion);
     *state.mutable_last_modified() = player.last_save_date();
     state.set_pay_load(lastJson);
-    state.set_meta_data(lastMark.save);
+    state.set_meta_data(lastFingerprint.checksum);
     state.set_pay_load_binary(lastBinary);
     return WriteAllText(to, state.SerializeAsString());
 } catch (const std::exception& error) { // the other thread would lose the exception
@@ -208,28 +211,29 @@ bool PlayerSaves::IsWriting() const {
 
 std::expected<void, std::string> PlayerSaves::CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                        const std::string& applicationVersion) {
-    auto passed = std::make_shared<PlayerSaves>(settings, from, applicationVersion, nullptr)->ReadLocal();
-    if (!passed) return {};
-    Player& player = passed->player;
+    auto source = std::make_shared<PlayerSaves>(settings, from, applicationVersion, nullptr)->ReadLocal();
+    if (!source) return {};
+    Player& player = source->player;
     const auto saves = std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr);
     // The save may have been moved before, if the record of that was lost.
-    const auto there = saves->ReadLocal();
-    const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
-    GiveTo(to, player, hasIt ? &there->player : nullptr);
-    if (!hasIt || there->player.save_version() <= player.save_version()) return saves->SwitchTo(std::move(player));
-    if (auto kept = saves->KeepGains(player); !kept) return kept;
-    return IsPartOf(there->player, player) ? std::expected<void, std::string>() : saves->StoreUnused(player);
+    const auto existing = saves->ReadLocal();
+    const bool hasCopy = existing && ToTime(existing->player.install_date()) == ToTime(player.install_date());
+    MoveToAccount(to, player, hasCopy ? &existing->player : nullptr);
+    if (!hasCopy || existing->player.save_version() <= player.save_version()) return saves->SwitchTo(std::move(player));
+    if (auto stored = saves->StorePendingGains(player); !stored) return stored;
+    return ContainsSave(existing->player, player) ? std::expected<void, std::string>() : saves->StoreOtherSave(player);
 }
 
-std::expected<void, std::string> PlayerSaves::AdoptGuestSave(Player& guest, const std::optional<Player>& own,
-                                                             bool goesOnWithGuest) {
-    Player taken = guest;
-    if (auto kept = KeepGains(game::HandOverGains(guest, playerId)); !kept) return kept;
-    GiveTo(playerId, taken, own ? &*own : nullptr);
-    if (own)
-        if (auto written = Write(*own, file); !written) return written;
-    if (goesOnWithGuest) return SwitchTo(std::move(taken));
-    return own && IsPartOf(*own, taken) ? std::expected<void, std::string>() : StoreUnused(taken);
+std::expected<void, std::string> PlayerSaves::AdoptGuestSave(Player& guest, const std::optional<Player>& accountSave,
+                                                             bool continuesGuestSave) {
+    Player adopted = guest;
+    if (auto stored = StorePendingGains(game::TransferGains(guest, playerId)); !stored) return stored;
+    MoveToAccount(playerId, adopted, accountSave ? &*accountSave : nullptr);
+    if (accountSave)
+        if (auto written = Write(*accountSave, file); !written) return written;
+    if (continuesGuestSave) return SwitchTo(std::move(adopted));
+    return accountSave && ContainsSave(*accountSave, adopted) ? std::expected<void, std::string>()
+                                                              : StoreOtherSave(adopted);
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
@@ -245,7 +249,7 @@ Task<void> PlayerSaves::SaveRemotely() {
     isSavingRemotely = true;
     while (std::exchange(isRemoteSaveDue, false)) {
         try {
-            co_await SendLastSave();
+            co_await UploadLastSave();
         } catch (const std::exception& error) {
             logger.Error("Caught exception during remote save back {}", error.what());
         }
@@ -253,24 +257,24 @@ Task<void> PlayerSaves::SaveRemotely() {
     isSavingRemotely = false;
 }
 
-Task<void> PlayerSaves::SendLastSave() {
+Task<void> PlayerSaves::UploadLastSave() {
     if (!co_await cloud->ValidateSession()) {
         // Another device has taken over, or the service is unavailable. The next save tries again.
         logger.Warn("Session became invalid. Preventing save back");
         co_return;
     }
-    while (IsWriting()) co_await Written();
+    while (IsWriting()) co_await WhenWritten();
     // Copies, since the next save may be written during the upload.
     const std::string json = lastJson, binary = lastBinary;
-    const Mark sent = lastMark;
+    const Fingerprint sent = lastFingerprint;
     sentBytes = json.size() + binary.size();
-    const platform::Seconds taken = platform::MainLoop::Get().RealTime();
-    marks.others.push_back(sent); // it may arrive even if the response is lost
+    const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
+    fingerprints.possible.push_back(sent); // it may arrive even if the response is lost
     sentProgress = sent.progress;
-    WriteMarks();
+    WriteFingerprints();
     if (co_await cloud->Save(settings.blobName, json, binary)) {
-        RecordMark(sent);
-        lastRemoteSave = taken;
+        RecordCloudSave(sent);
+        lastRemoteSave = saveTime;
     }
     if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
 }
@@ -281,43 +285,46 @@ Task<void> PlayerSaves::CheckSession() {
 
 // --- The player on several devices
 
-PlayerSaves::Mark PlayerSaves::MarkOf(const Player& player, std::string_view binary) {
+PlayerSaves::Fingerprint PlayerSaves::FingerprintOf(const Player& player, std::string_view binary) {
     return {CreateMD5OfBytes(binary), game::ProgressOf(player), player.save_version()};
 }
 
-std::optional<PlayerSaves::CloudMarks> PlayerSaves::ReadMarks() const {
-    const auto text = ReadAllText(Beside(SaveFiles::cloud));
+std::optional<PlayerSaves::CloudFingerprints> PlayerSaves::ReadFingerprints() const {
+    const auto text = ReadAllText(WithExtension(SaveFiles::cloud));
     if (!text) return {};
     std::istringstream lines(*text);
-    std::vector<Mark> all;
-    for (std::string save, progress; std::getline(lines, save) && std::getline(lines, progress);) {
-        const std::size_t end = std::min(save.find(' '), save.size()); // older versions wrote no number
-        const int version = ParseNumber<int>(std::string_view(save).substr(std::min(end + 1, save.size()))).value_or(0);
-        all.push_back({save.substr(0, end), progress, version});
+    std::vector<Fingerprint> loaded;
+    for (std::string checksum, progress; std::getline(lines, checksum) && std::getline(lines, progress);) {
+        const std::size_t end = std::min(checksum.find(' '), checksum.size()); // older versions wrote no number
+        const int version =
+            ParseNumber<int>(std::string_view(checksum).substr(std::min(end + 1, checksum.size()))).value_or(0);
+        loaded.push_back({checksum.substr(0, end), progress, version});
     }
-    if (all.empty()) return {};
-    return CloudMarks{all.front(), {all.begin() + 1, all.end()}};
+    if (loaded.empty()) return {};
+    return CloudFingerprints{loaded.front(), {loaded.begin() + 1, loaded.end()}};
 }
 
-void PlayerSaves::WriteMarks() {
-    constexpr std::size_t maxMarks = 100;
-    if (marks.others.size() > maxMarks) marks.others.erase(marks.others.begin(), marks.others.end() - maxMarks);
+void PlayerSaves::WriteFingerprints() {
+    constexpr std::size_t maxFingerprints = 100;
+    if (fingerprints.possible.size() > maxFingerprints)
+        fingerprints.possible.erase(fingerprints.possible.begin(), fingerprints.possible.end() - maxFingerprints);
     std::string text;
-    const auto add = [&](const Mark& mark) {
-        text += fmt::format("{} {}\n{}\n", mark.save, mark.version, mark.progress);
+    const auto add = [&](const Fingerprint& fingerprint) {
+        text += fmt::format("{} {}\n{}\n", fingerprint.checksum, fingerprint.version, fingerprint.progress);
     };
-    add(marks.known);
-    std::ranges::for_each(marks.others, add);
+    add(fingerprints.confirmed);
+    std::ranges::for_each(fingerprints.possible, add);
     // Does not wait for the disk. If a power cut loses this file, Load compares the saves themselves.
-    if (const int error = platform::ReplaceFileQuickly(Beside(SaveFiles::cloud), text))
+    if (const int error = platform::ReplaceFileQuickly(WithExtension(SaveFiles::cloud), text))
         logger.Error("Failed to note what the cloud holds: {}", std::strerror(error));
 }
 
-void PlayerSaves::RecordMark(Mark held) {
-    std::erase_if(marks.others, [&](const Mark& other) { return other.save == held.save; });
-    if (!marks.known.save.empty()) marks.others.push_back(marks.known);
-    marks.known = std::move(held);
-    WriteMarks();
+void PlayerSaves::RecordCloudSave(Fingerprint cloudSave) {
+    std::erase_if(fingerprints.possible,
+                  [&](const Fingerprint& other) { return other.checksum == cloudSave.checksum; });
+    if (!fingerprints.confirmed.checksum.empty()) fingerprints.possible.push_back(fingerprints.confirmed);
+    fingerprints.confirmed = std::move(cloudSave);
+    WriteFingerprints();
 }
 
 Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSave* local) {
@@ -327,117 +334,121 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
         elsewhere.reset();
     }
     if (!elsewhere) co_return std::nullopt;
-    const Mark there = MarkOf(*elsewhere, remote.pay_load_binary());
+    const Fingerprint remoteFingerprint = FingerprintOf(*elsewhere, remote.pay_load_binary());
     if (!local) {
-        RecordMark(there);
+        RecordCloudSave(remoteFingerprint);
         co_return elsewhere;
     }
-    const SaveChoice choice = Compare(*local, *elsewhere, there);
+    const SaveChoice choice = Compare(*local, *elsewhere, remoteFingerprint);
     const bool isAsked = choice == SaveChoice::AskPlayer;
-    const bool staysHere =
+    const bool continuesLocal =
         isAsked ? co_await Ask(*elsewhere, *local, ToTime(remote.last_modified())) : choice == SaveChoice::Here;
-    Player chosen = local->player, left = std::move(*elsewhere);
-    if (!staysHere) std::swap(chosen, left);
+    Player chosen = local->player, abandoned = std::move(*elsewhere);
+    if (!continuesLocal) std::swap(chosen, abandoned);
     // Keeps the other save, even if the choice was made on another device, perhaps by another person. The player can
     // find it here.
-    if (isAsked || game::LacksActionsOf(chosen, left))
-        if (const auto kept = StoreUnused(left); !kept) throw std::runtime_error(kept.error());
-    if (const auto kept = KeepGains(left); !kept) throw std::runtime_error(kept.error());
-    RecordMark(there);
-    if (isAsked) game::RecordChoice(chosen, left);
+    if (isAsked || game::LacksActionsOf(chosen, abandoned))
+        if (const auto stored = StoreOtherSave(abandoned); !stored) throw std::runtime_error(stored.error());
+    if (const auto stored = StorePendingGains(abandoned); !stored) throw std::runtime_error(stored.error());
+    RecordCloudSave(remoteFingerprint);
+    if (isAsked) game::RecordChoice(chosen, abandoned);
     co_return chosen;
 }
 
-SaveChoice PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
+SaveChoice PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere,
+                                const Fingerprint& remoteFingerprint) const {
     const Player& here = local.player;
-    const Mark& known = marks.known;
+    const Fingerprint& confirmed = fingerprints.confirmed;
     const std::string progress = game::ProgressOf(here);
-    const bool hasGoneOn = known.save.empty() ? !game::IsLegacyProgress(progress) : progress != known.progress;
-    return Decide({.isAllThere = IsPartOf(elsewhere, here),
-                   .isAllHere = game::ContainsActionsOf(here, elsewhere),
-                   .hasGoneOnHere = hasGoneOn && local.isLast,
-                   .isRolledBack = there.version < known.version,
-                   .isSomeOnlyHere = game::LacksActionsOf(elsewhere, here) && !game::WasChosenOver(elsewhere, here)});
+    const bool hasNewActions =
+        confirmed.checksum.empty() ? !game::IsLegacyProgress(progress) : progress != confirmed.progress;
+    return ChooseSave(
+        {.cloudContainsLocal = ContainsSave(elsewhere, here),
+         .localContainsCloud = game::ContainsActionsOf(here, elsewhere),
+         .hasNewLocalActions = hasNewActions && local.isLast,
+         .isCloudRolledBack = remoteFingerprint.version < confirmed.version,
+         .hasUniqueLocalActions = game::LacksActionsOf(elsewhere, here) && !game::WasChosenOver(elsewhere, here)});
 }
 
 Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const {
     logger.Info("The player has gone on here and elsewhere");
-    co_return settings.choose ? co_await settings.choose(local.player, elsewhere) : local.modified > modifiedElsewhere;
+    co_return settings.chooseSave ? co_await settings.chooseSave(local.player, elsewhere)
+                                  : local.modified > modifiedElsewhere;
 }
 
-std::expected<void, std::string> PlayerSaves::KeepGains(const Player& left) {
-    Player waiting = LoadPendingGains().value_or(Player());
-    game::KeepGains(waiting, left);
-    if (waiting.trusted_gains().empty() && waiting.counters().empty()) return {};
-    return WriteAllText(Beside(SaveFiles::left), waiting.SerializeAsString());
+std::expected<void, std::string> PlayerSaves::StorePendingGains(const Player& abandoned) {
+    Player pending = LoadPendingGains().value_or(Player());
+    game::AddPendingGains(pending, abandoned);
+    if (pending.trusted_gains().empty() && pending.counters().empty()) return {};
+    return WriteAllText(WithExtension(SaveFiles::left), pending.SerializeAsString());
 }
 
 std::optional<Player> PlayerSaves::LoadPendingGains() const {
-    if (!ExistsWithLength(Beside(SaveFiles::left))) return {};
-    const auto bytes = ReadAllText(Beside(SaveFiles::left));
-    Player left;
-    return bytes && left.ParseFromString(*bytes) ? std::optional(std::move(left)) : std::nullopt;
+    if (!ExistsWithLength(WithExtension(SaveFiles::left))) return {};
+    const auto bytes = ReadAllText(WithExtension(SaveFiles::left));
+    Player gains;
+    return bytes && gains.ParseFromString(*bytes) ? std::optional(std::move(gains)) : std::nullopt;
 }
 
 void PlayerSaves::DeletePendingGains() {
     std::error_code error;
-    std::filesystem::remove(Beside(SaveFiles::left), error);
+    std::filesystem::remove(WithExtension(SaveFiles::left), error);
 }
 
 // --- The player's other saves on this device
 
-std::vector<std::filesystem::path> PlayerSaves::PlacesOfOthers() const {
-    std::vector<std::filesystem::path> places;
+std::vector<std::filesystem::path> PlayerSaves::PathsOfOtherSaves() const {
+    std::vector<std::filesystem::path> paths;
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(settings.folder, error)) {
         const std::filesystem::path& path = entry.path();
-        const std::string ending = path.extension().string();
-        const bool isOther = ending.starts_with(SaveFiles::other) || ending == SaveFiles::otherOfOldPrograms;
-        if (isOther && path.stem() == file.filename() && ExistsWithLength(path)) places.push_back(path);
+        const std::string extension = path.extension().string();
+        const bool isOther = extension.starts_with(SaveFiles::other) || extension == SaveFiles::otherOfOldVersions;
+        if (isOther && path.stem() == file.filename() && ExistsWithLength(path)) paths.push_back(path);
     }
-    return places;
+    return paths;
 }
 
-std::optional<Player> PlayerSaves::ReadOther(const std::filesystem::path& place) const {
+std::optional<Player> PlayerSaves::ReadOtherSave(const std::filesystem::path& otherPath) const {
     SaveState state;
-    const auto bytes = ReadAllText(place);
+    const auto bytes = ReadAllText(otherPath);
     return bytes && state.ParseFromString(*bytes) ? Parse(state) : std::nullopt;
 }
 
-std::vector<Player> PlayerSaves::FindOthers() const {
+std::vector<Player> PlayerSaves::LoadOtherSaves() const {
     std::vector<Player> others;
-    for (const auto& place : PlacesOfOthers())
-        if (auto other = ReadOther(place)) others.push_back(std::move(*other));
-    std::ranges::sort(others, std::greater(), &game::LastPlayedOn);
+    for (const auto& otherPath : PathsOfOtherSaves())
+        if (auto other = ReadOtherSave(otherPath)) others.push_back(std::move(*other));
+    std::ranges::sort(others, std::greater(), &game::LastActionTime);
     return others;
 }
 
-std::expected<void, std::string> PlayerSaves::StoreUnused(const Player& left) {
-    const auto places = PlacesOfOthers();
-    std::filesystem::path free = Beside(SaveFiles::other);
-    for (int i = 2; Contains(places, free); ++i) free = Beside(fmt::format("{}{}", SaveFiles::other, i));
-    for (const auto& place : places) {
-        const auto other = ReadOther(place);
-        if (other && IsPartOf(*other, left)) return {};
-        if (other && IsPartOf(left, *other)) free = place;
+std::expected<void, std::string> PlayerSaves::StoreOtherSave(const Player& abandoned) {
+    const auto paths = PathsOfOtherSaves();
+    std::filesystem::path freePath = WithExtension(SaveFiles::other);
+    for (int i = 2; Contains(paths, freePath); ++i) freePath = WithExtension(fmt::format("{}{}", SaveFiles::other, i));
+    for (const auto& otherPath : paths) {
+        const auto other = ReadOtherSave(otherPath);
+        if (other && ContainsSave(*other, abandoned)) return {};
+        if (other && ContainsSave(abandoned, *other)) freePath = otherPath;
     }
-    return Write(left, free);
+    return Write(abandoned, freePath);
 }
 
 std::expected<void, std::string> PlayerSaves::SwitchTo(Player chosen) {
     FinishWriting();
-    if (const auto now = ReadLocal()) {
-        if (auto kept = KeepGains(now->player); !kept) return kept;
-        game::RecordChoice(chosen, now->player);
-        if (!IsPartOf(chosen, now->player))
-            if (auto kept = StoreUnused(now->player); !kept) return kept;
+    if (const auto current = ReadLocal()) {
+        if (auto stored = StorePendingGains(current->player); !stored) return stored;
+        game::RecordChoice(chosen, current->player);
+        if (!ContainsSave(chosen, current->player))
+            if (auto stored = StoreOtherSave(current->player); !stored) return stored;
     }
-    PutAside();
+    BackUpCurrentSave();
     if (auto saved = SaveLocally(chosen); !saved) return saved;
     std::error_code error;
-    for (const auto& place : PlacesOfOthers())
-        if (const auto other = ReadOther(place); other && IsPartOf(chosen, *other))
-            std::filesystem::remove(place, error);
+    for (const auto& otherPath : PathsOfOtherSaves())
+        if (const auto other = ReadOtherSave(otherPath); other && ContainsSave(chosen, *other))
+            std::filesystem::remove(otherPath, error);
     return {};
 }
 

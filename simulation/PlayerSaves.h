@@ -2,8 +2,8 @@
 
 #include "app/util/CryptUtil.h"
 #include "platform/core/Time.h"
+#include "simulation/SaveChoiceRule.h"
 #include "simulation/SaveStateManager.h"
-#include "simulation/WhichGame.h"
 
 #include <filesystem>
 #include <functional>
@@ -19,7 +19,7 @@ struct SaveSettings {
     std::function<game::Time()> gameTime;
     /// Asks which save to continue if the player has progressed both here and on another device; true for the one here.
     /// If null, the newer one is continued.
-    std::function<platform::Task<bool>(const game::Player& here, const game::Player& elsewhere)> choose = {};
+    std::function<platform::Task<bool>(const game::Player& here, const game::Player& elsewhere)> chooseSave = {};
     /// Whether there was input a moment ago, so that commands count as the player's actions. If null, none do.
     std::function<bool()> isPlaying = {};
 };
@@ -55,7 +55,7 @@ public:
     void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
     bool IsWriting() const;
     /// Waits for the latest save. Returns whether it is on the disk.
-    platform::Task<bool> Written() const { return writeResult.Wait(); }
+    platform::Task<bool> WhenWritten() const { return writeResult.Wait(); }
     /// Blocks until the latest save has ended. Returns whether it is on the disk.
     bool FinishWriting() const { return !writing.valid() || writing.get(); }
     /// Copies the save of a player of this device to another id. Does nothing if there is none.
@@ -63,33 +63,35 @@ public:
                                                      const std::string& applicationVersion);
     /// Called after Load, when a guest of this device has signed in as this player. The guest's save becomes the
     /// current one or one of the others. Marks the guest's purchases as transferred to this player.
-    std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& own,
-                                                    bool goesOnWithGuest);
+    std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
+                                                    bool continuesGuestSave);
     /// Stores which player was last created on this device.
     std::expected<void, std::string> SavePointer() const;
     /// Uploads the latest save. There is one upload at a time, since an older save could otherwise arrive last.
     platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
     /// Whether the cloud is known to hold the latest save. Call this after FinishWriting.
-    bool IsSent() const { return lastMark.save.empty() || lastMark.save == marks.known.save; }
+    bool IsUploaded() const {
+        return lastFingerprint.checksum.empty() || lastFingerprint.checksum == fingerprints.confirmed.checksum;
+    }
     /// Asks the service whether another device has taken over.
     platform::Task<void> CheckSession();
     /// Returns the player's other saves on this device, the last played first.
-    std::vector<game::Player> FindOthers() const;
-    bool HasOthers() const { return !PlacesOfOthers().empty(); }
+    std::vector<game::Player> LoadOtherSaves() const;
+    bool HasOtherSaves() const { return !PathsOfOtherSaves().empty(); }
     /// Makes this save the current one from the next start on, and keeps the one before it. Save nothing after this.
     std::expected<void, std::string> SwitchTo(game::Player chosen);
     /// Stores the gains of an abandoned save until the current one has them.
-    std::expected<void, std::string> KeepGains(const game::Player& left);
+    std::expected<void, std::string> StorePendingGains(const game::Player& abandoned);
     std::optional<game::Player> LoadPendingGains() const;
     void DeletePendingGains();
     /// Returns the version number of the latest save that the cloud is known to have.
-    int SentVersion() const { return marks.known.version; }
+    int UploadedVersion() const { return fingerprints.confirmed.version; }
     /// Returns the real time at which the latest uploaded save was taken.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
     /// Returns the pause between uploads: one minute, since another device may soon need the save, and up to five for
     /// large saves.
-    platform::Seconds PauseAfterSending() const {
+    platform::Seconds UploadCooldown() const {
         return platform::Seconds(std::clamp(double(sentBytes) / 6'000, 60., 300.));
     }
 
@@ -101,37 +103,40 @@ private:
     };
     /// A save in the cloud: its checksum, the player's progress, and its version number. Numbers go up on all devices,
     /// so a save with a lower one does not continue this one.
-    struct Mark {
-        std::string save, progress;
+    struct Fingerprint {
+        std::string checksum, progress;
         int version = 0; // 0: written by an older version
     };
     /// The save that the cloud is known to hold, and others that it may hold: uploads without an answer, and earlier
     /// saves to which it may be reset.
-    struct CloudMarks {
-        Mark known;
-        std::vector<Mark> others;
+    struct CloudFingerprints {
+        Fingerprint confirmed;
+        std::vector<Fingerprint> possible;
     };
-    std::optional<CloudMarks> ReadMarks() const;
-    void WriteMarks();
+    std::optional<CloudFingerprints> ReadFingerprints() const;
+    void WriteFingerprints();
     /// Records that the cloud now holds this save.
-    void RecordMark(Mark held);
+    void RecordCloudSave(Fingerprint cloudSave);
     /// Returns the player to continue, from the cloud or from this device. Asks if both have progressed.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
-    SaveChoice Compare(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
+    SaveChoice Compare(const LocalSave& local, const game::Player& elsewhere,
+                       const Fingerprint& remoteFingerprint) const;
     platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
-    std::vector<std::filesystem::path> PlacesOfOthers() const;
-    std::optional<game::Player> ReadOther(const std::filesystem::path& place) const;
+    std::vector<std::filesystem::path> PathsOfOtherSaves() const;
+    std::optional<game::Player> ReadOtherSave(const std::filesystem::path& otherPath) const;
     /// Stores a save that is not continued in a file of its own.
-    std::expected<void, std::string> StoreUnused(const game::Player& left);
-    static Mark MarkOf(const game::Player& player, std::string_view binary);
+    std::expected<void, std::string> StoreOtherSave(const game::Player& abandoned);
+    static Fingerprint FingerprintOf(const game::Player& player, std::string_view binary);
     /// Returns the current save, or its backup if it is damaged.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
     /// Moves the current save to its backup, before this start writes the first one.
-    void PutAside();
-    std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}{}", file.string(), ending); }
+    void BackUpCurrentSave();
+    std::filesystem::path WithExtension(std::string_view extension) const {
+        return fmt::format("{}{}", file.string(), extension);
+    }
     void Stamp(game::Player& player);
-    platform::Task<void> SendLastSave();
+    platform::Task<void> UploadLastSave();
     std::expected<void, std::string> Write(const game::Player& player, const std::filesystem::path& to);
 
     SaveSettings settings;
@@ -145,10 +150,10 @@ private:
     // The latest save as JSON and in binary form, and its fingerprint. While a save is being written, only the
     // background thread may use them.
     std::string lastJson, lastBinary;
-    Mark lastMark;
+    Fingerprint lastFingerprint;
     std::shared_future<bool> writing;    // whether the latest save is on the disk; ends before another one begins
     platform::Promise<bool> writeResult; // the same, for coroutines
-    CloudMarks marks;
+    CloudFingerprints fingerprints;
     std::string sentProgress; // the progress in the latest save that another device may have
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;

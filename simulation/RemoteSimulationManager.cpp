@@ -23,8 +23,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int MaxPosts = 4;
-constexpr auto PauseBetweenPosts = 250ms;
+constexpr int MaxAttempts = 4;
+constexpr auto RetryDelay = 250ms;
 
 PlayerCommand CreateInitialHandshakeCommand() {
     game::InitialHandshakeCommand payload;
@@ -40,15 +40,15 @@ Task<SimulationInitializationResult> RemoteSimulationManager::Init(std::int64_t,
     stamps.emplace();
     promises.clear();
     player.reset();
-    PlayerCommandResult answer = co_await EnqueueCommand(CreateInitialHandshakeCommand());
+    PlayerCommandResult response = co_await EnqueueCommand(CreateInitialHandshakeCommand());
     SimulationInitializationResult result;
-    if (!answer.initial_handshake_result().has_player_state()) {
+    if (!response.initial_handshake_result().has_player_state()) {
         logger.Error("Failed to initialize account properly");
-        result.ErrorMessage = answer.error_message();
+        result.ErrorMessage = response.error_message();
         co_return result;
     }
     player = std::make_shared<game::LivePlayer>(
-        templates, std::move(*answer.mutable_initial_handshake_result()->mutable_player_state()));
+        templates, std::move(*response.mutable_initial_handshake_result()->mutable_player_state()));
     game::InitPlayer(*player);
     logger.Info("Completed initialization - active player is {} _ {}", player->record.login_count(),
                 player->record.id());
@@ -58,21 +58,21 @@ Task<SimulationInitializationResult> RemoteSimulationManager::Init(std::int64_t,
 }
 
 Task<PlayerCommandResult> RemoteSimulationManager::EnqueueCommand(PlayerCommand command) {
-    auto answer = Add(std::move(command));
+    auto task = Add(std::move(command));
     if (!isExecuting) WrapErrors(ProcessQueue());
-    return answer;
+    return task;
 }
 
-Task<std::vector<PlayerCommandResult>> RemoteSimulationManager::EnqueueCommands(std::vector<PlayerCommand> together) {
-    Answers answers;
-    for (PlayerCommand& command : together) answers.push_back(Add(std::move(command)));
+Task<std::vector<PlayerCommandResult>> RemoteSimulationManager::EnqueueCommands(std::vector<PlayerCommand> batch) {
+    CommandTasks tasks;
+    for (PlayerCommand& command : batch) tasks.push_back(Add(std::move(command)));
     if (!isExecuting) WrapErrors(ProcessQueue());
-    return WaitForAll(std::move(answers));
+    return WaitForAll(std::move(tasks));
 }
 
 Task<PlayerCommandResult> RemoteSimulationManager::Add(PlayerCommand command) {
     CommandPromise promise;
-    const bool needsPlayer = commands->MarkOf(command) != game::CommandMark::UrgentAndServerOnly;
+    const bool needsPlayer = commands->SavePolicyOf(command) != game::SavePolicy::UrgentAndServerOnly;
     if (isPanicked || !stamps || (needsPlayer && !player)) {
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();
@@ -88,12 +88,12 @@ Task<void> RemoteSimulationManager::ProcessQueue() {
     std::string problem;
     try {
         while (!queue.empty() && !isPanicked) {
-            const PlayerCommandBatch batch = TakeBatch();
-            RunHere(batch);
+            const PlayerCommandBatch batch = CreateBatch();
+            RunLocally(batch);
             PlayerCommandBatchResult result = co_await PostBatch(batch.SerializeAsString());
-            for (int posts = 1; !result.all_successful() && posts < MaxPosts; ++posts) {
+            for (int attempts = 1; !result.all_successful() && attempts < MaxAttempts; ++attempts) {
                 logger.Warn("Failed to process batch, trying again in 250ms");
-                co_await platform::Wait(PauseBetweenPosts);
+                co_await platform::Wait(RetryDelay);
                 result = co_await PostBatch(batch.SerializeAsString());
             }
             if (!result.all_successful()) {
@@ -101,7 +101,7 @@ Task<void> RemoteSimulationManager::ProcessQueue() {
                 Panic("Failed to process command");
                 break;
             }
-            Finish(result);
+            ResolveResults(result);
         }
     } catch (const std::exception& error) {
         logger.Error("Caught exception processing queue {}", error.what());
@@ -110,7 +110,7 @@ Task<void> RemoteSimulationManager::ProcessQueue() {
     isExecuting = false;
 }
 
-PlayerCommandBatch RemoteSimulationManager::TakeBatch() {
+PlayerCommandBatch RemoteSimulationManager::CreateBatch() {
     PlayerCommandBatch batch;
     auto& header = *batch.mutable_header();
     const auto& environment = *Environment::Current;
@@ -128,10 +128,10 @@ PlayerCommandBatch RemoteSimulationManager::TakeBatch() {
     return batch;
 }
 
-void RemoteSimulationManager::RunHere(const PlayerCommandBatch& batch) {
+void RemoteSimulationManager::RunLocally(const PlayerCommandBatch& batch) {
     std::vector<PlayerCommandResult> results;
     for (const PlayerCommand& command : batch.commands()) {
-        if (commands->MarkOf(command) == game::CommandMark::UrgentAndServerOnly) continue;
+        if (commands->SavePolicyOf(command) == game::SavePolicy::UrgentAndServerOnly) continue;
         player->commandTime = game::ToTime(batch.header().created_on());
         const auto& result = results.emplace_back(game::RunCommand(*commands, *player, command));
         if (!result.successful()) {
@@ -155,11 +155,12 @@ Task<PlayerCommandBatchResult> RemoteSimulationManager::PostBatch(std::string ba
     co_return result;
 }
 
-void RemoteSimulationManager::Finish(const PlayerCommandBatchResult& result) {
+void RemoteSimulationManager::ResolveResults(const PlayerCommandBatchResult& result) {
     const std::vector<PlayerCommandResult> results(result.results().begin(), result.results().end());
     if (player) game::DeliverEvents(*player, results);
-    for (const PlayerCommandResult& one : results)
-        if (auto waiting = promises.extract(one.for_command().command_id())) waiting.mapped().Resolve(one);
+    for (const PlayerCommandResult& commandResult : results)
+        if (auto promise = promises.extract(commandResult.for_command().command_id()))
+            promise.mapped().Resolve(commandResult);
 }
 
 void RemoteSimulationManager::Panic(const std::string& reason) {

@@ -25,7 +25,7 @@ public:
                                                         std::shared_ptr<SaveStateManager>) override;
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
-    EnqueueCommands(std::vector<game::PlayerCommand> together) override;
+    EnqueueCommands(std::vector<game::PlayerCommand> batch) override;
     platform::Task<bool> Reset() override { co_return true; }
     void Panic(const std::string& reason) override;
     void Suspend() override;
@@ -42,10 +42,10 @@ private:
 
     platform::Task<game::PlayerCommandResult> Add(game::PlayerCommand command);
     platform::Task<void> ProcessQueue();
-    game::PlayerCommandBatch TakeBatch();
-    void RunHere(const game::PlayerCommandBatch& batch);
+    game::PlayerCommandBatch CreateBatch();
+    void RunLocally(const game::PlayerCommandBatch& batch);
     platform::Task<game::PlayerCommandBatchResult> PostBatch(std::string batch);
-    void Finish(const game::PlayerCommandBatchResult& result);
+    void ResolveResults(const game::PlayerCommandBatchResult& result);
 
     std::shared_ptr<const game::CommandTable> commands;
     std::shared_ptr<const game::IEntityTemplateProvider> templates;

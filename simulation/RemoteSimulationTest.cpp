@@ -23,7 +23,7 @@ protected:
         commands->Add(
             *game::CurrentCase(game::Command(game::InitialHandshakeCommand())),
             [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("not here"); },
-            game::CommandMark::UrgentAndServerOnly);
+            game::SavePolicy::UrgentAndServerOnly);
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         ServiceLocator::Time = std::make_shared<TimeManager>();
         Environment::Current = std::make_shared<Environment>();

@@ -13,18 +13,18 @@ inline constexpr std::string_view //
     cloud = ".cloud",             // text: the saves that the service is known to hold or to have held
     left = ".left",               // gains of abandoned saves, until the current one has them
     other = ".other",             // another save of the player; the next ones are .other2, .other3 and so on
-    otherOfOldPrograms = ".now";
+    otherOfOldVersions = ".now";
 
 /// Holds the id of the player who was last created on this device.
 inline constexpr const char* lastCreated = "active_player.txt";
 
-inline std::filesystem::path GameOf(const std::filesystem::path& folder, std::int64_t player) {
+inline std::filesystem::path SavePathOf(const std::filesystem::path& folder, std::int64_t player) {
     return folder / fmt::format("{}{}", player, game);
 }
 
 /// Whether there is a save or its backup. There is only a backup if a start was interrupted.
-inline bool HasGameOf(const std::filesystem::path& folder, std::int64_t player) {
-    const std::string path = GameOf(folder, player).string();
+inline bool HasSaveOf(const std::filesystem::path& folder, std::int64_t player) {
+    const std::string path = SavePathOf(folder, player).string();
     return ExistsWithLength(path) || ExistsWithLength(fmt::format("{}{}", path, previous));
 }
 

@@ -8,7 +8,7 @@
 #include "app/util/TempFolder.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
-#include "simulation/LastDeed.h"
+#include "simulation/LastAction.h"
 #include "simulation/LocalSimulationManager.h"
 #include "state/TrustedGains.h"
 
@@ -74,10 +74,10 @@ protected:
                 if (scope.command.log_dau().dau_index() > 0) scope.player.Raise(game::ResourceChangedModelEvent());
                 return game::OkResult();
             },
-            game::CommandMark::Counted);
+            game::SavePolicy::Deferred);
         commands->Add(
             Kind(Urgent()), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); },
-            game::CommandMark::Urgent);
+            game::SavePolicy::Urgent);
     }
     ~SimulationTest() override {
         platform::MainLoop::Get().CancelAllWaits();
@@ -254,7 +254,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         const SaveSettings settings{device.folder.Path(), "phrase", "salt", "blob", [this] { return now; }};
         return std::make_shared<PlayerSaves>(settings, 42, "1.2.005", nullptr);
     };
-    const auto othersOn = [&](const Device& device) { return TurnsIn(savesOn(device)->FindOthers()); };
+    const auto othersOn = [&](const Device& device) { return TurnsIn(savesOn(device)->LoadOtherSaves()); };
     EXPECT_EQ(play(phone, 10), 10);
     EXPECT_EQ(play(tablet, 5), 15);
     EXPECT_EQ(play(phone, 0), 15) << "nothing was played there since";
@@ -277,7 +277,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     tablet.choice = false;
     EXPECT_EQ(play(tablet, 0), 28);
     EXPECT_THAT(othersOn(tablet), ElementsAre(28, 32)) << "the other games are kept";
-    const auto others = savesOn(tablet)->FindOthers();
+    const auto others = savesOn(tablet)->LoadOtherSaves();
     ASSERT_TRUE(savesOn(tablet)->SwitchTo(*std::ranges::find(others, 32, &Player::turns_completed)));
     EXPECT_EQ(play(tablet, 0), 32) << "and he can go back to each";
     EXPECT_THAT(othersOn(tablet), ElementsAre(28, 28));
@@ -338,15 +338,15 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
             const std::string before = game::ProgressOf(player);
             game::PlayerCommand command;
             command.mutable_header()->set_command_id(std::string(8, deed));
-            game::RecordDeed(player, command);
+            game::RecordAction(player, command);
             game::RecordSharedProgress(player, before);
         }
         return player;
     };
-    for (const WhichGame& row : whichGame) {
-        SCOPED_TRACE(row.when);
-        ASSERT_TRUE(situations.contains(row.when)) << "how does it come to that?";
-        const auto& [known, here, there] = situations.at(row.when);
+    for (const SaveChoiceRule& row : saveChoiceRules) {
+        SCOPED_TRACE(row.description);
+        ASSERT_TRUE(situations.contains(row.description)) << "how does it come to that?";
+        const auto& [known, here, there] = situations.at(row.description);
         const TempFolder device;
         SaveChoice decided = SaveChoice::There;
         const auto open = [&](Player held) {
@@ -371,7 +371,7 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
         };
         Player mine = make(here, 1);
         ASSERT_TRUE(open(make(known, 0))->SaveLocally(mine));
-        EXPECT_EQ(open(make(there, 2))->HasOthers(), row.choice == SaveChoice::AskPlayer)
+        EXPECT_EQ(open(make(there, 2))->HasOtherSaves(), row.choice == SaveChoice::AskPlayer)
             << "what he turns down is kept";
         EXPECT_EQ(decided, row.choice);
     }
@@ -382,7 +382,7 @@ TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
     const auto play = [](Player& player) {
         game::PlayerCommand command;
         command.mutable_header()->set_command_id(NewGuid());
-        game::RecordDeed(player, command);
+        game::RecordAction(player, command);
     };
     std::optional<Player> inDrawer;
     for (int evening = 0; evening < 1500; ++evening) {
@@ -405,7 +405,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     const auto last = folder / "42.bytes", before = folder / "42.bytes.previous";
     const std::string good = *ReadAllText(last), older = *ReadAllText(before);
     std::filesystem::remove(last);
-    EXPECT_TRUE(simulation->HasGameOf(42)) << "a start was cut off";
+    EXPECT_TRUE(simulation->HasSaveOf(42)) << "a start was cut off";
     std::mt19937 random(5);
     int fromLast = 0;
     for (int i = 0; i < 1000; ++i) {
@@ -527,7 +527,7 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
         const std::string before = game::ProgressOf(player);
         game::PlayerCommand command;
         command.mutable_header()->set_command_id(NewGuid());
-        game::RecordDeed(player, command);
+        game::RecordAction(player, command);
         game::RecordSharedProgress(player, before);
         player.set_turns_completed(++turns);
     };
@@ -538,11 +538,11 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
     play(guest);
     play(guest);
     const auto current = [&] { return SavesOf(42)->Load().Result().player; };
-    const auto signIn = [&](bool staysHere) {
-        ASSERT_TRUE(SavesOf(42)->AdoptGuestSave(guest, turns > 3 ? current() : own, staysHere));
+    const auto signIn = [&](bool continuesLocal) {
+        ASSERT_TRUE(SavesOf(42)->AdoptGuestSave(guest, turns > 3 ? current() : own, continuesLocal));
     };
     const auto change = [&](int to) {
-        const auto others = SavesOf(42)->FindOthers();
+        const auto others = SavesOf(42)->LoadOtherSaves();
         ASSERT_TRUE(SavesOf(42)->SwitchTo(*std::ranges::find(others, to, &Player::turns_completed)));
     };
     const struct {
@@ -560,9 +560,9 @@ TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
         SCOPED_TRACE(step.name);
         step.happens();
         EXPECT_EQ(current()->turns_completed(), step.turnsPlayed);
-        EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), step.others);
+        EXPECT_EQ(TurnsIn(SavesOf(42)->LoadOtherSaves()), step.others);
     }
-    EXPECT_TRUE(SavesOf(7)->FindOthers().empty()) << "nobody is offered another player's";
+    EXPECT_TRUE(SavesOf(7)->LoadOtherSaves().empty()) << "nobody is offered another player's";
 }
 
 TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
@@ -599,7 +599,7 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
 
     EXPECT_TRUE(passOn()) << "the next start tries it again";
     EXPECT_EQ(SavesOf(42)->LoadPendingGains()->counters().at("purchased_hints"), 3);
-    EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), std::vector{3});
+    EXPECT_EQ(TurnsIn(SavesOf(42)->LoadOtherSaves()), std::vector{3});
 }
 
 TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsToNone) {
@@ -631,7 +631,8 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
 }
 
 TEST_F(SimulationTest, WhatWaitsForHimIsGivenOnceAndGoesOnlyWhenHeHasIt) {
-    game::NameGain<game::ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
+    game::RegisterGainName<game::ApplyTrustedPurchaseCommand>(
+        [](const auto& bought) { return bought.transaction_id(); });
     game::ApplyTrustedPurchaseCommand payload;
     payload.set_transaction_id("T1");
     const game::PlayerCommand purchase = game::Command(payload);
@@ -879,7 +880,7 @@ TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
     simulation->Suspend();
     EXPECT_EQ(cloud->saves, 5) << "it was not taken";
     const int looks = cloud->looks;
-    simulation->Return();
+    simulation->OnResume();
     EXPECT_EQ(cloud->looks, looks + 1) << "he may have played on another device meanwhile";
 }
 

@@ -46,14 +46,14 @@ bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now) {
     if (const RvBeforeTurnOption* option = GetRvBeforeTurnTuning(player, now)) {
         const auto& days = player.record.rv_before_turn_per_day();
         const auto today = days.find(LocalDayNumber(now));
-        const int shown = today == days.end() ? 0 : today->second;
-        return shown < option->limit_per_day() &&
+        const int shownToday = today == days.end() ? 0 : today->second;
+        return shownToday < option->limit_per_day() &&
                player.Get<RandomManager>().RollExclusive(0, 100) < option->surface_chance_percent();
     }
     return GetCounterValue(player, TurnsSinceVideo) >= Tuning(player).rv_before_turn().trigger_amt();
 }
 
-bool IsCoinVideoLeft(const LivePlayer& player) {
+bool CanWatchCoinVideo(const LivePlayer& player) {
     return GetFlag(player, CoinVideosToday, 0) < Tuning(player).match_waiting_rv_daily_limit();
 }
 

@@ -20,7 +20,7 @@ void ResetRvBeforeTurnCounter(LivePlayer& player);
 void IncRvBeforeTurnCounter(LivePlayer& player);
 
 // --- Videos for coins, offered where the player is short of them. All places share one daily limit.
-bool IsCoinVideoLeft(const LivePlayer& player);
+bool CanWatchCoinVideo(const LivePlayer& player);
 /// Creates the commands that give the coins and count the video.
 std::vector<PlayerCommand> CreateCoinVideoReward(const LivePlayer& player, int coins, const std::string& source);
 

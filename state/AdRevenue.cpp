@@ -26,7 +26,7 @@ constexpr double milestone = .5, maxRevenuePerView = 10; // dollars
 constexpr int defaultNumFauxItt = 5;
 
 /// The flag that holds the stored ad-free time.
-constexpr const char* keptAdFreeMinutes = "ad_free_minutes_kept";
+constexpr const char* storedAdFreeMinutes = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
     auto& records = *(*player.record.mutable_ad_revenue_records())[categoryName].mutable_records();
@@ -34,8 +34,8 @@ void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName
     record.set_observed_cpm(observedCPM);
     *record.mutable_recorded_on() = ToTimestamp(now);
     const auto& configuration = client::ServiceLocator::RemoteConfiguration;
-    const int kept = std::max(configuration ? configuration->GetInt("ad_cpm_samples", 50) : 50, 0);
-    if (records.size() > kept) records.DeleteSubrange(0, records.size() - kept);
+    const int maxSamples = std::max(configuration ? configuration->GetInt("ad_cpm_samples", 50) : 50, 0);
+    if (records.size() > maxSamples) records.DeleteSubrange(0, records.size() - maxSamples);
 }
 
 const AdTuningComponent& AdTuning(const LivePlayer& player, int etid) {
@@ -74,13 +74,13 @@ void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float 
 }
 
 float GetAverageCPM(const Player& player, const std::string& categoryName, int maxSamples) {
-    const auto found = player.ad_revenue_records().find(categoryName);
-    if (found == player.ad_revenue_records().end() || found->second.records().empty()) return 0;
-    const auto& records = found->second.records();
-    const int taken = std::min(std::max(maxSamples, 1), records.size());
+    const auto entry = player.ad_revenue_records().find(categoryName);
+    if (entry == player.ad_revenue_records().end() || entry->second.records().empty()) return 0;
+    const auto& records = entry->second.records();
+    const int count = std::min(std::max(maxSamples, 1), records.size());
     float sum = 0;
-    for (int i = 0; i < taken; ++i) sum += records[i].observed_cpm();
-    return sum / float(taken);
+    for (int i = 0; i < count; ++i) sum += records[i].observed_cpm();
+    return sum / float(count);
 }
 
 void LogIttFeedback(LivePlayer& player, bool success) {
@@ -107,23 +107,23 @@ bool IsAdFree(const Player& player, Time now) {
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now) {
     auto& flags = *player.record.mutable_flags();
     if (IsSubscriber(player)) {
-        flags[keptAdFreeMinutes] += minutes;
+        flags[storedAdFreeMinutes] += minutes;
         return;
     }
     const Time start = std::max(now, ToTime(player.record.ad_free_date()));
     *player.record.mutable_ad_free_date() = ToTimestamp(start + std::chrono::minutes(minutes));
     flags[Flag_AdFreePrompt] = 1;
 }
-void KeepAdFreeTime(LivePlayer& player, Time now) {
+void StoreAdFreeTime(LivePlayer& player, Time now) {
     if (!IsAdFree(player, now)) return;
-    const auto left = std::chrono::ceil<std::chrono::minutes>(ToTime(player.record.ad_free_date()) - now);
-    (*player.record.mutable_flags())[keptAdFreeMinutes] += int(left.count());
+    const auto remaining = std::chrono::ceil<std::chrono::minutes>(ToTime(player.record.ad_free_date()) - now);
+    (*player.record.mutable_flags())[storedAdFreeMinutes] += int(remaining.count());
     *player.record.mutable_ad_free_date() = ToTimestamp(now);
 }
-int AdFreeMinutesKept(const Player& player) { return GetFlag(player, keptAdFreeMinutes, 0); }
-std::vector<PlayerCommand> CreateBeginKeptAdFreeTimeCommands(const Player& player) {
-    return {CreateSetFlagCommand(keptAdFreeMinutes, 0),
-            CreateRewardGrantsCommand({MakeGrant(ExtendAdFreeGrant, 0, AdFreeMinutesKept(player))},
+int StoredAdFreeMinutes(const Player& player) { return GetFlag(player, storedAdFreeMinutes, 0); }
+std::vector<PlayerCommand> CreateStartStoredAdFreeTimeCommands(const Player& player) {
+    return {CreateSetFlagCommand(storedAdFreeMinutes, 0),
+            CreateRewardGrantsCommand({MakeGrant(ExtendAdFreeGrant, 0, StoredAdFreeMinutes(player))},
                                       GrantContextType::Subscription)};
 }
 bool SeesAds(const Player& player, Time now) {
@@ -140,8 +140,8 @@ const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player) {
 const AdTuningComponent& AdBarTuning(const LivePlayer& player) { return AdTuning(player, KnownETs::MainAdBarEtid); }
 
 const AdLadderState* GetAdLadderState(const Player& player, int ladderEtid) {
-    const auto found = player.ad_ladders().find(ladderEtid);
-    return found == player.ad_ladders().end() ? nullptr : &found->second;
+    const auto entry = player.ad_ladders().find(ladderEtid);
+    return entry == player.ad_ladders().end() ? nullptr : &entry->second;
 }
 
 int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {

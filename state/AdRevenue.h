@@ -28,11 +28,11 @@ bool IsAdFree(const Player& player, Time now);
 /// Extends the ad-free time. For a subscriber, it is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
 /// Stores the remaining ad-free time when a subscription starts.
-void KeepAdFreeTime(LivePlayer& player, Time now);
+void StoreAdFreeTime(LivePlayer& player, Time now);
 /// Returns the ad-free time that is stored until the subscription ends.
-int AdFreeMinutesKept(const Player& player);
+int StoredAdFreeMinutes(const Player& player);
 /// Starts the stored ad-free time once the subscription has ended.
-std::vector<PlayerCommand> CreateBeginKeptAdFreeTimeCommands(const Player& player);
+std::vector<PlayerCommand> CreateStartStoredAdFreeTimeCommands(const Player& player);
 /// Whether to show ads that the player has not requested.
 bool SeesAds(const Player& player, Time now);
 /// Returns "admin_disabled" for analytics if an admin has turned off the ads; none otherwise, also for subscribers.

@@ -8,27 +8,27 @@ namespace game {
 
 namespace {
 
-struct Payment {
+struct WordRewards {
     std::optional<Grant> grant;
-    int paidWords = 0;
+    int rewardedWords = 0;
 };
 
 /// Returns the sum of the rewards for the first `count` bonus words. The first reward decides the type of the grant.
-Payment PayFor(const LivePlayer& player, const WordLevelPersistentState& level, int count) {
-    Payment payment;
+WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState& level, int count) {
+    WordRewards rewards;
     for (int i = 0; i < count; ++i) {
         const auto* entry = GetWordGrant(Tuning(player).bonus_word_grants(), level.current_bonus_words_found(i));
         if (!entry || entry->grants().empty()) continue;
-        const Grant& own = entry->grants(0);
-        if (!payment.grant) {
-            payment.grant.emplace();
-            payment.grant->set_grant_type(own.grant_type());
-            payment.grant->set_grant_subject_id(own.grant_subject_id());
+        const Grant& wordReward = entry->grants(0);
+        if (!rewards.grant) {
+            rewards.grant.emplace();
+            rewards.grant->set_grant_type(wordReward.grant_type());
+            rewards.grant->set_grant_subject_id(wordReward.grant_subject_id());
         }
-        payment.grant->set_grant_amount(payment.grant->grant_amount() + own.grant_amount());
-        ++payment.paidWords;
+        rewards.grant->set_grant_amount(rewards.grant->grant_amount() + wordReward.grant_amount());
+        ++rewards.rewardedWords;
     }
-    return payment;
+    return rewards;
 }
 
 /// Whether bonus words still count towards the limit of the current time window.
@@ -56,11 +56,11 @@ BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLeve
     result.ExceededLevelCap = count > tuning.bonus_word_level_limit();
     count = std::min(count, tuning.bonus_word_level_limit());
 
-    const int room =
+    const int wordsLeft =
         tuning.bonus_word_global_limit() - (IsWindowOpen(player, now) ? player.record.bonus_word_count() : 0);
-    result.AtDailyCap = count == room;
-    result.ExceededDailyCap = count > room;
-    result.Grant = PayFor(player, level, std::min(count, room)).grant;
+    result.AtDailyCap = count == wordsLeft;
+    result.ExceededDailyCap = count > wordsLeft;
+    result.Grant = SumRewards(player, level, std::min(count, wordsLeft)).grant;
     return result;
 }
 
@@ -72,11 +72,11 @@ std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersis
         record.set_bonus_word_start_time(int(ToUnixTime(now)));
         record.set_bonus_word_count(0);
     }
-    const int room = tuning.bonus_word_global_limit() - record.bonus_word_count();
-    const Payment payment = PayFor(
-        player, level, std::min({level.current_bonus_words_found_size(), tuning.bonus_word_level_limit(), room}));
-    record.set_bonus_word_count(record.bonus_word_count() + payment.paidWords);
-    return payment.grant;
+    const int wordsLeft = tuning.bonus_word_global_limit() - record.bonus_word_count();
+    const WordRewards rewards = SumRewards(
+        player, level, std::min({level.current_bonus_words_found_size(), tuning.bonus_word_level_limit(), wordsLeft}));
+    record.set_bonus_word_count(record.bonus_word_count() + rewards.rewardedWords);
+    return rewards.grant;
 }
 
 } // namespace game

@@ -1,6 +1,6 @@
 #include "state/Commands.h"
 
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 
 namespace game {
 
@@ -18,19 +18,19 @@ PlayerCommandResult ErrorResult(std::string message) {
     return result;
 }
 
-void CommandTable::Add(const google::protobuf::FieldDescriptor& kind, Rule rule, CommandMark mark) {
-    if (!entries.emplace(kind.number(), Entry{rule, mark}).second)
+void CommandTable::Add(const google::protobuf::FieldDescriptor& kind, Rule rule, SavePolicy savePolicy) {
+    if (!entries.emplace(kind.number(), Entry{rule, savePolicy}).second)
         throw std::logic_error(kind.name() + " has two rules");
 }
 
 const CommandTable::Entry& CommandTable::Find(const PlayerCommand& command) const {
     const auto* field = CurrentCase(command);
-    const auto found = field ? entries.find(field->number()) : entries.end();
-    if (found == entries.end()) throw std::logic_error("no rule for the command " + CaseName(command));
-    return found->second;
+    const auto entry = field ? entries.find(field->number()) : entries.end();
+    if (entry == entries.end()) throw std::logic_error("no rule for the command " + CaseName(command));
+    return entry->second;
 }
 
-CommandMark CommandTable::MarkOf(const PlayerCommand& command) const { return Find(command).mark; }
+SavePolicy CommandTable::SavePolicyOf(const PlayerCommand& command) const { return Find(command).savePolicy; }
 
 PlayerCommandResult CommandTable::Execute(const PlayerCommand& command, CommandScope& scope) const {
     return Find(command).execute(command, scope);

@@ -32,9 +32,9 @@ template <class Payload> PlayerCommandResult OkResult(Payload payload) {
 template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
 
 /// How a command is saved. By default it is on the disk some milliseconds later, and its result does not wait for that.
-enum class CommandMark {
-    Counted,             // may be lost in a crash: saved within ten seconds, or at once if it changes a resource
-    Kept,                // the default
+enum class SavePolicy {
+    Deferred,            // may be lost in a crash: saved within ten seconds, or at once if it changes a resource
+    Standard,            // the default
     Urgent,              // also saved in the cloud; the result waits for the disk, and is an error if that fails
     UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager runs it only on the server
 };
@@ -45,25 +45,25 @@ public:
     using Rule = PlayerCommandResult (*)(const PlayerCommand&, CommandScope&);
 
     /// Registers the feature's `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)`.
-    template <class Payload> void Add(CommandMark mark = CommandMark::Kept) {
+    template <class Payload> void Add(SavePolicy savePolicy = SavePolicy::Standard) {
         Add(
             CaseOf<PlayerCommand, Payload>(),
             [](const PlayerCommand& command, CommandScope& scope) {
                 return ExecuteCommand(PayloadOf<Payload>(command), scope);
             },
-            mark);
+            savePolicy);
     }
-    void Add(const google::protobuf::FieldDescriptor& kind, Rule rule, CommandMark mark = CommandMark::Kept);
+    void Add(const google::protobuf::FieldDescriptor& kind, Rule rule, SavePolicy savePolicy = SavePolicy::Standard);
 
     bool HasRule(int caseNumber) const { return entries.contains(caseNumber); }
-    CommandMark MarkOf(const PlayerCommand& command) const;
+    SavePolicy SavePolicyOf(const PlayerCommand& command) const;
     /// Throws std::logic_error for a command without a rule.
     PlayerCommandResult Execute(const PlayerCommand& command, CommandScope& scope) const;
 
 private:
     struct Entry {
         Rule execute;
-        CommandMark mark;
+        SavePolicy savePolicy;
     };
     const Entry& Find(const PlayerCommand& command) const;
 

@@ -56,7 +56,7 @@ TEST(CommandTableTest, FindsTheRuleByThePayloadsType) {
         scope.player.record.set_save_version(7);
         return OkResult();
     };
-    table.Add(kind, rule, CommandMark::Urgent);
+    table.Add(kind, rule, SavePolicy::Urgent);
     EXPECT_THROW(table.Add(kind, rule), std::logic_error);
 
     LivePlayer player(std::make_shared<client::TestTemplates>());
@@ -64,7 +64,7 @@ TEST(CommandTableTest, FindsTheRuleByThePayloadsType) {
     CommandScope scope{player, command, {}};
     EXPECT_TRUE(table.Execute(command, scope).successful());
     EXPECT_EQ(player.record.save_version(), 7);
-    EXPECT_EQ(table.MarkOf(command), CommandMark::Urgent);
+    EXPECT_EQ(table.SavePolicyOf(command), SavePolicy::Urgent);
     EXPECT_THROW(table.Execute(PlayerCommand(), scope), std::logic_error);
     EXPECT_EQ(CaseName(command), "Dummy");
     EXPECT_EQ(CaseName(Command(ClaimW2ECrownRewardCommand())), "ClaimW2ECrownReward") << "as tutorials spell it";

@@ -1,8 +1,8 @@
 #include "state/EngagementMods.h"
 
 #include "platform/core/Log.h"
-#include "state/Deeds.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerActions.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -37,15 +37,16 @@ std::optional<float> FactorOfToday(const LivePlayer& player, int engagementModEt
 
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now) {
-    const auto& known = player.record.engagement_mod_values();
-    const auto factor = known.find(uniqueValueId);
-    return factor != known.end() ? factor->second : FactorOfToday(player, engagementModEtid, now);
+    const auto& storedFactors = player.record.engagement_mod_values();
+    const auto factor = storedFactors.find(uniqueValueId);
+    return factor != storedFactors.end() ? factor->second : FactorOfToday(player, engagementModEtid, now);
 }
 
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh) {
-    const auto& known = player.record.engagement_mod_values();
-    if (const auto factor = known.find(uniqueValueId); !forceRefresh && factor != known.end()) return factor->second;
+    const auto& storedFactors = player.record.engagement_mod_values();
+    if (const auto factor = storedFactors.find(uniqueValueId); !forceRefresh && factor != storedFactors.end())
+        return factor->second;
     const auto factor = FactorOfToday(player, engagementModEtid, now);
     if (factor) WrapErrors(client::Enqueue(CreateSetEngagementModValueCommand(uniqueValueId, *factor)));
     return factor;

@@ -4,9 +4,9 @@
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerActions.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ bool IsUnlockLogged(const Player& player, int featureEtid) {
 }
 
 std::string UnlockTimer(int featureEtid) { return fmt::format("feature_unlocked_{}", featureEtid); }
-constexpr std::int64_t newsAge = 2 * 24 * 60 * 60; // seconds
+constexpr std::int64_t newFeatureSeconds = 2 * 24 * 60 * 60; // seconds
 } // namespace
 
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
@@ -43,13 +43,14 @@ PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, Com
     return OkResult();
 }
 
-bool HasHadFeature(const Player& player, int featureEtid) { return IsUnlockLogged(player, featureEtid); }
+bool WasFeatureUnlocked(const Player& player, int featureEtid) { return IsUnlockLogged(player, featureEtid); }
 
-bool IsOldFeature(const Player& player, int featureEtid, Time now) {
-    return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) > newsAge;
+bool WasFeatureUnlockedDaysAgo(const Player& player, int featureEtid, Time now) {
+    return IsUnlockLogged(player, featureEtid) &&
+           GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) > newFeatureSeconds;
 }
 
-bool HadFeatureYesterday(const Player& player, int featureEtid, Time now) {
+bool WasFeatureUnlockedBeforeToday(const Player& player, int featureEtid, Time now) {
     const Time midnight = platform::NextClockTime(now, {}) - std::chrono::days(1);
     return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) >
                                                       std::chrono::ceil<std::chrono::seconds>(now - midnight).count();
@@ -83,7 +84,7 @@ bool IsNewFeature(const LivePlayer& player, int featureEtid) {
 void AddFeatureCommands(CommandTable& commands) {
     commands.Add<LogFeatureUnlockedCommand>();
     MarkAutomatic<LogFeatureUnlockedCommand>();
-    commands.Add<MarkGenericNewFeatureDialogSeenCommand>(CommandMark::Counted);
+    commands.Add<MarkGenericNewFeatureDialogSeenCommand>(SavePolicy::Deferred);
 }
 
 } // namespace game

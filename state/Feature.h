@@ -9,11 +9,11 @@ class CommandTable;
 /// Records the first time that the feature is unlocked, and reports it to analytics.
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
 /// Whether the feature was ever unlocked. It then stays unlocked, even if a new version requires more.
-bool HasHadFeature(const Player& player, int featureEtid);
+bool WasFeatureUnlocked(const Player& player, int featureEtid);
 /// Whether the feature was unlocked more than two days ago.
-bool IsOldFeature(const Player& player, int featureEtid, Time now);
+bool WasFeatureUnlockedDaysAgo(const Player& player, int featureEtid, Time now);
 /// Whether the feature was unlocked before today.
-bool HadFeatureYesterday(const Player& player, int featureEtid, Time now);
+bool WasFeatureUnlockedBeforeToday(const Player& player, int featureEtid, Time now);
 /// Whether the feature was announced to the player, or the player has opened it.
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid);
 PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid);

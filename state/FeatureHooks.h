@@ -73,20 +73,19 @@ struct FeatureHooks {
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
     /// Called within the command that counts a match against another player.
     static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
-        DuelCounted;
+        OnDuelCounted;
     /// Called within the command that solves the board of the quest's level.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
     /// Called within the command that begins a new day.
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
 
     /// Set in tests and screenshots: no tutorials, and no pacing for new players.
-    static inline bool AreLessonsOff = false;
+    static inline bool AreTutorialsOff = false;
     /// Runs the tutorial for this context, such as the first board, to its end. Returns whether there was one.
-    static inline platform::Task<bool> (*Teach)(UxScriptContext context) = [](UxScriptContext) -> platform::Task<bool> {
-        co_return false;
-    };
+    static inline platform::Task<bool> (*RunTutorial)(UxScriptContext context) =
+        [](UxScriptContext) -> platform::Task<bool> { co_return false; };
     /// Starts a tutorial, by its content record, unless one is running.
-    static inline void (*BeginLesson)(int etid) = [](int) {};
+    static inline void (*StartTutorial)(int etid) = [](int) {};
     /// Shows the rules over the current screen until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
     /// Ends the first tutorials for good, after asking the player if `confirm` is set. Returns whether it did.
@@ -121,9 +120,9 @@ struct FeatureHooks {
     /// Returns the content record of the season whose decorations the boards show; 0 for none.
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
     /// Whether a puzzle of this month can be played for free.
-    static inline bool (*IsPuzzleWaiting)() = [] { return false; };
+    static inline bool (*IsFreePuzzleAvailable)() = [] { return false; };
     /// Whether today's free gift is unclaimed.
-    static inline bool (*IsDailyBonusWaiting)() = [] { return false; };
+    static inline bool (*IsDailyBonusAvailable)() = [] { return false; };
 
     // --- The player's profile
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
@@ -133,7 +132,7 @@ struct FeatureHooks {
     using Tiers = std::vector<std::pair<int, int>>;
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
     /// Unsubscribes from all topics of push notifications.
-    static inline platform::Task<void> (*LeaveTopics)() = []() -> platform::Task<void> { co_return; };
+    static inline platform::Task<void> (*UnsubscribeFromTopics)() = []() -> platform::Task<void> { co_return; };
     /// Updates the profile that other players see.
     static inline void (*UpdateProfileMeta)() = [] {};
 
@@ -152,7 +151,7 @@ struct FeatureHooks {
     };
 
     /// Offers the custom profile picture. Returns whether it was bought; the context names the place of the offer.
-    static inline platform::Task<bool> (*OfferOwnPicture)(std::string context) =
+    static inline platform::Task<bool> (*OfferCustomPicture)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
 
     // --- Videos and revenue, in dollars
@@ -161,7 +160,7 @@ struct FeatureHooks {
     /// Whether a rewarded video can be shown now. If not, none is offered.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
     /// Whether a video with a high CPM can be shown now.
-    static inline bool (*IsHighPriceVideoAvailable)() = [] { return false; };
+    static inline bool (*IsHighCpmVideoAvailable)() = [] { return false; };
     /// Shows a video and gives the reward once the player has seen enough of it.
     static inline platform::Task<WatchedVideo> (*WatchRewardedVideo)(RewardedVideoOffer offer) =
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };

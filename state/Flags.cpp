@@ -3,7 +3,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Commands.h"
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 #include "state/PlayerNames.h"
 
 namespace game {
@@ -11,8 +11,8 @@ namespace game {
 namespace {
 
 template <class Map, class Value> Value Read(const Map& map, const std::string& name, Value missing) {
-    const auto found = map.find(name);
-    return found == map.end() ? missing : Value(found->second);
+    const auto entry = map.find(name);
+    return entry == map.end() ? missing : Value(entry->second);
 }
 
 std::string ScriptFlag(int scriptEtid) { return "UXScript_" + std::to_string(scriptEtid); }
@@ -29,8 +29,8 @@ int GetFlag(const Player& player, const std::string& name, int defaultValue) {
     return Read(player.flags(), name, defaultValue);
 }
 bool CheckFlag(const Player& player, const std::string& name, bool defaultValue, int checkVal) {
-    const auto found = player.flags().find(name);
-    return found == player.flags().end() ? defaultValue : found->second > checkVal;
+    const auto entry = player.flags().find(name);
+    return entry == player.flags().end() ? defaultValue : entry->second > checkVal;
 }
 
 int GetCounterValue(const Player& player, const std::string& name) { return Read(player.counters(), name, 0); }

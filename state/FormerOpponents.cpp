@@ -12,96 +12,98 @@ constexpr std::string_view feature = "opponents"; // the key in replaced_runs
 constexpr std::size_t maxOpponents = 5000;
 
 /// An opponent with the serialized statistics. The list is in the order in which opponents were added.
-struct Former {
+struct FormerOpponent {
     std::int64_t id = 0;
     std::string stats;
 };
 
 /// Calls `use` with each opponent's id, the size of the statistics and the stream at their start, until it returns
 /// false.
-template <class Use> void ForEachAside(const Player& player, Use use) {
+template <class Use> void ForEachArchived(const Player& player, Use use) {
     const auto& runs = player.replaced_runs();
-    const auto aside = std::ranges::find(runs, feature, &ReplacedRun::feature);
-    if (aside == runs.end()) return;
-    io::CodedInputStream in(reinterpret_cast<const std::uint8_t*>(aside->state().data()), int(aside->state().size()));
+    const auto archive = std::ranges::find(runs, feature, &ReplacedRun::feature);
+    if (archive == runs.end()) return;
+    io::CodedInputStream in(reinterpret_cast<const std::uint8_t*>(archive->state().data()),
+                            int(archive->state().size()));
     std::uint64_t id = 0;
     std::uint32_t size = 0;
     while (in.ReadVarint64(&id) && in.ReadVarint32(&size) && use(std::int64_t(id), int(size), in)) {
     }
 }
 
-/// Restores the numbers that Shorten leaves out: each side has lost the matches that the other has won, and both have
-/// played equally many.
-void FillIn(VersusStats& stats) {
+/// Restores the numbers that SerializeShownStats leaves out: each side has lost the matches that the other has won, and
+/// both have played equally many.
+void RestoreOmittedStats(VersusStats& stats) {
     PlayerStatistics &mine = *stats.mutable_my_stats(), &theirs = *stats.mutable_their_stats();
-    for (auto [one, other] : {std::pair(&mine, &theirs), std::pair(&theirs, &mine)}) {
-        one->set_games_tied(mine.games_tied());
-        one->set_games_lost(other->games_won());
-        one->set_games_played(one->games_won() + one->games_lost() + one->games_tied());
+    for (auto [side, otherSide] : {std::pair(&mine, &theirs), std::pair(&theirs, &mine)}) {
+        side->set_games_tied(mine.games_tied());
+        side->set_games_lost(otherSide->games_won());
+        side->set_games_played(side->games_won() + side->games_lost() + side->games_tied());
     }
 }
 
-std::string Shorten(const VersusStats& stats) {
-    VersusStats shown;
-    for (auto [from, to] : {std::pair(&stats.my_stats(), shown.mutable_my_stats()),
-                            std::pair(&stats.their_stats(), shown.mutable_their_stats())}) {
+std::string SerializeShownStats(const VersusStats& stats) {
+    VersusStats shownStats;
+    for (auto [from, to] : {std::pair(&stats.my_stats(), shownStats.mutable_my_stats()),
+                            std::pair(&stats.their_stats(), shownStats.mutable_their_stats())}) {
         to->set_games_won(from->games_won());
         to->set_total_points_won(from->total_points_won());
         to->set_perfect_turns_submitted(from->perfect_turns_submitted());
         to->set_best_turn_to_date(from->best_turn_to_date());
         to->set_best_game_to_date(from->best_game_to_date());
     }
-    shown.mutable_my_stats()->set_games_tied(stats.my_stats().games_tied());
-    return shown.SerializeAsString();
+    shownStats.mutable_my_stats()->set_games_tied(stats.my_stats().games_tied());
+    return shownStats.SerializeAsString();
 }
 
-void Write(Player& player, std::span<const Former> all) {
+void Write(Player& player, std::span<const FormerOpponent> opponents) {
     std::string bytes;
-    for (const Former& one : all) {
+    for (const FormerOpponent& opponent : opponents) {
         std::array<std::uint8_t, 20> numbers{};
-        auto* end = io::CodedOutputStream::WriteVarint64ToArray(std::uint64_t(one.id), numbers.data());
-        end = io::CodedOutputStream::WriteVarint32ToArray(std::uint32_t(one.stats.size()), end);
-        bytes.append(numbers.data(), end).append(one.stats);
+        auto* end = io::CodedOutputStream::WriteVarint64ToArray(std::uint64_t(opponent.id), numbers.data());
+        end = io::CodedOutputStream::WriteVarint32ToArray(std::uint32_t(opponent.stats.size()), end);
+        bytes.append(numbers.data(), end).append(opponent.stats);
     }
     auto& runs = *player.mutable_replaced_runs();
-    const auto known = std::ranges::find(runs, feature, &ReplacedRun::feature);
-    ReplacedRun& aside = known == runs.end() ? *runs.Add() : *known;
-    aside.set_feature(std::string(feature));
-    aside.set_state(std::move(bytes));
+    const auto existing = std::ranges::find(runs, feature, &ReplacedRun::feature);
+    ReplacedRun& archive = existing == runs.end() ? *runs.Add() : *existing;
+    archive.set_feature(std::string(feature));
+    archive.set_state(std::move(bytes));
 }
 
-std::vector<Former> ReadAllBut(const Player& player, std::int64_t forgotten = 0) {
-    std::vector<Former> all;
-    ForEachAside(player, [&](std::int64_t id, int size, io::CodedInputStream& in) {
-        Former one{id, {}};
-        const bool isWhole = in.ReadString(&one.stats, size);
-        if (isWhole && id != forgotten && !player.versus_stats().contains(id)) all.push_back(std::move(one));
+std::vector<FormerOpponent> ReadAllBut(const Player& player, std::int64_t excludedId = 0) {
+    std::vector<FormerOpponent> opponents;
+    ForEachArchived(player, [&](std::int64_t id, int size, io::CodedInputStream& in) {
+        FormerOpponent opponent{id, {}};
+        const bool isWhole = in.ReadString(&opponent.stats, size);
+        if (isWhole && id != excludedId && !player.versus_stats().contains(id))
+            opponents.push_back(std::move(opponent));
         return isWhole;
     });
-    return all;
+    return opponents;
 }
 
 } // namespace
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id) {
-    std::optional<VersusStats> found;
-    ForEachAside(player, [&](std::int64_t one, int size, io::CodedInputStream& in) {
-        if (one != id) return in.Skip(size);
+    std::optional<VersusStats> result;
+    ForEachArchived(player, [&](std::int64_t opponentId, int size, io::CodedInputStream& in) {
+        if (opponentId != id) return in.Skip(size);
         std::string stats;
-        if (in.ReadString(&stats, size) && found.emplace().ParseFromString(stats)) FillIn(*found);
+        if (in.ReadString(&stats, size) && result.emplace().ParseFromString(stats)) RestoreOmittedStats(*result);
         return false;
     });
-    return found;
+    return result;
 }
 
 void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids) {
     if (ids.empty()) return;
-    std::vector<Former> all = ReadAllBut(player);
+    std::vector<FormerOpponent> opponents = ReadAllBut(player);
     for (const std::int64_t id : ids) {
-        all.push_back({id, Shorten(player.versus_stats().at(id))});
+        opponents.push_back({id, SerializeShownStats(player.versus_stats().at(id))});
         player.mutable_versus_stats()->erase(id);
     }
-    Write(player, std::span(all).last(std::min(all.size(), maxOpponents)));
+    Write(player, std::span(opponents).last(std::min(opponents.size(), maxOpponents)));
 }
 
 void ForgetOpponent(Player& player, std::int64_t id) {

@@ -46,7 +46,7 @@ bool HasFewerBoards(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::FewerCuratedFTUEBoards) >= 1;
 }
 
-bool IsNew(const Player& player) { return MatchesBegun(player) <= Newcomer::FirstBoards; }
+bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::FirstBoards; }
 
 bool IsEnglish() { // no locale is stored if the game does not support the device's language
     const auto& preferences = client::ServiceLocator::Preferences;
@@ -75,9 +75,9 @@ bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty)
 
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty) {
     const CuratedBoards* boards = ChosenBoards(player, difficulty);
-    if (!boards || MatchesBegun(player) > 3) return -1;
-    const int begun = GetCounterValue(player, boards->counter);
-    return begun < (HasFewerBoards(player) ? 3 : 4) ? begun : -1;
+    if (!boards || CountStartedMatches(player) > 3) return -1;
+    const int started = GetCounterValue(player, boards->counter);
+    return started < (HasFewerBoards(player) ? 3 : 4) ? started : -1;
 }
 
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty) {
@@ -104,7 +104,7 @@ std::string GetNextPictureBoard(const LivePlayer& player, const std::string& dif
 
 void CheckForRandomFTUELevels(LivePlayer& player) {
     if (GetExperimentVariant(player, ExperimentNames::RandomizedFTUELevels) < 0) return;
-    if (!player.record.ftue_levels().empty() || MatchesBegun(player) > 0) return;
+    if (!player.record.ftue_levels().empty() || CountStartedMatches(player) > 0) return;
     const bool isFrench = GetsFrenchBoards(player);
     if (!isFrench && !IsEnglish()) return;
 
@@ -120,7 +120,8 @@ void CheckForRandomFTUELevels(LivePlayer& player) {
 }
 
 void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player) {
-    if (CheckFlag(player, Flag_FTUEComplete) || player.record.turns_completed() <= 30 || MatchesBegun(player) <= 10)
+    if (CheckFlag(player, Flag_FTUEComplete) || player.record.turns_completed() <= 30 ||
+        CountStartedMatches(player) <= 10)
         return;
     platform::WrapErrors(client::Enqueue(CreateSetFlagCommand(Flag_FTUEComplete, 1)));
 }

@@ -29,7 +29,7 @@ void GiveRandomAmount(LivePlayer& player, const Grant& grant, Time now, const Gr
 }
 
 void GiveLoot(LivePlayer& player, const LootTableResult& loot, Time now, const GrantContext& why, GrantResult& result) {
-    for (Grant& given : loot.Execute(player, now, why).AllGrants) result.Add(std::move(given));
+    for (Grant& grant : loot.Execute(player, now, why).AllGrants) result.Add(std::move(grant));
 }
 
 void GiveLootTable(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
@@ -38,7 +38,7 @@ void GiveLootTable(LivePlayer& player, const Grant& grant, Time now, const Grant
             GiveLoot(player, *loot, now, why, result);
 }
 
-void GiveOwnLoot(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+void GiveInlineLoot(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
     if (!grant.has_loot()) return;
     for (int i = 0; i < grant.grant_amount(); ++i)
         GiveLoot(player, ProcessLootTable(player, grant.loot(), now), now, why, result);
@@ -50,21 +50,21 @@ void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const Gran
 }
 
 /// Whether a grant that must expire has an expiry time. Logs an error if not.
-bool Lasts(const Grant& grant, std::string_view what) {
+bool HasExpiry(const Grant& grant, std::string_view kind) {
     if (grant.expiring_seconds() >= 1) return true;
-    logger.Error("tried to grant {} resource with non-positive expiration timer", what);
+    logger.Error("tried to grant {} resource with non-positive expiration timer", kind);
     return false;
 }
 
 void GiveExpiringResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
                           GrantResult& result) {
-    if (!Lasts(grant, "expiring")) return;
+    if (!HasExpiry(grant, "expiring")) return;
     GrantExpiringResource(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(), why);
     result.Add(grant);
 }
 
 void GiveDiscount(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
-    if (!Lasts(grant, "discount")) return;
+    if (!HasExpiry(grant, "discount")) return;
     GrantResourceDiscount(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(), why);
     result.Add(grant);
 }
@@ -88,29 +88,29 @@ std::map<GrantType, GrantRule>& Rules() {
         {ExtendAdFreeGrant, GiveAdFreeTime},
         {ExpiringResourceGrant, GiveExpiringResource},
         {DiscountedResourceGrant, GiveDiscount},
-        {LootGrant, GiveOwnLoot},
+        {LootGrant, GiveInlineLoot},
         {ProfilePictureUnlockGrant, UnlockProfilePicture},
         {PrizeWheelSpinGrant, GivePrizeWheelSpins},
     };
     return rules;
 }
 
-std::map<GrantType, GrantMeaning>& Meanings() {
-    static std::map<GrantType, GrantMeaning> meanings;
-    return meanings;
+std::map<GrantType, GrantResolver>& Resolvers() {
+    static std::map<GrantType, GrantResolver> resolvers;
+    return resolvers;
 }
 
-std::vector<Grant> MeaningOf(const LivePlayer& player, const Grant& grant, Time now) {
-    const auto meaning = Meanings().find(grant.grant_type());
-    return meaning == Meanings().end() ? std::vector{grant} : meaning->second(player, grant, now);
+std::vector<Grant> ResolveGrant(const LivePlayer& player, const Grant& grant, Time now) {
+    const auto resolver = Resolvers().find(grant.grant_type());
+    return resolver == Resolvers().end() ? std::vector{grant} : resolver->second(player, grant, now);
 }
 
-bool AddsUp(const Grant& grant) {
+bool IsSummable(const Grant& grant) {
     const auto type = grant.grant_type();
     return type == ResourceGrant || type == ExpiringResourceGrant || type == CollectionCurrencyGrant;
 }
 
-auto Kind(const Grant& grant) {
+auto SumKey(const Grant& grant) {
     return std::tuple(grant.grant_type(), grant.grant_subject_id(), std::string_view(grant.grant_subject()),
                       grant.expiring_seconds());
 }
@@ -127,14 +127,14 @@ Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds) 
 }
 
 void RegisterGrant(GrantType type, GrantRule rule) { Rules()[type] = rule; }
-void RegisterGrantResolver(GrantType type, GrantMeaning meaning) { Meanings()[type] = meaning; }
+void RegisterGrantResolver(GrantType type, GrantResolver resolver) { Resolvers()[type] = resolver; }
 
 std::vector<GrantType> UnregisteredGrants() {
-    std::vector<GrantType> open;
+    std::vector<GrantType> unregistered;
     for (int type = GrantType_MIN + 1; type <= GrantType_MAX; ++type)
-        if (GrantType_IsValid(type) && !Rules().contains(GrantType(type)) && !Meanings().contains(GrantType(type)))
-            open.push_back(GrantType(type));
-    return open;
+        if (GrantType_IsValid(type) && !Rules().contains(GrantType(type)) && !Resolvers().contains(GrantType(type)))
+            unregistered.push_back(GrantType(type));
+    return unregistered;
 }
 
 Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stream) {
@@ -154,9 +154,9 @@ Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stre
 
 void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
     if (!CheckRequirements(grant.requirements(), player, now)) return;
-    for (const Grant& meant : MeaningOf(player, grant, now))
-        if (const auto rule = Rules().find(meant.grant_type()); rule != Rules().end())
-            rule->second(player, meant, now, why, result);
+    for (const Grant& resolved : ResolveGrant(player, grant, now))
+        if (const auto rule = Rules().find(resolved.grant_type()); rule != Rules().end())
+            rule->second(player, resolved, now, why, result);
 }
 
 GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why) {
@@ -178,19 +178,19 @@ GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, co
 std::vector<Grant> GrantResult::Flattened() const { return GetFlattenedAndOtherGrants(AllGrants); }
 
 GenericGrantsCommandResult GrantResult::ToCommandResult() const {
-    GenericGrantsCommandResult answer;
-    answer.mutable_grants()->Assign(AllGrants.begin(), AllGrants.end());
-    return answer;
+    GenericGrantsCommandResult commandResult;
+    commandResult.mutable_grants()->Assign(AllGrants.begin(), AllGrants.end());
+    return commandResult;
 }
 
 std::vector<Grant> GetFlattenedAndOtherGrants(std::span<const Grant> grants) {
     std::vector<Grant> joined, others;
     for (const Grant& grant : grants) {
-        if (!AddsUp(grant)) {
+        if (!IsSummable(grant)) {
             others.push_back(grant);
             continue;
         }
-        const auto same = std::ranges::find(joined, Kind(grant), Kind);
+        const auto same = std::ranges::find(joined, SumKey(grant), SumKey);
         if (same == joined.end())
             joined.push_back(grant);
         else
@@ -211,20 +211,20 @@ std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const G
 std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now) {
     std::vector<Grant> promised;
     for (const Grant& grant : GetRequirementPassingGrants(player, grants, now))
-        for (Grant& meant : MeaningOf(player, grant, now)) {
-            meant.clear_requirements();
-            promised.push_back(std::move(meant));
+        for (Grant& resolved : ResolveGrant(player, grant, now)) {
+            resolved.clear_requirements();
+            promised.push_back(std::move(resolved));
         }
     return promised;
 }
 
 std::vector<Grant> FindGrants(const GrantList& grants, GrantType type, int subjectId, const std::string& subject) {
-    std::vector<Grant> found;
-    std::ranges::copy_if(grants, std::back_inserter(found), [&](const Grant& grant) {
+    std::vector<Grant> matching;
+    std::ranges::copy_if(grants, std::back_inserter(matching), [&](const Grant& grant) {
         return grant.grant_type() == type && (subjectId == 0 || grant.grant_subject_id() == subjectId) &&
                (subject.empty() || grant.grant_subject() == subject);
     });
-    return found;
+    return matching;
 }
 
 PlayerCommand CreateRewardGrantsCommand(const std::vector<Grant>& rewards, GrantContextType reason) {

@@ -39,9 +39,9 @@ using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, con
 void RegisterGrant(GrantType type, GrantRule rule);
 /// Resolves a grant that depends on the time, such as today's tile, into grants that do not. Resolving those again must
 /// change nothing.
-using GrantMeaning = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
+using GrantResolver = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
 /// Registers how to resolve a type of grant, which happens when one is given or promised.
-void RegisterGrantResolver(GrantType type, GrantMeaning meaning);
+void RegisterGrantResolver(GrantType type, GrantResolver resolver);
 /// Returns the types that no feature has registered yet.
 std::vector<GrantType> UnregisteredGrants();
 

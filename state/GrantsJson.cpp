@@ -37,9 +37,9 @@ std::optional<LootTableRoll> ParseRoll(const json::object& raw, const LivePlayer
     LootTableRoll roll;
     roll.set_roll_count(std::max(1, client::SafeGetInt(raw, "RollCount")));
     const std::string type = client::SafeGetString(raw, "RollType", "Weighted");
-    const auto known = type.empty() ? std::optional(Weighted) : ParseEnum<LootTableRollType>(type);
-    if (!known) return Fail("Failed to parse loot table roll type type {}", type);
-    roll.set_roll_type(*known);
+    const auto rollType = type.empty() ? std::optional(Weighted) : ParseEnum<LootTableRollType>(type);
+    if (!rollType) return Fail("Failed to parse loot table roll type type {}", type);
+    roll.set_roll_type(*rollType);
     const auto* outcomes = client::SafeGetList(raw, "Outcomes");
     if (!outcomes || outcomes->empty()) return Fail("Failed to parse loot table roll, no outcomes present");
     for (const auto& value : *outcomes) {

@@ -15,21 +15,21 @@ platform::Task<std::vector<game::PlayerCommandResult>> EnqueueTogether(std::vect
     if (ServiceLocator::SimulationManager)
         return ServiceLocator::SimulationManager->EnqueueCommands(std::move(commands));
     const std::vector refused(commands.size(), game::ErrorResult("The game has not started yet"));
-    platform::Promise<std::vector<game::PlayerCommandResult>> answer;
-    answer.Resolve(refused);
-    return answer.Wait();
+    platform::Promise<std::vector<game::PlayerCommandResult>> promise;
+    promise.Resolve(refused);
+    return promise.Wait();
 }
 
 platform::Task<bool> WhenSaved() {
     if (ServiceLocator::SimulationManager) return ServiceLocator::SimulationManager->WhenSaved();
-    platform::Promise<bool> nothing;
-    nothing.Resolve(true);
-    return nothing.Wait();
+    platform::Promise<bool> promise;
+    promise.Resolve(true);
+    return promise.Wait();
 }
 
-platform::Task<std::vector<game::PlayerCommandResult>> ISimulationManager::WaitForAll(Answers answers) {
+platform::Task<std::vector<game::PlayerCommandResult>> ISimulationManager::WaitForAll(CommandTasks tasks) {
     std::vector<game::PlayerCommandResult> results;
-    for (auto& answer : answers) results.push_back(co_await answer);
+    for (auto& task : tasks) results.push_back(co_await task);
     co_return results;
 }
 

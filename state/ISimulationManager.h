@@ -36,9 +36,9 @@ public:
     /// Called when the app pauses or quits: saves all changes.
     virtual void Suspend() = 0;
     /// Called when the app resumes: checks whether another device has taken over.
-    virtual void Return() {}
+    virtual void OnResume() {}
     /// Whether a save is being uploaded.
-    virtual bool IsSending() const { return false; }
+    virtual bool IsUploading() const { return false; }
     /// Waits until all changes up to now are on the disk. Returns false if that failed.
     virtual platform::Task<bool> WhenSaved() { co_return ForceSave(); }
     /// Saves at once, which blocks for longer than a frame: for when the game ends or pauses. Returns whether all
@@ -48,8 +48,8 @@ public:
     virtual void SetPersistenceEnabled(bool enabled) = 0;
 
 protected:
-    using Answers = std::vector<platform::Task<game::PlayerCommandResult>>;
-    static platform::Task<std::vector<game::PlayerCommandResult>> WaitForAll(Answers answers);
+    using CommandTasks = std::vector<platform::Task<game::PlayerCommandResult>>;
+    static platform::Task<std::vector<game::PlayerCommandResult>> WaitForAll(CommandTasks tasks);
 };
 
 /// Hands a command to the running game: `co_await Enqueue(game::CreateTakeTeaBreakCommand(etid));`

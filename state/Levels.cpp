@@ -4,9 +4,9 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "state/Commands.h"
-#include "state/Deeds.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
+#include "state/PlayerActions.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -20,7 +20,7 @@ constexpr int MaxGrantsBeforeFlatten = 3;
 struct LevelTracks {
     explicit LevelTracks(LivePlayer& player) : player(player) {}
 
-    const std::vector<int>& Counting(Time now) {
+    const std::vector<int>& FindUnlocked(Time now) {
         for (const EntityTemplate* record : player.Templates().GetEntityTemplatesByTag(LevelConfig, true)) {
             const int etid = record->entity_template_id();
             if (client::Contains(tracks, etid)) continue;
@@ -73,8 +73,8 @@ void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
 
 void CheckLevelUps(LivePlayer& player, Time now) {
     player.Get<LevelTracks>().tracks.clear();
-    const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
-    for (const int track : counting)
+    const std::vector<int> unlockedTracks = player.Get<LevelTracks>().FindUnlocked(now);
+    for (const int track : unlockedTracks)
         if (player.record.level_state().contains(track)) DoLevelUp(player, track, now);
     SyncProgressionScore(player, now);
 }
@@ -82,8 +82,8 @@ void CheckLevelUps(LivePlayer& player, Time now) {
 } // namespace
 
 void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now) {
-    const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
-    for (const int track : counting) {
+    const std::vector<int> unlockedTracks = player.Get<LevelTracks>().FindUnlocked(now);
+    for (const int track : unlockedTracks) {
         if (LevelsOf(player, track).xp_currency_id() != resourceEtid) continue;
         LevelState& state = (*player.record.mutable_level_state())[track];
         state.set_xp_in_level(state.xp_in_level() + amount);
@@ -96,7 +96,7 @@ int GetLevelIndex(const Player& player, int trackEtid) {
     return state == player.level_state().end() ? 0 : state->second.level_index();
 }
 
-int GetKnownLevelIndex(const Player& player, int trackEtid) {
+int GetDisplayedLevelIndex(const Player& player, int trackEtid) {
     const auto state = player.level_state().find(trackEtid);
     if (state == player.level_state().end()) return 0;
     const int level = state->second.level_index();
@@ -104,15 +104,15 @@ int GetKnownLevelIndex(const Player& player, int trackEtid) {
 }
 
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now) {
-    if (!client::Contains(player.Get<LevelTracks>().Counting(now), trackEtid)) return 0;
+    if (!client::Contains(player.Get<LevelTracks>().FindUnlocked(now), trackEtid)) return 0;
     const auto* next = NextAfter(LevelsOf(player, trackEtid), GetLevelIndex(player, trackEtid));
     return next ? next->threshold() : 0;
 }
 
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now) {
-    if (const int known = GetKnownLevelIndex(player.record, trackEtid);
-        known < GetLevelIndex(player.record, trackEtid)) {
-        const auto* reached = NextAfter(LevelsOf(player, trackEtid), known);
+    if (const int displayedLevel = GetDisplayedLevelIndex(player.record, trackEtid);
+        displayedLevel < GetLevelIndex(player.record, trackEtid)) {
+        const auto* reached = NextAfter(LevelsOf(player, trackEtid), displayedLevel);
         const int goal = reached ? reached->threshold() : 0;
         return {goal, goal};
     }
@@ -179,9 +179,9 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
     if (!FindComponent<LevelComponent>(scope.player, track))
         return ErrorResult(fmt::format("no level config for etid {}", track));
     auto& states = *scope.player.record.mutable_level_state();
-    const auto found = states.find(track);
-    if (found == states.end()) return ErrorResult(fmt::format("no level state for etid {}", track));
-    LevelState& state = found->second;
+    const auto entry = states.find(track);
+    if (entry == states.end()) return ErrorResult(fmt::format("no level state for etid {}", track));
+    LevelState& state = entry->second;
     if (state.seen_level_index() >= state.level_index())
         return ErrorResult(fmt::format(
             "seen level index must be less than actual level index to acknowledge level up for etid {}", track));

@@ -15,7 +15,7 @@ void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now)
 /// Returns the current level, from 0.
 int GetLevelIndex(const Player& player, int trackEtid);
 /// Returns the level to display, which rises only when the player has seen the level-up.
-int GetKnownLevelIndex(const Player& player, int trackEtid);
+int GetDisplayedLevelIndex(const Player& player, int trackEtid);
 /// Returns the experience from the current level to the next; 0 at the last one and for a track that does not count
 /// yet.
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);

@@ -12,11 +12,12 @@ namespace {
 constexpr const char *LootStream = "LootTables", *ShuffleStream = "ListShuffle";
 constexpr int MaxDepth = 16; // maximum depth of nested tables; stops a cycle in the content
 
-auto Pair(const Grant& grant) { return std::pair(grant.grant_subject_id(), grant.grant_amount()); }
+auto SubjectAndAmount(const Grant& grant) { return std::pair(grant.grant_subject_id(), grant.grant_amount()); }
 
 bool Intersects(std::span<const Grant> exclude, const LootTableOutcome& outcome) {
     return std::ranges::any_of(exclude, [&](const Grant& out) {
-        return std::ranges::any_of(outcome.grants(), [&](const Grant& grant) { return Pair(grant) == Pair(out); });
+        return std::ranges::any_of(
+            outcome.grants(), [&](const Grant& grant) { return SubjectAndAmount(grant) == SubjectAndAmount(out); });
     });
 }
 
@@ -77,9 +78,9 @@ private:
         std::int64_t sum = 0;
         for (const auto* outcome : eligible) sum += weight(*outcome);
         const int range = int(std::min<std::int64_t>(sum, std::numeric_limits<int>::max()));
-        std::int64_t left = RandomManager::Reduce(dice.RollRaw(LootStream), range);
+        std::int64_t remaining = RandomManager::Reduce(dice.RollRaw(LootStream), range);
         for (const auto* outcome : eligible)
-            if ((left -= weight(*outcome)) < 0) return Pick(*outcome);
+            if ((remaining -= weight(*outcome)) < 0) return Pick(*outcome);
     }
 
     float DrawFraction() {
@@ -87,10 +88,10 @@ private:
     }
 
     void Pick(const LootTableOutcome& outcome) {
-        for (const Grant& grant : outcome.grants()) Route(grant);
+        for (const Grant& grant : outcome.grants()) AddGrant(grant);
     }
 
-    void Route(const Grant& grant) {
+    void AddGrant(const Grant& grant) {
         switch (grant.grant_type()) {
         case UnknownGrant: return ProcessNested(grant);
         case ResourceGrant: result.ResourceGrants.push_back(grant); return;
@@ -171,33 +172,33 @@ std::optional<LootTableResult> ProcessLootTable(LivePlayer& player, int lootTabl
 
 LootTableResult FillFromLootTable(LivePlayer& player, const LootTableComponent& table, int count,
                                   std::span<const Grant> avoid, Time now) {
-    LootRoll everything(player, now, true);
-    everything.Collect(table);
+    LootRoll allOutcomes(player, now, true);
+    allOutcomes.Collect(table);
 
     std::set<std::pair<int, int>> seen;
-    for (const Grant& grant : avoid) seen.insert(Pair(grant));
-    std::vector<Grant> all = std::move(everything.result.ResourceGrants), fresh;
-    std::ranges::move(everything.result.OtherGrants, std::back_inserter(all));
-    for (const Grant& grant : all)
-        if (seen.insert(Pair(grant)).second) fresh.push_back(grant);
+    for (const Grant& grant : avoid) seen.insert(SubjectAndAmount(grant));
+    std::vector<Grant> possible = std::move(allOutcomes.result.ResourceGrants), unseen;
+    std::ranges::move(allOutcomes.result.OtherGrants, std::back_inserter(possible));
+    for (const Grant& grant : possible)
+        if (seen.insert(SubjectAndAmount(grant)).second) unseen.push_back(grant);
 
     auto& dice = player.Get<RandomManager>();
     const auto draw = [&](int n) { return dice.RollExclusive(ShuffleStream, 0, n); };
-    client::Shuffle(fresh, draw);
-    client::Shuffle(all, draw);
+    client::Shuffle(unseen, draw);
+    client::Shuffle(possible, draw);
 
-    LootTableResult dealt;
-    int left = count;
-    const auto deal = [&](const std::vector<Grant>& cards) {
-        for (const Grant& grant : cards) {
-            if (left <= 0) return;
-            (grant.grant_type() == ResourceGrant ? dealt.ResourceGrants : dealt.OtherGrants).push_back(grant);
-            --left;
+    LootTableResult drawn;
+    int remaining = count;
+    const auto drawFrom = [&](const std::vector<Grant>& candidates) {
+        for (const Grant& grant : candidates) {
+            if (remaining <= 0) return;
+            (grant.grant_type() == ResourceGrant ? drawn.ResourceGrants : drawn.OtherGrants).push_back(grant);
+            --remaining;
         }
     };
-    deal(fresh);
-    while (left > 0 && !all.empty()) deal(all);
-    return dealt;
+    drawFrom(unseen);
+    while (remaining > 0 && !possible.empty()) drawFrom(possible);
+    return drawn;
 }
 
 std::optional<LootTableResult> FillFromLootTable(LivePlayer& player, int lootTableEtid, int count,

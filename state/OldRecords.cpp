@@ -10,50 +10,50 @@ namespace game {
 
 namespace {
 
-/// Returns the entries to remove so that `kept` remain: those with the lowest rank, each with its rank and key.
-template <class Map, class Rank> auto FindTooMany(const Map& all, std::size_t kept, Rank rank) {
+/// Returns the entries to remove so that `maxCount` remain: those with the lowest rank, each with its rank and key.
+template <class Map, class Rank> auto FindLowestRanked(const Map& entries, std::size_t maxCount, Rank rank) {
     std::vector<std::pair<std::invoke_result_t<Rank, typename Map::const_reference>, typename Map::key_type>> ranked;
-    if (all.size() > kept)
-        for (const auto& entry : all) ranked.emplace_back(rank(entry), entry.first);
-    const auto firstKept = ranked.end() - std::ptrdiff_t(ranked.empty() ? 0 : kept);
+    if (entries.size() > maxCount)
+        for (const auto& entry : entries) ranked.emplace_back(rank(entry), entry.first);
+    const auto firstKept = ranked.end() - std::ptrdiff_t(ranked.empty() ? 0 : maxCount);
     std::ranges::nth_element(ranked, firstKept);
     ranked.erase(firstKept, ranked.end());
     return ranked;
 }
 
-template <class Map, class Rank> void KeepHighest(Map& all, std::size_t kept, Rank rank) {
-    for (const auto& [lowest, key] : FindTooMany(all, kept, rank)) all.erase(key);
+template <class Map, class Rank> void KeepHighest(Map& entries, std::size_t maxCount, Rank rank) {
+    for (const auto& [lowest, key] : FindLowestRanked(entries, maxCount, rank)) entries.erase(key);
 }
 
-/// Removes the first entries of the list, which are the oldest, so that `kept` remain.
-template <class List> void KeepLatest(List& all, int kept) {
-    if (all.size() > kept) all.erase(all.begin(), all.end() - kept);
+/// Removes the first entries of the list, which are the oldest, so that `maxCount` remain.
+template <class List> void KeepLatest(List& entries, int maxCount) {
+    if (entries.size() > maxCount) entries.erase(entries.begin(), entries.end() - maxCount);
 }
 
 constexpr std::size_t maxConcurrentMatches = 500; // matches at the same time; finished ones remove their entries
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
-/// Returns the ids of all but the latest `kept` runs of each event. An id is the event's number times 100,000, plus
+/// Returns the ids of all but the latest `maxCount` runs of each event. An id is the event's number times 100,000, plus
 /// that of the run. Counts runs instead of days, since a wrong clock may have added a run from years ahead.
-std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int kept) {
+std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int maxCount) {
     constexpr int runs = 100'000;
     std::map<std::int64_t, int> found;
     std::set<std::int64_t> old;
     for (const std::int64_t id : events | std::views::reverse)
-        if (++found[id / runs] > kept) old.insert(id);
+        if (++found[id / runs] > maxCount) old.insert(id);
     return old;
 }
 
 /// Removes the claimed goals of all but the latest 60 runs of each event. Older events are settled and not listed any
 /// more.
-void ForgetGoalsOfEvents(Player& player) {
+void TrimEventGoals(Player& player) {
     std::set<std::int64_t> events;
     for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) events.insert(id);
     for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
 /// Removes old flags whose names contain the id of an event or match. All other flags have fixed names.
-void ForgetFlags(Player& player) {
+void TrimFlags(Player& player) {
     auto& flags = *player.mutable_flags();
     constexpr std::pair<std::string_view, std::string_view> ofEvents[] = {{"", "_OverSeen"},
                                                                           {"duel_journey_hard_mode_prompt_", ""}};
@@ -66,20 +66,20 @@ void ForgetFlags(Player& player) {
     std::map<std::string, int> ofMatches;
     for (const auto& [flag, value] : flags)
         if (flag.starts_with("last_emoji_")) ofMatches.emplace(flag, value);
-    for (const auto& [lowest, flag] : FindTooMany(ofMatches, maxConcurrentMatches, byKey)) flags.erase(flag);
+    for (const auto& [lowest, flag] : FindLowestRanked(ofMatches, maxConcurrentMatches, byKey)) flags.erase(flag);
 }
 
-void ForgetRareOpponents(Player& player) {
+void ArchiveRareOpponents(Player& player) {
     std::vector<std::int64_t> rare;
-    for (const auto& [games, opponent] : FindTooMany(player.versus_stats(), 300, [&](const auto& one) {
-             return std::pair(player.match_friends().contains(one.first), one.second.my_stats().games_played());
+    for (const auto& [games, opponent] : FindLowestRanked(player.versus_stats(), 300, [&](const auto& entry) {
+             return std::pair(player.match_friends().contains(entry.first), entry.second.my_stats().games_played());
          }))
         rare.push_back(opponent);
     ArchiveOpponents(player, rare);
 }
 
 /// Keeps 30 matches: those of other modes, which have one each, and the latest practice matches.
-void ForgetOldPractice(Player& player) {
+void TrimPracticeMatches(Player& player) {
     KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
         return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
     });
@@ -88,45 +88,46 @@ void ForgetOldPractice(Player& player) {
 /// Removes high-stakes matches that ended long ago. Compares with the dates of newer matches instead of the clock,
 /// which may be wrong. Ignores the latest 30 dates, since the clock may have been wrong when those matches were
 /// created.
-void ForgetMatchesForGems(Player& player) {
-    constexpr int few = 30;
+void TrimHighStakesMatches(Player& player) {
+    constexpr int ignoredMatches = 30;
     if (!player.has_high_stakes()) return;
     auto& matches = *player.mutable_high_stakes()->mutable_matches();
-    if (int(matches.size()) <= few) return;
-    std::vector<Time> begun;
-    for (const auto& [id, match] : matches) begun.push_back(ToTime(match.created_date()));
-    std::ranges::nth_element(begun, begun.begin() + few, std::greater());
+    if (int(matches.size()) <= ignoredMatches) return;
+    std::vector<Time> startTimes;
+    for (const auto& [id, match] : matches) startTimes.push_back(ToTime(match.created_date()));
+    std::ranges::nth_element(startTimes, startTimes.begin() + ignoredMatches, std::greater());
     for (auto match = matches.begin(); match != matches.end();)
-        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + concludedStakesKept < begun[few])
+        if (match->second.did_conclude() &&
+            ToTime(match->second.ended_date()) + concludedStakesKept < startTimes[ignoredMatches])
             match = matches.erase(match);
         else
             ++match;
     // Other players may send any number of invitations. Concluded matches without a deposit can go.
-    for (const auto& [rank, id] : FindTooMany(matches, maxConcurrentMatches, [](const auto& one) {
-             const HighStakesMatchState& match = one.second;
+    for (const auto& [rank, id] : FindLowestRanked(matches, maxConcurrentMatches, [](const auto& entry) {
+             const HighStakesMatchState& match = entry.second;
              return std::pair(match.has_deposited() || !match.did_conclude(), match.created_date().seconds());
          }))
         if (!rank.first) matches.erase(id);
 }
 
 /// Keeps the 30 words closest to the last day played. A wrong clock may have added some from far ahead.
-void ForgetOldWords(Player& player) {
+void TrimWordlyWords(Player& player) {
     const std::int64_t lastPlayed = GetTimer(player, "wordly_interact");
     for (auto& [etid, board] : *player.mutable_wordly_board_states())
         KeepHighest(*board.mutable_board_word_states(), 30,
                     [&](const auto& word) { return -std::abs(word.second.start_time().seconds() - lastPlayed); });
 }
 
-void ForgetRareMeetings(Player& player) {
+void TrimFriendInteractions(Player& player) {
     if (player.has_friends_list_state())
         KeepHighest(*player.mutable_friends_list_state()->mutable_friend_interactions(), 500,
-                    [](const auto& met) { return met.second.seconds(); });
+                    [](const auto& interaction) { return interaction.second.seconds(); });
 }
 
 // --- Data by account. Each account has its own points in an event; the prizes of the previous save are carried over in
 // TrustedGains.h.
 
-void TakeOverPlaces(Player& game, const Player& previousSave) {
+void AdoptEventRewards(Player& game, const Player& previousSave) {
     auto& places = *game.mutable_claimed_event_rewards();
     places.erase(std::remove_if(places.begin(), places.end(),
                                 [&](std::int64_t event) {
@@ -135,16 +136,16 @@ void TakeOverPlaces(Player& game, const Player& previousSave) {
                  places.end());
 }
 
-void TakeOverGoals(Player& game, const Player& previousSave) {
-    const auto& reached = previousSave.claimed_event_reward_thresholds();
+void AdoptEventGoals(Player& game, const Player& previousSave) {
+    const auto& previousGoals = previousSave.claimed_event_reward_thresholds();
     for (auto& [event, goal] : *game.mutable_claimed_event_reward_thresholds()) {
-        const auto had = reached.find(event);
-        goal = had == reached.end() ? 0 : std::min(goal, had->second);
+        const auto previousGoal = previousGoals.find(event);
+        goal = previousGoal == previousGoals.end() ? 0 : std::min(goal, previousGoal->second);
     }
 }
 
 /// Adopts which season rankings the account was rewarded for.
-void TakeOverRankings(Player& game, const Player& previousSave) {
+void AdoptSeasonRankings(Player& game, const Player& previousSave) {
     if (!game.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *game.mutable_seasonal_achievement_state()->mutable_leaderboards();
     for (auto& [season, ranking] : rankings) ranking.set_is_rewarded(false);
@@ -153,21 +154,21 @@ void TakeOverRankings(Player& game, const Player& previousSave) {
 }
 
 /// Adds the entries of the account's matches, which go on.
-template <class Map> void Join(Map& ofMatches, const Map& previousSave) {
+template <class Map> void AddMissing(Map& ofMatches, const Map& previousSave) {
     ofMatches.insert(previousSave.begin(), previousSave.end());
 }
 
 /// Prevents a match from counting twice. Leaves out practice matches, whose ids repeat each day.
-void TakeOverMatches(Player& game, const Player& previousSave) {
+void AdoptCompletedMatches(Player& game, const Player& previousSave) {
     auto& matches = *game.mutable_recent_matches_completed();
-    const int own = matches.size();
+    const int ownCount = matches.size();
     for (const std::string& id : previousSave.recent_matches_completed())
         if (!client::Contains(matches, id) && !game.practice_matches().contains(id)) matches.Add()->assign(id);
-    std::rotate(matches.begin(), matches.begin() + own, matches.end()); // to the front, which is dropped first
+    std::rotate(matches.begin(), matches.begin() + ownCount, matches.end()); // to the front, which is dropped first
 }
 
 /// Prevents stakes from being won or lost twice.
-void TakeOverMatchesForGems(Player& game, const Player& previousSave) {
+void AdoptHighStakesMatches(Player& game, const Player& previousSave) {
     for (const auto& [id, match] : previousSave.high_stakes().matches())
         if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
 }
@@ -177,54 +178,55 @@ void TakeOverMatchesForGems(Player& game, const Player& previousSave) {
 constexpr auto content = "there is one for each record of a kind in the game's content",
                names = "its names are known to code and content",
                computers = "there is one for each of the service's computers",
-               oldest = "its feature takes out what is old",
-               run = "it begins anew with each board, day, week or season",
-               rarely = "he adds to it himself, one at a time", formerly = "only old programs have added to it";
+               trimmedByFeature = "its feature takes out what is old",
+               resetRegularly = "it begins anew with each board, day, week or season",
+               addedManually = "he adds to it himself, one at a time",
+               legacyField = "only old programs have added to it";
 
 constexpr GrowingField growing[] = {
     {"Player.counters", names},
     {"Player.wallet", content},
-    {"Player.flags", "those of events and matches go", &ForgetFlags},
+    {"Player.flags", "those of events and matches go", &TrimFlags},
     {"Player.level_progression_state", content},
-    {"Player.device_tokens", rarely},
-    {"Player.recently_completed_puzzles", formerly},
-    {"Player.daily_puzzle_queue", formerly},
-    {"Player.applied_promotion_codes", rarely},
+    {"Player.device_tokens", addedManually},
+    {"Player.recently_completed_puzzles", legacyField},
+    {"Player.daily_puzzle_queue", legacyField},
+    {"Player.applied_promotion_codes", addedManually},
     {"Player.daily_bonus", content},
     {"Player.rng_state", names},
     {"Player.forced_presentations", content},
     {"Player.claimed_event_rewards", "the latest stay",
-     [](Player& player) { KeepLatest(*player.mutable_claimed_event_rewards(), 500); }, &TakeOverPlaces},
+     [](Player& player) { KeepLatest(*player.mutable_claimed_event_rewards(), 500); }, &AdoptEventRewards},
     {"Player.ad_ladders", content},
     {"Player.lto_state", content},
-    {"Player.daily_puzzle_queue_revised", formerly},
-    {"Player.recent_requests_clicked", oldest},
-    {"Player.recent_requests_claimed", formerly},
+    {"Player.daily_puzzle_queue_revised", legacyField},
+    {"Player.recent_requests_clicked", trimmedByFeature},
+    {"Player.recent_requests_claimed", legacyField},
     {"Player.collectible_timestamps", content},
-    {"Player.claimed_event_reward_thresholds", "the latest of each event stay", &ForgetGoalsOfEvents, &TakeOverGoals},
-    {"Player.practice_matches", "the latest stay", &ForgetOldPractice},
-    {"Player.recent_matches_completed", oldest, nullptr, &TakeOverMatches},
+    {"Player.claimed_event_reward_thresholds", "the latest of each event stay", &TrimEventGoals, &AdoptEventGoals},
+    {"Player.practice_matches", "the latest stay", &TrimPracticeMatches},
+    {"Player.recent_matches_completed", trimmedByFeature, nullptr, &AdoptCompletedMatches},
     {"Player.player_stats", names},
-    {"Player.versus_stats", "whom he rarely meets stays in short", &ForgetRareOpponents},
-    {"Player.invite_seen_matches", oldest, nullptr,
+    {"Player.versus_stats", "whom he rarely meets stays in short", &ArchiveRareOpponents},
+    {"Player.invite_seen_matches", trimmedByFeature, nullptr,
      [](Player& game, const Player& previousSave) {
          game.mutable_invite_seen_matches()->MergeFrom(previousSave.invite_seen_matches());
      }},
     {"Player.client_timers", names},
     {"Player.xpromo_cooldown", content},
     {"Player.claimed_xpromos", content},
-    {"Player.event_performance_log", oldest},
-    {"Player.match_coints_awarded", oldest, nullptr,
+    {"Player.event_performance_log", trimmedByFeature},
+    {"Player.match_coints_awarded", trimmedByFeature, nullptr,
      [](Player& game, const Player& previousSave) {
-         Join(*game.mutable_match_coints_awarded(), previousSave.match_coints_awarded());
+         AddMissing(*game.mutable_match_coints_awarded(), previousSave.match_coints_awarded());
      }},
-    {"Player.recent_days_turns_played", oldest},
+    {"Player.recent_days_turns_played", trimmedByFeature},
     {"Player.expiring_wallet", content},
-    {"Player.discounted_resources", oldest},
+    {"Player.discounted_resources", trimmedByFeature},
     {"Player.regenerating_resource_state", content},
-    {"Player.rewarded_progressive_periodic_ltv", oldest},
+    {"Player.rewarded_progressive_periodic_ltv", trimmedByFeature},
     {"Player.rewarded_progressive_queued_events", "they go once he is told"},
-    {"Player.rewarded_progressive_periodic_ltv_milli_pennies", oldest},
+    {"Player.rewarded_progressive_periodic_ltv_milli_pennies", trimmedByFeature},
     {"Player.seen_motds", "the latest stay", [](Player& player) { KeepLatest(*player.mutable_seen_motds(), 500); }},
     {"Player.rewarded_motds", "the latest stay",
      [](Player& player) { KeepLatest(*player.mutable_rewarded_motds(), 500); }},
@@ -235,18 +237,18 @@ constexpr GrowingField growing[] = {
      [](Player& game, const Player& previousSave) { *game.mutable_league_rewards() = previousSave.league_rewards(); }},
     {"Player.achievement_states", content},
     {"Player.level_state", content},
-    {"Player.match_friends", oldest},
-    {"Player.second_chance_timestamps", oldest},
+    {"Player.match_friends", trimmedByFeature},
+    {"Player.second_chance_timestamps", trimmedByFeature},
     {"Player.achievement_group_states", content},
-    {"Player.turns_completed_per_day", formerly},
+    {"Player.turns_completed_per_day", legacyField},
     {"Player.engagement_mod_values", names},
     {"Player.match_opponent_win_streaks", "those of matches that are over go",
      [](Player& player) { KeepHighest(*player.mutable_match_opponent_win_streaks(), maxConcurrentMatches, byKey); },
      [](Player& game, const Player& previousSave) {
-         Join(*game.mutable_match_opponent_win_streaks(), previousSave.match_opponent_win_streaks());
+         AddMissing(*game.mutable_match_opponent_win_streaks(), previousSave.match_opponent_win_streaks());
      }},
-    {"Player.rv_before_turn_per_day", run},
-    {"Player.notification_topic_states", oldest},
+    {"Player.rv_before_turn_per_day", resetRegularly},
+    {"Player.notification_topic_states", trimmedByFeature},
     {"Player.collection_event_states", content},
     {"Player.duel_journey_boss_counts", content},
     {"Player.pick_prize_states", content},
@@ -254,38 +256,38 @@ constexpr GrowingField growing[] = {
     {"Player.bot_match_difficulty", "those of matches that are over go",
      [](Player& player) { KeepHighest(*player.mutable_bot_match_difficulty(), maxConcurrentMatches, byKey); },
      [](Player& game, const Player& previousSave) {
-         Join(*game.mutable_bot_match_difficulty(), previousSave.bot_match_difficulty());
+         AddMissing(*game.mutable_bot_match_difficulty(), previousSave.bot_match_difficulty());
      }},
     {"Player.turn_counters", names},
     {"Player.ftue_levels", content},
-    {"Player.profile_pictures_reported", rarely},
+    {"Player.profile_pictures_reported", addedManually},
     {"Player.prize_wheel_owned_spins_by_etid", content},
-    {"Player.draft_states", oldest},
+    {"Player.draft_states", trimmedByFeature},
     {"Player.pending_rewards", "no more than a hundred wait"},
-    {"Player.team_event_states", oldest},
+    {"Player.team_event_states", trimmedByFeature},
     {"Player.experiment_states", names},
     {"Player.completed_tasks", content},
     {"Player.completed_decoration_worlds", content},
     {"Player.ad_revenue_records", names},
     {"Player.rewarded_offers_celebrated", content},
-    {"Player.rewarded_dev_faked_adjust_ids", rarely},
-    {"Player.trusted_gains", "the latest of each kind stay", &ForgetOldGains,
-     [](Player& game, const Player&) { ForgetPrizesOfEvents(game); }},
-    {"Player.replaced_runs", oldest},
+    {"Player.rewarded_dev_faked_adjust_ids", addedManually},
+    {"Player.trusted_gains", "the latest of each kind stay", &TrimGains,
+     [](Player& game, const Player&) { RemoveEventPrizes(game); }},
+    {"Player.replaced_runs", trimmedByFeature},
     {"Player.streak_utc_offsets", names},
 
     {"AchievementState.locked_in_tier_goals", content},
     {"AchievementGroupState.last_seen_counter", content},
     {"AchievementGroupState.active_achievement_etids", content},
-    {"AdRevenueRecords.records", oldest},
+    {"AdRevenueRecords.records", trimmedByFeature},
     {"BotDelayState.bot_delay_states", computers},
     {"ClaimedLeagueReward.resource_grants", content},
     {"ClaimedLeagueReward.other_grants", content},
-    {"CollectionEventState.tile_etids", run},
+    {"CollectionEventState.tile_etids", resetRegularly},
     {"CollectionEventState.flags", names},
     {"CosmeticState.owned_tile_styles", content},
     {"CosmeticState.bot_tile_styles", computers},
-    {"CosmeticState.rolled_collection_events_for_bots", formerly},
+    {"CosmeticState.rolled_collection_events_for_bots", legacyField},
     {"CosmeticState.parts_inventory", content},
     {"CosmeticAvatarState.owned_avatars", content},
     {"CosmeticEmojiState.using_etids", content},
@@ -293,57 +295,57 @@ constexpr GrowingField growing[] = {
     {"CosmeticFrameState.owned", content},
     {"CosmeticNameState.owned", content},
     {"DailyBonusState.progress", names},
-    {"DailyBonusRandomCardsPersistentState", run},
-    {"DailyBonusTurnProgressPersistentState", run},
-    {"DailyPuzzleState", formerly},
+    {"DailyBonusRandomCardsPersistentState", resetRegularly},
+    {"DailyBonusTurnProgressPersistentState", resetRegularly},
+    {"DailyPuzzleState", legacyField},
     {"DraftEntryRewardStructure", content},
     {"EntityInstance", "it is what a player has of one record"},
-    {"ExpiringResource.expirations", oldest},
-    {"ForeignGameState.map", formerly},
+    {"ExpiringResource.expirations", trimmedByFeature},
+    {"ForeignGameState.map", legacyField},
     {"FriendsListState.follower_prompted", "one is added in days, and none asked twice in a life"},
-    {"FriendsListState.fb_friends_stat_fired", formerly},
+    {"FriendsListState.fb_friends_stat_fired", legacyField},
     {"FriendsListState.bot_add_timers", computers},
-    {"FriendsListState.friend_interactions", "the latest stay", &ForgetRareMeetings},
+    {"FriendsListState.friend_interactions", "the latest stay", &TrimFriendInteractions},
     {"FtueUnlockingFeaturesState.new_dialog_seen_count_by_feature_etid", content},
     {"FtueUnlockingFeaturesState.logged_unlocks_by_feature_etid", content},
     {"Grant", "it is one reward"},
-    {"HighStakesState.audit_trail", oldest},
-    {"HighStakesState.matches", "those that were over long ago go", &ForgetMatchesForGems, &TakeOverMatchesForGems},
+    {"HighStakesState.audit_trail", trimmedByFeature},
+    {"HighStakesState.matches", "those that were over long ago go", &TrimHighStakesMatches, &AdoptHighStakesMatches},
     {"InstallAttributionState.rewarded_installs", "it ends with the last prize for friends"},
     {"LevelState.unseen_grants", "equal ones are joined"},
     {"LTOState.purchased_etids", content},
     {"ModelEvent", "it is one event"},
     {"PendingReward.rewards", content},
-    {"PickPrizeState.rewards", run},
-    {"PointsChestState.picked_indices", run},
-    {"PointsChestState.picked_grants", run},
+    {"PickPrizeState.rewards", resetRegularly},
+    {"PointsChestState.picked_indices", resetRegularly},
+    {"PointsChestState.picked_grants", resetRegularly},
     {"QuibbletGameState", "it is one board"},
-    {"RaceModeState.bot_ids", run},
-    {"RaceModeState.last_bot_scores", run},
-    {"SeasonalAchievementState.leaderboards", content, nullptr, &TakeOverRankings},
-    {"SoloGameState.day_states", run},
+    {"RaceModeState.bot_ids", resetRegularly},
+    {"RaceModeState.last_bot_scores", resetRegularly},
+    {"SeasonalAchievementState.leaderboards", content, nullptr, &AdoptSeasonRankings},
+    {"SoloGameState.day_states", resetRegularly},
     {"SoloGameState.solo_matches_completed_by_difficulty", names},
-    {"SoloGameState.solo_game_last_used_powerups", run},
-    {"SoloGameMetaState.stars_earned_per_day", run},
-    {"SoloGameMetaState.attempts_per_day", run},
-    {"SoloJourneyLocalState.completed_level_stars", run},
+    {"SoloGameState.solo_game_last_used_powerups", resetRegularly},
+    {"SoloGameMetaState.stars_earned_per_day", resetRegularly},
+    {"SoloGameMetaState.attempts_per_day", resetRegularly},
+    {"SoloJourneyLocalState.completed_level_stars", resetRegularly},
     {"SoloQuibbletGameState", "it is one board"},
-    {"SurvivorModeState.bot_players", run},
-    {"SurvivorModeState.bot_profiles", run},
-    {"SurvivorModeState.bot_players_order", run},
-    {"SurvivorModeState.players_eliminated_last_round", run},
+    {"SurvivorModeState.bot_players", resetRegularly},
+    {"SurvivorModeState.bot_profiles", resetRegularly},
+    {"SurvivorModeState.bot_players_order", resetRegularly},
+    {"SurvivorModeState.players_eliminated_last_round", resetRegularly},
     {"TravelWorldState.location_states", content},
     {"TravelWorldState.previous_locations", content},
     {"TravelWorldState.selected_locations", content},
     {"TravelWorldLocationState.pieces_unlocked", content},
-    {"VaravState.current_hint_states", run},
-    {"VaravState.current_entered_words", run},
-    {"VaravState.current_words", run},
-    {"WordJumbleState.letters_entered", run},
-    {"WordJumbleState.hints", run},
-    {"WordJumbleState.completed_rounds", run},
-    {"WordJumbleState.revealed_indices", run},
-    {"WordlyBoardState.board_word_states", "the latest words stay", &ForgetOldWords},
+    {"VaravState.current_hint_states", resetRegularly},
+    {"VaravState.current_entered_words", resetRegularly},
+    {"VaravState.current_words", resetRegularly},
+    {"WordJumbleState.letters_entered", resetRegularly},
+    {"WordJumbleState.hints", resetRegularly},
+    {"WordJumbleState.completed_rounds", resetRegularly},
+    {"WordJumbleState.revealed_indices", resetRegularly},
+    {"WordlyBoardState.board_word_states", "the latest words stay", &TrimWordlyWords},
     {"WordlyBoardStats.completed_guess_counts", "it has a place for each guess of a word"},
     {"WordlyBoardWordState", "it is one word"},
 };
@@ -352,14 +354,14 @@ constexpr GrowingField growing[] = {
 
 std::span<const GrowingField> GrowingFields() { return growing; }
 
-void ForgetOldRecords(Player& player) {
+void TrimRecord(Player& player) {
     for (const GrowingField& field : growing)
-        if (field.forget) field.forget(player);
+        if (field.trim) field.trim(player);
 }
 
-void TakeOverFromAccount(Player& game, const Player& previousSave) {
+void AdoptAccountData(Player& game, const Player& previousSave) {
     for (const GrowingField& field : growing)
-        if (field.takeOver) field.takeOver(game, previousSave);
+        if (field.adoptAccountData) field.adoptAccountData(game, previousSave);
 }
 
 } // namespace game

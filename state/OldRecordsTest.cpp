@@ -36,7 +36,7 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
     };
     for (int match = 0; match < 3 * opponents; ++match) play(match * 7 % opponents * (match % 2), match);
     const Player before = player;
-    ForgetOldRecords(player);
+    TrimRecord(player);
     for (int opponent = 0; opponent < opponents; ++opponent)
         ASSERT_EQ(Shown(player, opponent), Shown(before, opponent)) << opponent;
     EXPECT_LT(SizeOfText(player), SizeOfText(before) / 3);
@@ -45,7 +45,7 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
     while (player.versus_stats().contains(rarest) || !before.versus_stats().contains(rarest)) ++rarest;
     play(rarest, 0);
     EXPECT_EQ(Shown(player, rarest)[1], Shown(before, rarest)[1] + 1) << "they have met again, and he has won";
-    ForgetOldRecords(player);
+    TrimRecord(player);
     EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1);
     for (int opponent = rarest + 1; opponent < opponents; opponent += 97)
         EXPECT_EQ(Shown(player, opponent), Shown(before, opponent)) << "those before stay beside those who come later";
@@ -76,7 +76,7 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
         match.set_did_conclude(day != 5);
     }
     (*player.mutable_client_timers())["wordly_interact"] = 1959 * 86400;
-    ForgetOldRecords(player);
+    TrimRecord(player);
     const int last = 100'000 + 1999;
     for (const int event : {last, 700'000 + 285})
         EXPECT_TRUE(player.claimed_event_reward_thresholds().contains(event)) << "however often it comes";
@@ -103,7 +103,7 @@ TEST(OldRecordsTest, TablesToWhichStrangersHaveAskedHimFillNoSave) {
         match.set_did_conclude(i != 1);
         match.set_has_deposited(i == 2);
     }
-    ForgetOldRecords(player);
+    TrimRecord(player);
     const auto& matches = player.high_stakes().matches();
     EXPECT_LT(matches.size(), 1000u);
     for (const char* kept : {"1", "2", "2999"}) EXPECT_TRUE(matches.contains(kept)) << kept;

@@ -6,7 +6,7 @@ namespace game {
 // and letters hold the id, as the player's record does.
 
 /// Whether the field holds a player's id.
-bool NamesPlayer(const google::protobuf::FieldDescriptor& field);
+bool HoldsPlayerId(const google::protobuf::FieldDescriptor& field);
 void ReplacePlayerId(google::protobuf::Message& message, std::int64_t from, std::int64_t to);
 
 } // namespace game

@@ -16,7 +16,7 @@ using std::chrono::seconds;
 namespace {
 constexpr int FirstEntityId = 1000; // ids of instances start after this one
 
-bool IsServiceTime() {
+bool IsServerTimeKnown() {
     const auto& time = client::ServiceLocator::Time;
     return time && time->HasBeenSynchronized();
 }
@@ -27,7 +27,7 @@ TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());
     if (!player.has_last_seen_by_service()) return away;
-    return IsServiceTime() ? std::min(away, now - ToTime(player.last_seen_by_service())) : TimeSpan();
+    return IsServerTimeKnown() ? std::min(away, now - ToTime(player.last_seen_by_service())) : TimeSpan();
 }
 } // namespace
 
@@ -44,7 +44,7 @@ Player CreatePlayer(Time now, std::int64_t userId) {
 
 void InitPlayer(LivePlayer& player) {
     if (!player.record.has_high_stakes()) AddAuditEntry(*player.record.mutable_high_stakes(), "Initialized State");
-    ForgetOldRecords(player.record);
+    TrimRecord(player.record);
 }
 
 void BeginSession(LivePlayer& player, Time now) {
@@ -53,7 +53,7 @@ void BeginSession(LivePlayer& player, Time now) {
     const int daysAway = int(duration_cast<days>(TimeSinceLastSession).count());
     if (const int absence = int(duration_cast<days>(TimeAway(record, now)).count()); absence >= 7)
         (*record.mutable_flags())[LongAbsence] = std::max(absence, GetFlag(record, LongAbsence, 0));
-    if (IsServiceTime()) *record.mutable_last_seen_by_service() = ToTimestamp(now);
+    if (IsServerTimeKnown()) *record.mutable_last_seen_by_service() = ToTimestamp(now);
     auto& history = *record.mutable_player_history();
     history.set_session_count(history.session_count() + 1);
     record.set_login_count(record.login_count() + 1);
@@ -66,7 +66,7 @@ int SecondsSinceInstall(const Player& player, Time now) {
 }
 
 int DaysSinceInstall(const Player& player) {
-    const Time now = IsServiceTime() ? client::ServiceLocator::Time->GameTime() : platform::UtcClock::now();
+    const Time now = IsServerTimeKnown() ? client::ServiceLocator::Time->GameTime() : platform::UtcClock::now();
     return int(duration_cast<days>(now - ToTime(player.install_date())).count());
 }
 

@@ -128,10 +128,10 @@ TEST_F(PlayerRecordTest, WhatAWrongClockHasReplacedComesBackToItsOwnFeature) {
     EXPECT_FALSE(RestoreRun(player.record, "season", 2, state)) << "it comes back once";
     ASSERT_TRUE(RestoreRun(player.record, "week", 2, state));
     EXPECT_EQ(state.games_lost(), 4);
-    EXPECT_FALSE(FindFromAhead(player.record, "week", now, state));
-    ASSERT_TRUE(TakeBackFromAhead(player.record, "season", now, state));
+    EXPECT_FALSE(FindFutureRun(player.record, "week", now, state));
+    ASSERT_TRUE(RestoreFutureRun(player.record, "season", now, state));
     EXPECT_EQ(state.games_won(), 3);
-    EXPECT_FALSE(FindFromAhead(player.record, "season", now, state));
+    EXPECT_FALSE(FindFutureRun(player.record, "season", now, state));
 }
 
 TEST_F(PlayerRecordTest, SummedStatsLeaveTheSmallestBoardsOut) {
@@ -206,7 +206,7 @@ TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
 }
 
 TEST(PlayerIdTest, EveryFieldThatMayHoldItIsReplaced) {
-    // Whole numbers of this size with another meaning. A new field must be added here or to NamesPlayer.
+    // Whole numbers of this size with another meaning. A new field must be added here or to HoldsPlayerId.
     const std::set<std::string> others{"daily_session_seconds",
                                        "event_id",
                                        "event_instance_id",
@@ -229,7 +229,7 @@ TEST(PlayerIdTest, EveryFieldThatMayHoldItIsReplaced) {
             const auto& field = *message.field(i);
             if (field.message_type()) look(*field.message_type());
             const bool isOne = !field.is_repeated() && !message.map_key(); // lists name other players
-            if (isOne && field.cpp_type() == field.CPPTYPE_INT64 && !NamesPlayer(field) &&
+            if (isOne && field.cpp_type() == field.CPPTYPE_INT64 && !HoldsPlayerId(field) &&
                 !others.contains(field.name()))
                 unknown.insert(field.name());
         }

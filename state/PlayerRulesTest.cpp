@@ -207,11 +207,11 @@ TEST_F(PlayerRulesTest, AVideoBeforeATurnComesByTurnsOrByChance) {
 
 TEST_F(PlayerRulesTest, CoinsForVideosEndWithTheDaysLimit) {
     for (int video = 0; video < 2; ++video) {
-        EXPECT_TRUE(IsCoinVideoLeft(*player));
+        EXPECT_TRUE(CanWatchCoinVideo(*player));
         const SetFlagCommand count = CreateCoinVideoReward(*player, 5, "test").front().set_flag();
         (*player->record.mutable_flags())[count.flag_name()] = count.flag_value();
     }
-    EXPECT_FALSE(IsCoinVideoLeft(*player));
+    EXPECT_FALSE(CanWatchCoinVideo(*player));
 }
 
 TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {

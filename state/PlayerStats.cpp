@@ -52,9 +52,9 @@ boost::json::object GetSerializedStats(const PlayerStatistics& stats) {
 boost::json::object GetMatchStatsMetadata(const Player& player) {
     boost::json::object all;
     for (const char* difficulty : BoardSizes) { // other difficulties are not part of the profile
-        const auto found = player.player_stats().find(difficulty);
+        const auto entry = player.player_stats().find(difficulty);
         all[difficulty] =
-            found == player.player_stats().end() ? boost::json::object() : GetSerializedStats(found->second);
+            entry == player.player_stats().end() ? boost::json::object() : GetSerializedStats(entry->second);
     }
     return all;
 }
@@ -92,18 +92,18 @@ int GetAverageDailyTurns(const Player& player) {
     return int(std::nearbyint(sum / float(days.size()))); // rounds half to even
 }
 
-int MatchesBegun(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted); }
+int CountStartedMatches(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted); }
 
 bool HasCompletedTutorial(const Player& player) {
     using namespace KnownETs;
     return IsUXScriptComplete(player, TutorialEndScript) || CheckFlag(player, Flag_FTUEComplete) ||
            (IsUXScriptComplete(player, CuratedFTUELobbyStep) && IsUXScriptComplete(player, FTUEStepInitial)) ||
-           MatchesBegun(player) > Newcomer::FirstBoards;
+           CountStartedMatches(player) > Newcomer::FirstBoards;
 }
 
 std::optional<VersusStats> GetVersusStats(const Player& player, std::int64_t opponentId) {
-    if (const auto found = player.versus_stats().find(opponentId); found != player.versus_stats().end())
-        return found->second;
+    if (const auto entry = player.versus_stats().find(opponentId); entry != player.versus_stats().end())
+        return entry->second;
     return FindFormerOpponent(player, opponentId);
 }
 

@@ -28,15 +28,15 @@ int GetHistoryValue(const Player& player, const std::string& name);
 int GetMaxWinStreak(const Player& player);
 int GetTotalMatchesCompleted(const Player& player);
 /// Returns the number of matches started, the current one included. It decides how new the player is:
-/// `MatchesBegun(player) <= Newcomer::NoOffers`. An experiment may use its own limit.
-int MatchesBegun(const Player& player);
+/// `CountStartedMatches(player) <= Newcomer::NoOffers`. An experiment may use its own limit.
+int CountStartedMatches(const Player& player);
 /// Limits for new players, as a number of matches started.
 namespace Newcomer {
-constexpr int OnlyLetters = 1; // no ads between turns, no power-ups
-constexpr int NothingElse = 2; // other features do not count turns yet
-constexpr int NoOffers = 3;    // no offers of the shop
-constexpr int FirstBoards = 4; // hand-picked boards, and the tutorial
-constexpr int EasyBoards = 12; // boards are partly filled
+constexpr int NoAdsOrPowerUps = 1; // no ads between turns, no power-ups
+constexpr int NoOtherFeatures = 2; // other features do not count turns yet
+constexpr int NoOffers = 3;        // no offers of the shop
+constexpr int FirstBoards = 4;     // hand-picked boards, and the tutorial
+constexpr int EasyBoards = 12;     // boards are partly filled
 } // namespace Newcomer
 /// Returns the average of the latest days, rounded; today's turns if there are no others.
 int GetAverageDailyTurns(const Player& player);

@@ -66,7 +66,7 @@ int GetIAPPurchaseCount(const Player& player) {
 bool IsSubscriptionActive() {
     const auto now = client::ServiceLocator::Time ? client::GameTime::Now() : platform::UtcClock::now();
     return std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
-                               [now](const auto& one) { return one.endsAt > now; });
+                               [now](const auto& subscription) { return subscription.endsAt > now; });
 }
 bool IsSubscriber(const Player& player) { return player.gratis_account() || IsSubscriptionActive(); }
 

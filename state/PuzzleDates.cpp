@@ -21,9 +21,10 @@ int DayNumberOf(Time local) {
 Time NextDay(Time now) { return FromLocalTime(GetStartOfDay(ToLocalTime(now)) + days(1)); }
 
 Time StreakTime(const Player& player, const std::string& streak, Time now) {
-    const auto there = player.streak_utc_offsets().find(streak);
-    const Time here = ToLocalTime(now);
-    return there == player.streak_utc_offsets().end() ? here : std::min(here, now + seconds(there->second));
+    const auto streakOffset = player.streak_utc_offsets().find(streak);
+    const Time localNow = ToLocalTime(now);
+    return streakOffset == player.streak_utc_offsets().end() ? localNow
+                                                             : std::min(localNow, now + seconds(streakOffset->second));
 }
 void RecordStreakDay(Player& player, const std::string& streak, Time now) {
     (*player.mutable_streak_utc_offsets())[streak] = int(platform::UtcOffset(now).count());

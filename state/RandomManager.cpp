@@ -22,8 +22,8 @@ std::uint32_t RandomManager::SeedOf(const std::string& name) {
 }
 
 client::Xorshift& RandomManager::Stream(const std::string& name) {
-    const auto known = streams.find(name);
-    return known != streams.end() ? known->second : streams[name] = Generator(SeedOf(name));
+    const auto existing = streams.find(name);
+    return existing != streams.end() ? existing->second : streams[name] = Generator(SeedOf(name));
 }
 
 std::uint32_t RandomManager::RollRaw(const std::string& stream) {

@@ -43,15 +43,15 @@ void RemoteConfigurationManager::Init(const game::ServiceDiscoveryResponse& disc
         qxConfiguration[key] = mergedConfiguration[key] = value;
     }
     hasRemoteConfigLoaded = true;
-    if (hasPlayerLoaded) HandOver();
+    if (hasPlayerLoaded) PassToExperiments();
 }
 
 void RemoteConfigurationManager::OnPlayerLoaded() {
     hasPlayerLoaded = true;
-    if (hasRemoteConfigLoaded) HandOver();
+    if (hasRemoteConfigLoaded) PassToExperiments();
 }
 
-void RemoteConfigurationManager::HandOver() const {
+void RemoteConfigurationManager::PassToExperiments() const {
     const auto& experiments = GameState::Player->experiments;
     experiments->ReceiveRemoteConfig(mergedConfiguration);
     experiments->ReceiveTarnwickConfig(qxConfiguration);
@@ -97,8 +97,8 @@ std::optional<int> RemoteConfigurationManager::DecideTreatment(LivePlayer& playe
     const bool isPaused = configuration.experiment_status() == ExperimentStatus_Paused;
     auto& states = *player.record.mutable_experiment_states();
 
-    if (const auto known = states.find(name); known != states.end()) {
-        ExperimentState& state = known->second;
+    if (const auto entry = states.find(name); entry != states.end()) {
+        ExperimentState& state = entry->second;
         if (!(state.hash_roll() < configuration.hash_rate())) return std::nullopt;
         if (!state.has_assigned_treatment() && !isPaused) {
             state.set_assigned_treatment(rules.AssignTreatment(random));

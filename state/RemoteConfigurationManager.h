@@ -58,7 +58,7 @@ private:
                             const ExperimentRules& rules);
     std::optional<int> DecideTreatment(game::LivePlayer& player, const game::ExperimentConfiguration& configuration,
                                        const ExperimentRules& rules);
-    void HandOver() const;
+    void PassToExperiments() const;
 
     TextMap qxConfiguration, mergedConfiguration;
     std::map<std::string, int> assignedExperiments;

@@ -7,27 +7,27 @@ namespace {
 constexpr int maxPerFeature = 2;
 
 auto IsRun(std::string_view feature, std::int64_t run) {
-    return [=](const ReplacedRun& old) { return old.feature() == feature && old.run() == run; };
+    return [=](const ReplacedRun& backup) { return backup.feature() == feature && backup.run() == run; };
 }
 
-auto IsFromAhead(std::string_view feature, Time now) {
-    return [=](const ReplacedRun& old) { return old.feature() == feature && ToTime(old.replaced_on()) > now; };
+auto IsFutureRun(std::string_view feature, Time now) {
+    return [=](const ReplacedRun& backup) { return backup.feature() == feature && ToTime(backup.replaced_on()) > now; };
 }
 
-void Forget(Player& player, const std::function<bool(const ReplacedRun&)>& which) {
-    auto& all = *player.mutable_replaced_runs();
-    all.erase(std::remove_if(all.begin(), all.end(), which), all.end());
+void DeleteRuns(Player& player, const std::function<bool(const ReplacedRun&)>& predicate) {
+    auto& backups = *player.mutable_replaced_runs();
+    backups.erase(std::remove_if(backups.begin(), backups.end(), predicate), backups.end());
 }
 
 } // namespace
 
 void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
                Time now) {
-    Forget(player, IsRun(feature, run));
-    auto& all = *player.mutable_replaced_runs();
-    const auto isSame = [feature](const ReplacedRun& old) { return old.feature() == feature; };
-    if (std::ranges::count_if(all, isSame) >= maxPerFeature) all.erase(std::ranges::find_if(all, isSame));
-    ReplacedRun& replaced = *all.Add();
+    DeleteRuns(player, IsRun(feature, run));
+    auto& backups = *player.mutable_replaced_runs();
+    const auto isSame = [feature](const ReplacedRun& backup) { return backup.feature() == feature; };
+    if (std::ranges::count_if(backups, isSame) >= maxPerFeature) backups.erase(std::ranges::find_if(backups, isSame));
+    ReplacedRun& replaced = *backups.Add();
     replaced.set_feature(std::string(feature));
     replaced.set_run(run);
     replaced.set_state(state.SerializeAsString());
@@ -36,24 +36,24 @@ void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const
 
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state) {
-    const auto found = std::ranges::find_if(player.replaced_runs(), IsRun(feature, run));
-    return found != player.replaced_runs().end() && state.ParseFromString(found->state());
+    const auto backup = std::ranges::find_if(player.replaced_runs(), IsRun(feature, run));
+    return backup != player.replaced_runs().end() && state.ParseFromString(backup->state());
 }
 
 bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state) {
     if (!FindReplacedRun(player, feature, run, state)) return false;
-    Forget(player, IsRun(feature, run));
+    DeleteRuns(player, IsRun(feature, run));
     return true;
 }
 
-bool FindFromAhead(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
-    const auto first = std::ranges::find_if(player.replaced_runs(), IsFromAhead(feature, now));
+bool FindFutureRun(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
+    const auto first = std::ranges::find_if(player.replaced_runs(), IsFutureRun(feature, now));
     return first != player.replaced_runs().end() && state.ParseFromString(first->state());
 }
 
-bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
-    if (!FindFromAhead(player, feature, now, state)) return false;
-    Forget(player, IsFromAhead(feature, now));
+bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
+    if (!FindFutureRun(player, feature, now, state)) return false;
+    DeleteRuns(player, IsFutureRun(feature, now));
     return true;
 }
 

@@ -18,18 +18,18 @@ bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_
                      google::protobuf::Message& state);
 
 /// Reads a backup whose date is in the future, which means that the clock was wrong when the state was replaced.
-bool FindFromAhead(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
+bool FindFutureRun(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 /// Restores the state that FindFutureRun finds, and deletes its backup.
-bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
+bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
 /// Switches `state`, which has an event_id, to another event: continues the backup of that event if there is one, else
 /// starts with `fresh`.
 template <class State> void ChangeRun(Player& player, std::string_view feature, State& state, State fresh, Time now) {
     if (state.event_id() == fresh.event_id()) return;
-    State old;
-    const bool goesOn = RestoreRun(player, feature, fresh.event_id(), old);
+    State backup;
+    const bool isRestored = RestoreRun(player, feature, fresh.event_id(), backup);
     if (state.event_id() != 0) BackUpRun(player, feature, state.event_id(), state, now);
-    state = goesOn ? std::move(old) : std::move(fresh);
+    state = isRestored ? std::move(backup) : std::move(fresh);
 }
 
 } // namespace game

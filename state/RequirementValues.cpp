@@ -44,14 +44,14 @@ constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   RewardedUserRequirement,
                                   RewardedExperimentVariantRequirement};
 
-std::map<RequirementType, RequirementValue>& FeatureAnswers() {
-    static std::map<RequirementType, RequirementValue> answers;
-    return answers;
+std::map<RequirementType, RequirementValue>& FeatureValues() {
+    static std::map<RequirementType, RequirementValue> values;
+    return values;
 }
 
 template <class Map, class Key> int Lookup(const Map& map, const Key& key) {
-    const auto found = map.find(key);
-    return found == map.end() ? 0 : int(found->second);
+    const auto entry = map.find(key);
+    return entry == map.end() ? 0 : int(entry->second);
 }
 
 template <class Unit> int Since(const google::protobuf::Timestamp& start, Time now) {
@@ -97,13 +97,13 @@ int EngagementValue(const LivePlayer& player, const Requirement& requirement) {
     const int etid = requirement.check_subject_id();
     const std::string name = etid < 1 ? requirement.check_subject() : player.Templates().GetEntityTemplateName(etid);
     const auto& values = player.record.engagement_mod_values();
-    const auto found = values.find(name);
-    return found == values.end() ? 0 : int(std::nearbyint(found->second)); // rounds half to even
+    const auto entry = values.find(name);
+    return entry == values.end() ? 0 : int(std::nearbyint(entry->second)); // rounds half to even
 }
 
 bool IsTravelLocationActive(const TravelWorldState& travel) {
-    const auto found = travel.location_states().find(travel.current_location());
-    return travel.current_location() > 0 && found != travel.location_states().end() && !found->second.completed();
+    const auto entry = travel.location_states().find(travel.current_location());
+    return travel.current_location() > 0 && entry != travel.location_states().end() && !entry->second.completed();
 }
 
 int SoloMatches(const SoloGameState& solo) {
@@ -128,8 +128,8 @@ bool IsOfferActive(const LivePlayer& player, int etid, Time now) {
 }
 
 int RejectStreak(const Player& player, int etid) {
-    const auto found = player.forced_presentations().find(etid);
-    return found == player.forced_presentations().end() ? 0 : found->second.reject_streak();
+    const auto entry = player.forced_presentations().find(etid);
+    return entry == player.forced_presentations().end() ? 0 : entry->second.reject_streak();
 }
 
 std::string Upper(std::string text) {
@@ -138,11 +138,12 @@ std::string Upper(std::string text) {
 }
 
 /// Whether a property of the device matches one of the subjects, ignoring case.
-template <class Test> bool MeetsSubject(const std::string& fact, const Requirement& requirement, Test test) {
-    const std::string upper = Upper(fact);
-    const auto meets = [&](const std::string& subject) { return test(upper, Upper(subject)); };
-    return requirement.check_subjects().empty() ? meets(requirement.check_subject())
-                                                : std::ranges::any_of(requirement.check_subjects(), meets);
+template <class Test>
+bool MatchesAnySubject(const std::string& deviceProperty, const Requirement& requirement, Test test) {
+    const std::string upper = Upper(deviceProperty);
+    const auto matches = [&](const std::string& subject) { return test(upper, Upper(subject)); };
+    return requirement.check_subjects().empty() ? matches(requirement.check_subject())
+                                                : std::ranges::any_of(requirement.check_subjects(), matches);
 }
 
 /// Returns values of the device and its settings; none for other types.
@@ -154,9 +155,9 @@ std::optional<int> DeviceValue(const Requirement& requirement) {
     case LocaleRequirement: return preferences && requirement.check_subject().contains(preferences->Locale());
     case EnglishRequirement: return !preferences || preferences->IsEnglishPlayer();
     case DeviceModelRequirement:
-        return MeetsSubject(platform::Devices::Get().host.Facts().model, requirement, std::equal_to());
+        return MatchesAnySubject(platform::Devices::Get().host.Facts().model, requirement, std::equal_to());
     case OSNameRequirement:
-        return MeetsSubject(
+        return MatchesAnySubject(
             platform::Devices::Get().host.Facts().system, requirement,
             [](const std::string& system, const std::string& start) { return system.starts_with(start); });
     case CountryCodeRequirement: {
@@ -238,19 +239,19 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
 
 } // namespace
 
-void RegisterRequirement(RequirementType type, RequirementValue value) { FeatureAnswers()[type] = value; }
+void RegisterRequirement(RequirementType type, RequirementValue value) { FeatureValues()[type] = value; }
 
 std::vector<RequirementType> UnregisteredRequirements() {
-    std::vector<RequirementType> open;
-    std::ranges::copy_if(featureTypes, std::back_inserter(open),
-                         [](RequirementType type) { return !FeatureAnswers().contains(type); });
-    return open;
+    std::vector<RequirementType> unregistered;
+    std::ranges::copy_if(featureTypes, std::back_inserter(unregistered),
+                         [](RequirementType type) { return !FeatureValues().contains(type); });
+    return unregistered;
 }
 
 int GetCurrentRequirementsValue(const LivePlayer& player, const Requirement& requirement, Time now) {
     const RequirementType type = requirement.requirement_type();
-    if (const auto answer = FeatureAnswers().find(type); answer != FeatureAnswers().end())
-        return answer->second(player, requirement, now);
+    if (const auto featureValue = FeatureValues().find(type); featureValue != FeatureValues().end())
+        return featureValue->second(player, requirement, now);
     if (const auto value = PlayerValue(player, requirement, now)) return *value;
     if (const auto value = DeviceValue(requirement)) return *value;
     if (!client::Contains(featureTypes, type))

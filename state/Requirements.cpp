@@ -42,7 +42,7 @@ bool CheckVersionRequirement(const Requirement& requirement) {
 }
 
 /// Evaluates And, Or and Not to 1 or 0, and stops at the first operand that decides; none for other types.
-std::optional<int> JoinedValue(const Requirement& requirement, const IGetRequirementsValue& values, Time now) {
+std::optional<int> CombinedValue(const Requirement& requirement, const IGetRequirementsValue& values, Time now) {
     const auto& operands = requirement.sub_requirements();
     const auto passes = [&](const Requirement& operand) { return CheckRequirement(operand, values, now); };
     switch (requirement.requirement_type()) {
@@ -73,8 +73,8 @@ bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValu
         break;
     default: break;
     }
-    const auto joined = values.KnowsGeneralTypes() ? JoinedValue(requirement, values, now) : std::nullopt;
-    const int value = joined ? *joined : values.GetCurrentRequirementsValue(requirement, now);
+    const auto combined = values.KnowsGeneralTypes() ? CombinedValue(requirement, values, now) : std::nullopt;
+    const int value = combined ? *combined : values.GetCurrentRequirementsValue(requirement, now);
     return Compare(value, requirement.check_type(), requirement.check_amount());
 }
 
@@ -135,7 +135,7 @@ namespace {
 bool IsResource(const Requirement& cost) { return cost.requirement_type() == ResourceRequirement; }
 
 /// Returns the first cost that the player cannot pay after those before it; null if there is none.
-const Requirement* FindTooDear(const LivePlayer& player, const RequirementList& costs, Time now) {
+const Requirement* FindUnaffordable(const LivePlayer& player, const RequirementList& costs, Time now) {
     std::map<int, std::int64_t> totals;
     for (const Requirement& cost : costs)
         if (IsResource(cost) && (totals[cost.check_subject_id()] += cost.check_amount()) >
@@ -148,12 +148,12 @@ const Requirement* FindTooDear(const LivePlayer& player, const RequirementList& 
 
 RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& costs, Time now) {
     if (const auto met = CheckRequirements(costs, player, now); !met) return met;
-    const Requirement* tooDear = FindTooDear(player, costs, now);
-    return {!tooDear, tooDear};
+    const Requirement* unaffordable = FindUnaffordable(player, costs, now);
+    return {!unaffordable, unaffordable};
 }
 
 bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties) {
-    if (const Requirement* cost = FindTooDear(player, costs, now)) {
+    if (const Requirement* cost = FindUnaffordable(player, costs, now)) {
         logger.Error("Failed to assess costs for {} wanted {} but only have {}", cost->check_subject_id(),
                      cost->check_amount(), GetResourceValue(player, cost->check_subject_id(), now));
         return false;
@@ -170,8 +170,8 @@ int DictionaryRequirementsValueProvider::GetCurrentRequirementsValue(const Requi
         logger.Error("Unknown requirement type {}", RequirementType_Name(requirement.requirement_type()));
         return 0;
     }
-    const auto found = values.find(requirement.check_subject());
-    if (found != values.end()) return found->second;
+    const auto entry = values.find(requirement.check_subject());
+    if (entry != values.end()) return entry->second;
     logger.Error("Dictionary missing requirement check subject {}", requirement.check_subject());
     return 0;
 }

@@ -107,10 +107,10 @@ std::optional<ResourceConversionOffer> GetResourcePrice(const LivePlayer& player
     if (candidates.empty()) return Refuse("{} could not be purchased with {}", desiredEtid, currencyToPayEtid);
     std::ranges::stable_sort(candidates, {}, &ResourceConversionCandidate::DerivedPrice);
 
-    const ResourceConversionCandidate& chosen = candidates.front();
-    auto offer = MakeOffer(player, desiredEtid, amount, currencyToPayEtid, chosen.DerivedPrice, now);
-    offer.DiscountPercentage = chosen.DiscountPercentage;
-    offer.DiscountSaved = chosen.DiscountSaved;
+    const ResourceConversionCandidate& cheapest = candidates.front();
+    auto offer = MakeOffer(player, desiredEtid, amount, currencyToPayEtid, cheapest.DerivedPrice, now);
+    offer.DiscountPercentage = cheapest.DiscountPercentage;
+    offer.DiscountSaved = cheapest.DiscountSaved;
     offer.Candidates = std::move(candidates);
     return offer;
 }

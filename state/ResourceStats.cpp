@@ -10,34 +10,35 @@ using client::StatsProp;
 
 namespace {
 
-struct FollowedResource {
+struct TrackedResource {
     int etid;
-    StatsProp inWallet;
+    StatsProp walletProperty;
 };
 
 using namespace KnownETs;
-constexpr std::array followed{
-    FollowedResource{Coins, StatsProp::coins},
-    FollowedResource{ResourceGems, StatsProp::gems},
-    FollowedResource{ResourceXp, StatsProp::xp},
-    FollowedResource{PowerUpTimeExtend, StatsProp::powerup_time_extend},
-    FollowedResource{PowerUpSwap, StatsProp::powerup_swap},
-    FollowedResource{PowerUpSuperSwap, StatsProp::powerup_super_swap},
-    FollowedResource{PowerUpHint, StatsProp::powerup_hint},
-    FollowedResource{SoloPowerupRevealLetters5, StatsProp::solo_powerup_letters5},
-    FollowedResource{SoloPowerupRevealLetters10, StatsProp::solo_powerup_letters10},
-    FollowedResource{SoloPowerupRevealHint, StatsProp::solo_powerup_hint},
-    FollowedResource{SoloPowerupRevealWrong, StatsProp::solo_powerup_wrong},
-    FollowedResource{CollectionEventResource005, StatsProp::collection_currency_005},
-    FollowedResource{CollectionEventResource006, StatsProp::collection_currency_006},
-    FollowedResource{CollectionEventResource007, StatsProp::collection_currency_007},
+constexpr std::array trackedResources{
+    TrackedResource{Coins, StatsProp::coins},
+    TrackedResource{ResourceGems, StatsProp::gems},
+    TrackedResource{ResourceXp, StatsProp::xp},
+    TrackedResource{PowerUpTimeExtend, StatsProp::powerup_time_extend},
+    TrackedResource{PowerUpSwap, StatsProp::powerup_swap},
+    TrackedResource{PowerUpSuperSwap, StatsProp::powerup_super_swap},
+    TrackedResource{PowerUpHint, StatsProp::powerup_hint},
+    TrackedResource{SoloPowerupRevealLetters5, StatsProp::solo_powerup_letters5},
+    TrackedResource{SoloPowerupRevealLetters10, StatsProp::solo_powerup_letters10},
+    TrackedResource{SoloPowerupRevealHint, StatsProp::solo_powerup_hint},
+    TrackedResource{SoloPowerupRevealWrong, StatsProp::solo_powerup_wrong},
+    TrackedResource{CollectionEventResource005, StatsProp::collection_currency_005},
+    TrackedResource{CollectionEventResource006, StatsProp::collection_currency_006},
+    TrackedResource{CollectionEventResource007, StatsProp::collection_currency_007},
 };
 
 } // namespace
 
 void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& why,
                         bool isExpiring) {
-    if (change == 0 || std::ranges::find(followed, etid, &FollowedResource::etid) == followed.end()) return;
+    if (change == 0 || std::ranges::find(trackedResources, etid, &TrackedResource::etid) == trackedResources.end())
+        return;
     client::StatsProps& properties = *why.additionalStatsProps;
     properties[StatsProp::entity_template_name] =
         (isExpiring ? "expiring_" : "") + player.Templates().GetEntityTemplateName(etid);
@@ -50,7 +51,7 @@ void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int ch
 
 void LogInventory(const LivePlayer& player, Time now) {
     client::StatsProps wallet;
-    for (const auto& [etid, property] : followed) wallet[property] = GetResourceValue(player, etid, now);
+    for (const auto& [etid, property] : trackedResources) wallet[property] = GetResourceValue(player, etid, now);
     client::Stats::Count(StatsAction::econ_wallet, std::move(wallet));
 }
 

@@ -44,8 +44,8 @@ int GetInitialResourceValue(const LivePlayer& player, const ResourceComponent& r
 
 /// Removes expired units and sorts the others by expiry time.
 void FlushAndSortExpiringWallet(LivePlayer& player, Time now) {
-    for (auto& [etid, held] : *player.record.mutable_expiring_wallet()) {
-        auto& ends = *held.mutable_expirations();
+    for (auto& [etid, units] : *player.record.mutable_expiring_wallet()) {
+        auto& ends = *units.mutable_expirations();
         const int before = ends.size();
         ends.erase(std::remove_if(ends.begin(), ends.end(), [&](const auto& end) { return ToTime(end) <= now; }),
                    ends.end());
@@ -68,9 +68,9 @@ bool IsRunning(const DiscountedResource& discount, Time now) { return ToTime(dis
 int GetResourceValue(const LivePlayer& player, int etid, Time now, bool includeExpiring) {
     const auto* resource = FindResource(player, etid);
     if (!resource || !IsInWallet(*resource)) return 0;
-    const auto held = player.record.wallet().find(etid);
+    const auto entry = player.record.wallet().find(etid);
     const int amount =
-        held != player.record.wallet().end() ? held->second : GetInitialResourceValue(player, *resource, now);
+        entry != player.record.wallet().end() ? entry->second : GetInitialResourceValue(player, *resource, now);
     return amount + (includeExpiring ? GetExpiringResourceValue(player, etid, now).count : 0);
 }
 
@@ -84,15 +84,15 @@ int GetResourceMaxValue(const LivePlayer& player, int etid) {
 int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid) {
     const auto* resource = FindResource(player, etid);
     if (!resource) return 0;
-    const int own = resource->regenerate_resource_max_amount();
-    return own > 0 ? own : resource->max_value();
+    const int regenerationLimit = resource->regenerate_resource_max_amount();
+    return regenerationLimit > 0 ? regenerationLimit : resource->max_value();
 }
 
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& why) {
     const auto* resource = FindResource(player, etid);
     if (!resource) return 0;
     newValue = std::max(std::min(newValue, resource->max_value()), resource->min_value());
-    const int old = GetResourceValue(player, etid, now, false), change = newValue - old;
+    const int oldValue = GetResourceValue(player, etid, now, false), change = newValue - oldValue;
     if (change > 0) {
         if (HasTag(player, etid, Collectible))
             (*player.record.mutable_collectible_timestamps())[etid] = int(ToUnixTime(now));
@@ -100,7 +100,7 @@ int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const
     }
     // Regeneration starts when a full resource is spent, and then keeps running.
     if (change < 0 && HasTag(player, etid, RegeneratingResource) &&
-        old >= GetRegeneratingResourceMaxValue(player, etid))
+        oldValue >= GetRegeneratingResourceMaxValue(player, etid))
         (*player.record.mutable_regenerating_resource_state())[etid] =
             ToTimestamp(now + seconds(resource->regenerate_resource_seconds()));
     RaiseChanged(player, etid, change);
@@ -116,9 +116,9 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
     FlushAndSortExpiringWallet(player, now);
 
     int expiring = 0;
-    if (const auto held = player.record.mutable_expiring_wallet()->find(etid);
-        held != player.record.mutable_expiring_wallet()->end()) {
-        auto& ends = *held->second.mutable_expirations();
+    if (const auto entry = player.record.mutable_expiring_wallet()->find(etid);
+        entry != player.record.mutable_expiring_wallet()->end()) {
+        auto& ends = *entry->second.mutable_expirations();
         const int used = amount < 0 ? -std::max(amount, -ends.size()) : 0;
         ends.DeleteSubrange(0, used);
         amount += used;
@@ -133,9 +133,9 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
 
 ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now) {
     ExpiringUnits units{0, now, now};
-    const auto held = player.record.expiring_wallet().find(etid);
-    if (held == player.record.expiring_wallet().end()) return units;
-    for (const auto& stamp : held->second.expirations()) {
+    const auto entry = player.record.expiring_wallet().find(etid);
+    if (entry == player.record.expiring_wallet().end()) return units;
+    for (const auto& stamp : entry->second.expirations()) {
         const Time end = ToTime(stamp);
         if (end <= now) continue;
         units.first = units.count ? std::min(units.first, end) : end;
@@ -150,11 +150,11 @@ int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, in
     if (!FindResource(player, etid)) return 0;
     logger.Info("Granting expiring resource {} x{}", etid, amount);
     const Time end = GetExpiringResourceValue(player, etid, now).last + seconds(expirationSeconds);
-    ExpiringResource& held = (*player.record.mutable_expiring_wallet())[etid];
-    held.set_entity_template_id(etid);
-    for (int i = 0; i < amount; ++i) *held.add_expirations() = ToTimestamp(end);
+    ExpiringResource& units = (*player.record.mutable_expiring_wallet())[etid];
+    units.set_entity_template_id(etid);
+    for (int i = 0; i < amount; ++i) *units.add_expirations() = ToTimestamp(end);
     FlushAndSortExpiringWallet(player, now);
-    const int count = held.expirations_size();
+    const int count = units.expirations_size();
     LogResourceChanged(player, etid, count, amount, why, true);
     RaiseChanged(player, etid, amount);
     return count;

@@ -129,7 +129,7 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
     platform::MainLoop::Get().RunTimers();
     EXPECT_TRUE(AreAdsDisabled(player)) << "who comes back pays for the days to come";
     AddAdFreeTime(player, 30, platform::UtcClock::now());
-    EXPECT_EQ(AdFreeMinutesKept(player), 30) << "for when he subscribes no more";
+    EXPECT_EQ(StoredAdFreeMinutes(player), 30) << "for when he subscribes no more";
     ServiceLocator::Time.reset();
     EXPECT_FALSE(AreAdsDisabledReason(player));
     SetCounter(player, "admin_ads_disabled", 1);
@@ -143,8 +143,8 @@ TEST_F(RevenueTest, TimeWithoutAdsGoesOnFromItsEnd) {
     for (int hour = 0; hour < 2; ++hour) AddAdFreeTime(player, 60, now);
     EXPECT_FALSE(SeesAds(player, now + 2h - 1s));
     EXPECT_TRUE(SeesAds(player, now + 2h));
-    KeepAdFreeTime(player, now + 30min); // a subscription begins
-    EXPECT_EQ(AdFreeMinutesKept(player), 90);
+    StoreAdFreeTime(player, now + 30min); // a subscription begins
+    EXPECT_EQ(StoredAdFreeMinutes(player), 90);
     EXPECT_TRUE(SeesAds(player, now + 31min)) << "it does not run out meanwhile";
 }
 

@@ -41,10 +41,10 @@ PlayerCommandResult ExecuteCommand(const AddPendingRewardCommand& command, Comma
 
 PlayerCommandResult ExecuteCommand(const ClaimPendingRewardCommand& command, CommandScope& scope) {
     auto& pending = *scope.player.record.mutable_pending_rewards();
-    const auto found = std::ranges::find(pending, command.reward_id(), &PendingReward::reward_id);
-    if (found == pending.end()) return ErrorResult(fmt::format("Failed to find reward id {}", command.reward_id()));
-    const PendingReward claimed = *found;
-    pending.erase(found);
+    const auto entry = std::ranges::find(pending, command.reward_id(), &PendingReward::reward_id);
+    if (entry == pending.end()) return ErrorResult(fmt::format("Failed to find reward id {}", command.reward_id()));
+    const PendingReward claimed = *entry;
+    pending.erase(entry);
     ProcessGrants(scope.player, claimed.rewards(), scope.now,
                   scope.CreateContext(GrantContextType::PendingReward,
                                       {{client::StatsProp::additional_source, claimed.pending_reward_reason()}}));
@@ -70,7 +70,7 @@ PlayerCommandResult ExecuteCommand(const ClaimSingleTimeRewardCommand& command, 
 }
 
 void AddRewardCommands(CommandTable& commands) {
-    commands.Add<AddPendingRewardCommand>(CommandMark::Urgent);
+    commands.Add<AddPendingRewardCommand>(SavePolicy::Urgent);
     commands.Add<ClaimPendingRewardCommand>();
     commands.Add<ClaimSingleTimeRewardCommand>();
 }

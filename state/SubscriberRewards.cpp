@@ -15,7 +15,7 @@ namespace {
 /// The flag that holds the experiment variant at the start of the subscription.
 constexpr const char* StartedWithVariant = "subscriber_rewards_variant";
 
-int OwnVariant(const Player& player) { return GetFlag(player, StartedWithVariant, 0); }
+int SubscribedVariant(const Player& player) { return GetFlag(player, StartedWithVariant, 0); }
 
 /// Returns the key of the variant's list and period in the tuning; empty for the default ones.
 std::string DetailsKey(int variant) {
@@ -30,8 +30,8 @@ std::string DetailsKey(int variant) {
 SubscriberRewardGrantDetails GetSubscriberRewardGrantDetails(const LivePlayer& player, int variant) {
     const GlobalTuningComponent& tuning = Tuning(player);
     if (const std::string key = DetailsKey(variant); !key.empty()) {
-        const auto found = tuning.subscriber_reward_grant_details().find(key);
-        if (found != tuning.subscriber_reward_grant_details().end()) return found->second;
+        const auto entry = tuning.subscriber_reward_grant_details().find(key);
+        if (entry != tuning.subscriber_reward_grant_details().end()) return entry->second;
         logger.Error("Failed to look up a SubscriberRewardGrantDetails with key {} - returning null. This either means "
                      "the player has bad data or we deleted a grantDetails from tuning that this user is still "
                      "subscribed to",
@@ -56,12 +56,12 @@ int OfferedSubscriberRewards(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::SubNewRewards);
 }
 
-std::vector<Grant> GetSubscriberGrants(const LivePlayer& player) { return GrantsOf(player, OwnVariant(player)); }
+std::vector<Grant> GetSubscriberGrants(const LivePlayer& player) { return GrantsOf(player, SubscribedVariant(player)); }
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player) {
     return GrantsOf(player, OfferedSubscriberRewards(player));
 }
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player) {
-    return GetSubscriberRewardGrantDetails(player, OwnVariant(player)).grant_frequency_seconds();
+    return GetSubscriberRewardGrantDetails(player, SubscribedVariant(player)).grant_frequency_seconds();
 }
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player) {
     return GetSubscriberRewardGrantDetails(player, OfferedSubscriberRewards(player)).grant_frequency_seconds();
@@ -71,9 +71,9 @@ std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer&
     if (!IsSubscriber(player)) return {};
     std::int64_t due = 1; // the first reward
     if (player.record.has_subscriber_rewards()) {
-        const Time last = ToTime(player.record.subscriber_rewards().last_reward_date());
+        const Time lastRewardDate = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
-        due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - last).count() / period : 0;
+        due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - lastRewardDate).count() / period : 0;
         if (due < -1) due = 1; // the last date is in the future: the clock was wrong
     }
     if (due < 1) return {};
@@ -86,9 +86,10 @@ void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now) {
         return;
     }
     const bool isFirst = !player.record.has_subscriber_rewards();
-    auto& last = *player.record.mutable_subscriber_rewards()->mutable_last_reward_date();
+    auto& lastRewardDate = *player.record.mutable_subscriber_rewards()->mutable_last_reward_date();
     const std::int64_t period = GetSubscriberRewardGrantFrequencySeconds(player);
-    last = ToTimestamp(isFirst || ToTime(last) > now ? now : ToTime(last) + seconds(cycleCount * period));
+    lastRewardDate = ToTimestamp(
+        isFirst || ToTime(lastRewardDate) > now ? now : ToTime(lastRewardDate) + seconds(cycleCount * period));
 }
 
 void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, int variant) {

@@ -9,15 +9,15 @@ namespace {
 
 /// Maximum number of stored gains: far more than a player buys or wins while playing on two saves. Older gains are not
 /// carried over.
-constexpr int keptPurchases = 500, keptOfOtherKinds = 200;
+constexpr int maxPurchases = 500, maxOfOtherKinds = 200;
 
 struct Gain {
     std::string name;
     PlayerCommand command;
 
     int Kind() const { return CurrentCase(command)->number(); }
-    int MaxOfKind() const { return command.has_apply_trusted_purchase_command() ? keptPurchases : keptOfOtherKinds; }
-    Time CameOn() const { return ToTime(command.header().created_on()); }
+    int MaxOfKind() const { return command.has_apply_trusted_purchase_command() ? maxPurchases : maxOfOtherKinds; }
+    Time GrantedOn() const { return ToTime(command.header().created_on()); }
 };
 
 /// Returns the gains, the earliest first.
@@ -26,7 +26,7 @@ std::vector<Gain> GainsOf(const Player& player) {
     for (const TrustedGain& stored : player.trusted_gains())
         if (Gain gain{.name = stored.id()}; gain.command.ParseFromString(stored.command()) && CurrentCase(gain.command))
             gains.push_back(std::move(gain));
-    std::ranges::stable_sort(gains, {}, &Gain::CameOn);
+    std::ranges::stable_sort(gains, {}, &Gain::GrantedOn);
     return gains;
 }
 
@@ -36,9 +36,10 @@ bool IsRecorded(const Player& player, const std::string& name) {
 
 /// Whether the gain was stored and dropped again: it is older than all that are stored of its kind, and their number is
 /// at the limit.
-bool IsForgotten(const std::vector<Gain>& known, const Gain& gain) {
-    const auto first = std::ranges::find(known, gain.Kind(), &Gain::Kind);
-    return std::ranges::count(known, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() && gain.CameOn() < first->CameOn();
+bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
+    const auto first = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
+    return std::ranges::count(playerGains, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() &&
+           gain.GrantedOn() < first->GrantedOn();
 }
 
 // --- Older versions stored no purchases. They only counted them, by product.
@@ -53,10 +54,10 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
     return (bought == player.counters().end() ? 0 : bought->second) - int(std::ranges::count_if(gains, isSame));
 }
 
-void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& known, const Player& other,
-                   const std::vector<Gain>& all, std::vector<PlayerCommand>& missing) {
-    for (const auto* gains : {&known, &all})
-        if (std::ranges::count_if(*gains, IsPurchase) >= keptPurchases) return; // some were dropped: cannot compare
+void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
+                   const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
+    for (const auto* gains : {&playerGains, &otherGains})
+        if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return; // some were dropped: cannot compare
     for (const auto& [counter, count] : other.counters()) {
         const std::string_view prefix = COUNTER_PURCHASED_PREFIX;
         if (!counter.starts_with(prefix)) continue;
@@ -65,8 +66,8 @@ void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& known, con
         if (!product) continue;
         ApplyTrustedPurchaseCommand purchase;
         purchase.set_entity_template_id(product->entity_template_id());
-        const int had = CountUnrecorded(player, known, counter, product->entity_template_id());
-        for (int i = CountUnrecorded(other, all, counter, product->entity_template_id()); i > had; --i)
+        const int had = CountUnrecorded(player, playerGains, counter, product->entity_template_id());
+        for (int i = CountUnrecorded(other, otherGains, counter, product->entity_template_id()); i > had; --i)
             missing.push_back(Command(purchase));
     }
 }
@@ -81,7 +82,7 @@ bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_
 // --- The stored command's header holds the metadata of a gain: created_on is when it came, session_id the account that
 // has received it, and command_id is set only if the player has yet to be notified.
 
-void SetWhoHasHad(PlayerCommand& command, std::int64_t account) {
+void SetRecipient(PlayerCommand& command, std::int64_t account) {
     command.mutable_header()->set_session_id(std::to_string(account));
 }
 
@@ -91,7 +92,7 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 constexpr const char* countedPurchases = "counted purchases"; // the id that marks all of them as transferred
 
-bool MayGoTo(std::int64_t account, const TrustedGain& gain) {
+bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {
     if (gain.id() == countedPurchases) return false;
     const std::int64_t owner = RecipientOf(CommandOf(gain));
     return !owner || owner == account;
@@ -120,7 +121,7 @@ void RecordGain(Player& player, const PlayerCommand& command, bool hasBeenNotifi
     TrustedGain& gain = *player.add_trusted_gains();
     gain.set_id(std::move(name));
     gain.set_command(stored.SerializeAsString());
-    ForgetOldGains(player);
+    TrimGains(player);
 }
 
 bool HasBeenNotified(const PlayerCommand& command) { return command.header().command_id().empty(); }
@@ -128,17 +129,18 @@ std::int64_t RecipientOf(const PlayerCommand& command) {
     return client::ParseNumber<std::int64_t>(command.header().session_id()).value_or(0);
 }
 
-void ForgetOldGains(Player& player) {
-    if (player.trusted_gains_size() <= keptOfOtherKinds) return;
-    const std::vector<Gain> all = GainsOf(player);
-    std::map<int, int> left;
-    for (const Gain& gain : all) ++left[gain.Kind()];
-    std::set<std::string> forgotten;
-    for (const Gain& gain : all)
-        if (int& ofItsKind = left[gain.Kind()]; ofItsKind > gain.MaxOfKind()) --ofItsKind, forgotten.insert(gain.name);
+void TrimGains(Player& player) {
+    if (player.trusted_gains_size() <= maxOfOtherKinds) return;
+    const std::vector<Gain> sortedGains = GainsOf(player);
+    std::map<int, int> gainsOfKind;
+    for (const Gain& gain : sortedGains) ++gainsOfKind[gain.Kind()];
+    std::set<std::string> droppedIds;
+    for (const Gain& gain : sortedGains)
+        if (int& ofItsKind = gainsOfKind[gain.Kind()]; ofItsKind > gain.MaxOfKind())
+            --ofItsKind, droppedIds.insert(gain.name);
     auto& gains = *player.mutable_trusted_gains();
     gains.erase(std::remove_if(gains.begin(), gains.end(),
-                               [&](const TrustedGain& gain) { return forgotten.contains(gain.id()); }),
+                               [&](const TrustedGain& gain) { return droppedIds.contains(gain.id()); }),
                 gains.end());
 }
 
@@ -148,50 +150,50 @@ bool HasGained(const Player& player, const PlayerCommand& command) {
 }
 
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other) {
-    const std::vector<Gain> known = GainsOf(player), all = GainsOf(other);
+    const std::vector<Gain> playerGains = GainsOf(player), otherGains = GainsOf(other);
     std::vector<PlayerCommand> missing;
-    for (const Gain& gain : all)
-        if (!IsRecorded(player, gain.name) && !IsForgotten(known, gain)) missing.push_back(gain.command);
-    AddUnrecorded(player, known, other, all, missing);
+    for (const Gain& gain : otherGains)
+        if (!IsRecorded(player, gain.name) && !WasDropped(playerGains, gain)) missing.push_back(gain.command);
+    AddUnrecorded(player, playerGains, other, otherGains, missing);
     return missing;
 }
 
 bool HasBoughtMore(const Player& player, const Player& other) {
     return std::ranges::any_of(player.trusted_gains(), [&](const TrustedGain& gain) {
-        return !IsRecorded(other, gain.id()) && MayGoTo(other.id(), gain) &&
+        return !IsRecorded(other, gain.id()) && CanTransferTo(other.id(), gain) &&
                CommandOf(gain).has_apply_trusted_purchase_command();
     });
 }
 
-void KeepGains(Player& waiting, const Player& left) {
-    for (const TrustedGain& gain : left.trusted_gains())
-        if (!IsRecorded(waiting, gain.id()) && MayGoTo(left.id(), gain)) *waiting.add_trusted_gains() = gain;
-    if (IsRecorded(left, countedPurchases)) return;
-    for (const auto& [counter, count] : left.counters())
+void AddPendingGains(Player& pending, const Player& abandoned) {
+    for (const TrustedGain& gain : abandoned.trusted_gains())
+        if (!IsRecorded(pending, gain.id()) && CanTransferTo(abandoned.id(), gain)) *pending.add_trusted_gains() = gain;
+    if (IsRecorded(abandoned, countedPurchases)) return;
+    for (const auto& [counter, count] : abandoned.counters())
         if (counter.starts_with(COUNTER_PURCHASED_PREFIX)) {
-            int& highestCount = (*waiting.mutable_counters())[counter];
+            int& highestCount = (*pending.mutable_counters())[counter];
             highestCount = std::max(highestCount, count);
         }
 }
 
-Player HandOverGains(Player& guest, std::int64_t account) {
-    Player handed;
-    handed.set_id(account);
+Player TransferGains(Player& guest, std::int64_t account) {
+    Player transferred;
+    transferred.set_id(account);
     if (!IsRecorded(guest, countedPurchases)) {
         guest.add_trusted_gains()->set_id(countedPurchases);
-        *handed.mutable_counters() = guest.counters();
+        *transferred.mutable_counters() = guest.counters();
     }
     for (TrustedGain& gain : *guest.mutable_trusted_gains()) {
-        if (!MayGoTo(account, gain) || IsPrizeOfEvent(gain)) continue;
+        if (!CanTransferTo(account, gain) || IsPrizeOfEvent(gain)) continue;
         PlayerCommand command = CommandOf(gain);
-        SetWhoHasHad(command, account);
+        SetRecipient(command, account);
         gain.set_command(command.SerializeAsString());
-        *handed.add_trusted_gains() = gain;
+        *transferred.add_trusted_gains() = gain;
     }
-    return handed;
+    return transferred;
 }
 
-void ForgetPrizesOfEvents(Player& player) {
+void RemoveEventPrizes(Player& player) {
     auto& gains = *player.mutable_trusted_gains();
     gains.erase(std::remove_if(gains.begin(), gains.end(), &IsPrizeOfEvent), gains.end());
 }

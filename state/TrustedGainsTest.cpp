@@ -28,7 +28,7 @@ protected:
     TrustedGainsTest() {
         templates->Add(bundle, "e_bundle");
         templates->Add(pack, "e_pack");
-        NameGain<ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
+        RegisterGainName<ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
     }
     static void Buy(Player& player, int product, const std::string& transaction, int day) {
         RecordGain(player, Bought(product, transaction, day));
@@ -37,7 +37,7 @@ protected:
     /// Returns the missing gains by transaction, or by product if there is none.
     std::vector<std::string> Missing(const Player& chosen, const Player& left) const {
         Player waiting;
-        KeepGains(waiting, left);
+        AddPendingGains(waiting, left);
         std::vector<std::string> missing;
         for (const PlayerCommand& command : FindMissingGains(LivePlayer(templates, chosen), waiting)) {
             const auto& purchase = command.apply_trusted_purchase_command();
@@ -89,7 +89,7 @@ TEST_F(TrustedGainsTest, PurchasesThatOlderProgramsHaveOnlyCountedComeAlongToo) 
     EXPECT_THAT(Missing(tablet, phone), ElementsAre("own"));
 
     Player waiting;
-    for (const Player& left : {tablet, phone}) KeepGains(waiting, left);
+    for (const Player& left : {tablet, phone}) AddPendingGains(waiting, left);
     EXPECT_EQ(waiting.counters().at("purchased_e_bundle"), 3) << "in whichever order he leaves them";
 }
 

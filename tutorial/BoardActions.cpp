@@ -56,21 +56,21 @@ void HighlightTray(const game::UXScriptActionHighlightTray& step) {
 }
 
 /// The lesson's hold on the match timer.
-Holds::Hold& StoppedClock() {
-    static Holds::Hold stopped;
-    return stopped;
+Holds::Hold& GetClockHold() {
+    static Holds::Hold clockHold;
+    return clockHold;
 }
-void StopClock(bool stopped) { StoppedClock() = stopped ? Board<MatchTimer>().PauseClock() : nullptr; }
+void StopClock(bool isStopped) { GetClockHold() = isStopped ? Board<MatchTimer>().PauseClock() : nullptr; }
 
-std::optional<InputLock>& LockedInput() {
-    static std::optional<InputLock> locked;
-    return locked;
+std::optional<InputLock>& GetInputLock() {
+    static std::optional<InputLock> inputLock;
+    return inputLock;
 }
 
 /// Undoes everything that lessons change on the board.
 void RestoreBoard() {
-    StoppedClock().reset();
-    LockedInput().reset();
+    GetClockHold().reset();
+    GetInputLock().reset();
     const auto board = GameState::Gameboard.lock();
     if (!board) return;
     auto& hooks = *board->node->Get<TutorialHooks>();
@@ -113,8 +113,8 @@ void AddBoardActions(ScriptActions& actions) {
     actions.Add(UXScriptAction::kToggleBackButton,
                 [](Action step) { Board<TutorialHooks>().FTUEToggleBackButton(step.toggle_back_button().on()); });
     actions.Add(UXScriptAction::kGameInput, [](Action step) {
-        LockedInput().reset();
-        if (!step.game_input().enabled()) LockedInput().emplace(*ServiceLocator::UI->ActiveScene());
+        GetInputLock().reset();
+        if (!step.game_input().enabled()) GetInputLock().emplace(*ServiceLocator::UI->ActiveScene());
     });
     actions.Add(UXScriptAction::kToggleTimer, [](Action step) { StopClock(!step.toggle_timer().on()); });
     actions.Add(UXScriptAction::kFillTray, ScriptAction{.begin =

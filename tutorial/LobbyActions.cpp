@@ -62,7 +62,7 @@ Task<void> CreateLevel(UXScriptAction step) {
 }
 
 /// Calls `act` if the game is online. The lesson does not wait for the service: the match appears in the list later.
-void WithService(const std::function<void(GameMatchManager&)>& act) {
+void RunIfOnline(const std::function<void(GameMatchManager&)>& act) {
     if (auto* matches = OnlineMatches())
         act(*matches);
     else
@@ -73,13 +73,13 @@ void AddMatchActions(ScriptActions& actions) {
     using Action = const UXScriptAction&;
     const auto schedule = [](int count) {
         return [count](Action) {
-            WithService([&](auto& matches) { WrapErrors(matches.Bots().ScheduleBotMatchIfRequired(count)); });
+            RunIfOnline([&](auto& matches) { WrapErrors(matches.Bots().ScheduleBotMatchIfRequired(count)); });
         };
     };
-    const auto activate = [](size_t which) {
-        return [which](Action) {
-            actionLog.Info("Activating {} scheduled bot match!", which ? "second" : "first");
-            WithService([&](auto& matches) { WrapErrors(matches.Bots().ActivateWaitingBotMatch(which)); });
+    const auto activate = [](size_t index) {
+        return [index](Action) {
+            actionLog.Info("Activating {} scheduled bot match!", index ? "second" : "first");
+            RunIfOnline([&](auto& matches) { WrapErrors(matches.Bots().ActivateWaitingBotMatch(index)); });
         };
     };
     actions.Add(UXScriptAction::kScheduleBotMatch, schedule(1));
@@ -87,7 +87,7 @@ void AddMatchActions(ScriptActions& actions) {
     actions.Add(UXScriptAction::kActivateBotMatch, activate(0));
     actions.Add(UXScriptAction::kActivateSecondBotMatch, activate(1));
     actions.Add(UXScriptAction::kRegisterForRandomMatches, [](Action) {
-        WithService(
+        RunIfOnline(
             [](auto& matches) { WrapErrors(matches.Service().RegisterForMatches("MainQueue", "DefaultMatchmaking")); });
     });
     actions.Add(UXScriptAction::kCreateLevel, ScriptAction{.begin = &CreateLevel, .advancesItself = true});

@@ -251,14 +251,14 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     RunUntilIdle();
     while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // closes the dialogs of the home screen
     const auto play = [&] {
-        HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
         RunUntilIdle();
     };
     play();
     ASSERT_TRUE(TutorialOverlay::IsShown());
     PressBack();
     EXPECT_TRUE(TutorialOverlay::IsShown()) << "he reads it first";
-    const auto another = ServiceLocator::UXScripts->Teach({game::SoloGameScriptContext});
+    const auto another = ServiceLocator::UXScripts->RunTutorial({game::SoloGameScriptContext});
     EXPECT_TRUE(another.IsReady() && !another.Result()) << "one at a time";
     Touch("TutorialOverlay/ContinueButton");
     EXPECT_FALSE(TutorialOverlay::IsShown());
@@ -269,7 +269,7 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     play();
     EXPECT_FALSE(TutorialOverlay::IsShown());
     GameState::Player->record.mutable_flags()->erase("UXScript_76029");
-    const auto left = ServiceLocator::UXScripts->Teach({game::SoloGameScriptContext});
+    const auto left = ServiceLocator::UXScripts->RunTutorial({game::SoloGameScriptContext});
     RunUntilIdle();
     EXPECT_FALSE(left.IsReady());
     ServiceLocator::UXScripts->LeaveLesson();

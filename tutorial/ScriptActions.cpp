@@ -4,8 +4,9 @@ namespace client {
 
 namespace {
 
-platform::Task<void> Act(std::function<void(const game::UXScriptAction&)> act, game::UXScriptAction action) {
-    act(action);
+platform::Task<void> RunInstantAction(std::function<void(const game::UXScriptAction&)> run,
+                                      game::UXScriptAction action) {
+    run(action);
     co_return;
 }
 
@@ -22,8 +23,9 @@ ScriptActions& ScriptActions::All() {
     return all;
 }
 
-void ScriptActions::Add(game::UXScriptAction::ActionCase kind, std::function<void(const game::UXScriptAction&)> act) {
-    Add(kind, ScriptAction{.begin = [act](game::UXScriptAction action) { return Act(act, std::move(action)); }});
+void ScriptActions::Add(game::UXScriptAction::ActionCase kind, std::function<void(const game::UXScriptAction&)> run) {
+    Add(kind,
+        ScriptAction{.begin = [run](game::UXScriptAction action) { return RunInstantAction(run, std::move(action)); }});
 }
 
 const ScriptAction* ScriptActions::Find(game::UXScriptAction::ActionCase kind) const {

@@ -20,7 +20,7 @@ public:
     static ScriptActions& All();
     void Add(game::UXScriptAction::ActionCase kind, ScriptAction action) { actions[kind] = std::move(action); }
     /// Adds a step that is complete immediately.
-    void Add(game::UXScriptAction::ActionCase kind, std::function<void(const game::UXScriptAction&)> act);
+    void Add(game::UXScriptAction::ActionCase kind, std::function<void(const game::UXScriptAction&)> run);
     const ScriptAction* Find(game::UXScriptAction::ActionCase kind) const;
     /// Functions that undo the changes of an unfinished lesson, on the board and elsewhere.
     std::vector<void (*)()> restore;

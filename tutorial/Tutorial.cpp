@@ -15,7 +15,9 @@ namespace client {
 namespace {
 
 platform::Task<void> ShowRules() { co_await QuibbletsTutorialView::ShowTutorial(true); }
-platform::Task<bool> Teach(game::UxScriptContext context) { return ServiceLocator::UXScripts->Teach({context}); }
+platform::Task<bool> RunTutorial(game::UxScriptContext context) {
+    return ServiceLocator::UXScripts->RunTutorial({context});
+}
 platform::Task<bool> Skip(bool confirm) { co_return co_await SkipTutorial(confirm); }
 
 } // namespace
@@ -33,12 +35,12 @@ void RegisterTutorial(Features& features) {
     features.Layout<QuibbletsTutorialView>("UI/FTUE/TutorialView");
     RegisterTutorialDialogs(features);
     features.Layout<SingleTimeGrantDialog>("UI/Dialogs/SingleTimeGrantDialog");
-    game::FeatureHooks::Teach = &Teach;
-    game::FeatureHooks::BeginLesson = [](int etid) { ServiceLocator::UXScripts->BeginUXScript(etid); };
+    game::FeatureHooks::RunTutorial = &RunTutorial;
+    game::FeatureHooks::StartTutorial = [](int etid) { ServiceLocator::UXScripts->BeginUXScript(etid); };
     game::FeatureHooks::ShowRules = &ShowRules;
     game::FeatureHooks::SkipTutorial = &Skip;
     HomeEntries& home = HomeEntries::Get();
-    home.isLessonRunning = [] { return ServiceLocator::UXScripts && ServiceLocator::UXScripts->IsScriptActive(); };
+    home.isTutorialRunning = [] { return ServiceLocator::UXScripts && ServiceLocator::UXScripts->IsScriptActive(); };
     home.Button(SettingsRow::Rules,
                 {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
     home.Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {

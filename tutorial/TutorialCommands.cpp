@@ -55,7 +55,7 @@ PlayerCommandResult ExecuteCommand(const CompleteFTUEScriptCommand& command, Com
 PlayerCommandResult ExecuteCommand(const SkipTutorialCommand& command, CommandScope& scope) {
     auto& record = scope.player.record;
     record.set_bot_match_create_count(1);
-    if (MatchesBegun(scope.player) < Newcomer::FirstBoards)
+    if (CountStartedMatches(scope.player) < Newcomer::FirstBoards)
         SetCounter(scope.player, Counter_MatchesStarted, Newcomer::FirstBoards);
     for (const auto* counter : {"EasyMatchesStarted", "MediumMatchesStarted", "HardMatchesStarted"})
         IncrementCounter(scope.player, counter, matchesPerDifficulty);

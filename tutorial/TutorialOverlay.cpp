@@ -38,9 +38,9 @@ void TutorialOverlay::Describe(platform::Description& d) {
 
 void TutorialOverlay::Display(const game::UXScriptActionTutorialOverlay& action) {
     Hide();
-    auto* made =
+    auto* overlay =
         platform::Assets::Get().Create("UI/FTUE/TutorialOverlay", ServiceLocator::UI->Canvases().TutorialCanvas.Get());
-    Instance = *made->Get<TutorialOverlay>();
+    Instance = *overlay->Get<TutorialOverlay>();
     Instance->action = action;
     Instance->Render();
 }
@@ -56,9 +56,9 @@ void TutorialOverlay::OnDestroyed() {
 
 void TutorialOverlay::Render() {
     for (const auto& layout : NarrativeLayouts) {
-        const bool isMeant = IsNameOf(action.overlay_type(), layout->Name) && !action.body_text().key().empty();
-        layout->node->SetActive(isMeant);
-        if (!isMeant) continue;
+        const bool isSelected = IsNameOf(action.overlay_type(), layout->Name) && !action.body_text().key().empty();
+        layout->node->SetActive(isSelected);
+        if (!isSelected) continue;
         layout->Text->SetText(Loc::alize(action.body_text()));
         layout->ContinueButton->SetActive(action.show_continue_button());
         if (const auto board = layout->StandsBelowBoard ? ShownBoard() : nullptr)
@@ -74,10 +74,10 @@ void TutorialOverlay::OnFrame() {
     if (gestureLayoutRequired) LayoutGestures();
     // Hides the overlay while a dialog is open or its target is out of sight.
     const bool isInSight = !GestureInstance || GestureInstance->IsActiveInTree();
-    const bool isAlone = isInSight && (!ServiceLocator::UI || !ServiceLocator::UI->IsDialogOpen());
+    const bool isUnobstructed = isInSight && (!ServiceLocator::UI || !ServiceLocator::UI->IsDialogOpen());
     if (auto* group = node->Get<platform::OpacityGroup>()) {
-        group->opacity = isAlone ? 1 : 0;
-        group->blocksTouches = isAlone;
+        group->opacity = isUnobstructed ? 1 : 0;
+        group->blocksTouches = isUnobstructed;
     }
 }
 
@@ -93,8 +93,10 @@ Node* TutorialOverlay::FindTarget() const {
     const auto found = ServiceLocator::UI->Highlightables().Get(target.name(), false);
     if (const auto board = ShownBoard()) // several letters may match: take the highlighted one
         for (const int slot : board->node->Get<TurnLetters>()->HighlightedSlots()) {
-            Node* lit = board->node->Get<QuibbletLetterTray>()->SlotContents.at(size_t(slot)).Get();
-            if (std::ranges::any_of(found, [&](const auto& element) { return element->node.Get() == lit; })) return lit;
+            Node* highlightedLetter = board->node->Get<QuibbletLetterTray>()->SlotContents.at(size_t(slot)).Get();
+            if (std::ranges::any_of(found,
+                                    [&](const auto& element) { return element->node.Get() == highlightedLetter; }))
+                return highlightedLetter;
         }
     return found.empty() ? nullptr : found.front()->node.Get();
 }
@@ -103,9 +105,9 @@ void TutorialOverlay::LayoutGestures() {
     gestureLayoutRequired = false;
     TutorialGesture* chosen = nullptr;
     for (const auto& gesture : Gestures) {
-        const bool isMeant = gesture->GestureName == action.gesture_type();
-        gesture->node->SetActive(isMeant);
-        if (isMeant) chosen = gesture.Get();
+        const bool isSelected = gesture->GestureName == action.gesture_type();
+        gesture->node->SetActive(isSelected);
+        if (isSelected) chosen = gesture.Get();
     }
     if (!chosen || !action.reparent_gesture()) return;
     chosen->node->SetActive(false);
@@ -114,11 +116,12 @@ void TutorialOverlay::LayoutGestures() {
         gestureLayoutRequired = true;
         return;
     }
-    const auto& where = action.gesture_target();
+    const auto& gestureTarget = action.gesture_target();
     Node& copy = Copy(*chosen->node, target);
     copy.SetActive(true);
-    if (where.highlight_type() == game::UxHighlightElementType::GameboardLetters) copy.SetScale(where.scale_param());
-    copy.SetAnchoredPosition({float(where.offset_param_x()), float(where.offset_param_y())});
+    if (gestureTarget.highlight_type() == game::UxHighlightElementType::GameboardLetters)
+        copy.SetScale(gestureTarget.scale_param());
+    copy.SetAnchoredPosition({float(gestureTarget.offset_param_x()), float(gestureTarget.offset_param_y())});
     GestureInstance = copy;
     if (action.gesture_type() == "FingerDrag") ShowDragPath(copy);
 }

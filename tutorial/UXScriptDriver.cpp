@@ -47,60 +47,60 @@ std::string UXScriptDriver::Name() const { return GameState::Player->Templates()
 
 void UXScriptDriver::StepState() {
     const auto& states = Script().states();
-    while (state < states.size() && IsSkipped(states[state])) ++state;
-    if (state == states.size()) return Finish(End::Complete);
-    action = 0;
+    while (stateIndex < states.size() && IsSkipped(states[stateIndex])) ++stateIndex;
+    if (stateIndex == states.size()) return Finish(End::Complete);
+    actionIndex = 0;
     StepAction();
 }
 
 void UXScriptDriver::StepAction() {
-    const auto& actions = Script().states(state).actions();
-    const auto isOut = [](const UXScriptAction& step) {
+    const auto& actions = Script().states(stateIndex).actions();
+    const auto shouldSkip = [](const UXScriptAction& step) {
         if (IsSkipped(step)) return true;
         if (ScriptActions::All().Find(step.Action_case())) return false;
         driverLog.Warn("Nothing here does {}: the lesson goes on without it", KindOf(step));
         return true;
     };
-    while (action < actions.size() && isOut(actions[action])) ++action;
-    if (action == actions.size()) {
-        ++state;
+    while (actionIndex < actions.size() && shouldSkip(actions[actionIndex])) ++actionIndex;
+    if (actionIndex == actions.size()) {
+        ++stateIndex;
         return StepState();
     }
-    WrapErrors(StartAction(actions[action]));
+    WrapErrors(StartAction(actions[actionIndex]));
 }
 
 platform::Task<void> UXScriptDriver::StartAction(UXScriptAction next) {
-    const int mine = ++step;
-    const auto isOver = [&] { return hasEnded || mine != step; };
+    const int thisStep = ++stepCount;
+    const auto isOver = [&] { return hasEnded || thisStep != stepCount; };
     if (next.delay_ms() > 0) co_await platform::Wait(std::chrono::milliseconds(next.delay_ms()));
     if (isOver()) co_return;
     current = next;
     ShowUnderlay(next.show_underlay(), 1 - next.underlay_transparency());
 
-    const auto& does = *ScriptActions::All().Find(next.Action_case());
+    const auto& handler = *ScriptActions::All().Find(next.Action_case());
     // Watch before the step begins, since the step itself may raise the event.
-    const bool waits = next.has_view_event();
-    if (waits)
-        criterion->BeginWatch(next.view_event(), [this, mine] {
-            if (!hasEnded && mine == step) Advance();
+    const bool hasViewEvent = next.has_view_event();
+    if (hasViewEvent)
+        criterion->BeginWatch(next.view_event(), [this, thisStep] {
+            if (!hasEnded && thisStep == stepCount) Advance();
         });
     std::string failure;
     try {
-        auto work = does.begin(next);
+        auto work = handler.begin(next);
         if (!isOver()) highlights.HighlightRelevantItems(next);
-        if (does.advancesItself)
+        if (handler.advancesItself)
             co_await std::move(work);
         else
-            WrapErrors(Watch(std::move(work), mine));
+            WrapErrors(AbortOnFailure(std::move(work), thisStep));
     } catch (const std::exception& error) {
         failure = error.what();
     }
     if (isOver()) co_return;
-    if (!failure.empty()) co_return BreakOff(failure);
-    if (!waits) Advance();
+    if (!failure.empty()) co_return Abort(failure);
+    if (!hasViewEvent) Advance();
 }
 
-platform::Task<void> UXScriptDriver::Watch(platform::Task<void> work, int ofStep) {
+platform::Task<void> UXScriptDriver::AbortOnFailure(platform::Task<void> work, int workStep) {
     std::string failure;
     try {
         co_await std::move(work);
@@ -108,8 +108,8 @@ platform::Task<void> UXScriptDriver::Watch(platform::Task<void> work, int ofStep
         failure = error.what();
     }
     if (failure.empty()) co_return;
-    if (ofStep == step)
-        BreakOff(failure);
+    if (workStep == stepCount)
+        Abort(failure);
     else
         driverLog.Error("{}: {}", Name(), failure);
 }
@@ -117,18 +117,18 @@ platform::Task<void> UXScriptDriver::Watch(platform::Task<void> work, int ofStep
 void UXScriptDriver::EndStep() {
     criterion->EndWatch();
     if (!current) return;
-    const UXScriptAction over = *std::exchange(current, {});
-    if (const auto& end = ScriptActions::All().Find(over.Action_case())->end) end();
+    const UXScriptAction endedAction = *std::exchange(current, {});
+    if (const auto& end = ScriptActions::All().Find(endedAction.Action_case())->end) end();
     highlights.ClearHighlightedElements();
-    if (over.stats_tag().empty()) return;
+    if (endedAction.stats_tag().empty()) return;
     Stats::Count(StatsAction::ftue_action,
-                 {{StatsProp::entity_template_name, Name()}, {StatsProp::action, over.stats_tag()}});
-    Trace::Log(Name() + " - " + over.stats_tag());
+                 {{StatsProp::entity_template_name, Name()}, {StatsProp::action, endedAction.stats_tag()}});
+    Trace::Log(Name() + " - " + endedAction.stats_tag());
 }
 
 void UXScriptDriver::Advance() {
     EndStep();
-    ++action;
+    ++actionIndex;
     StepAction();
 }
 
@@ -136,24 +136,24 @@ void UXScriptDriver::Update() {
     if (hasEnded) return;
     highlights.RetryPending();
     // Time out, because the element may never appear and the dimmed screen blocks all touches.
-    const bool isDark = current && current->show_underlay() && highlights.IsWaiting();
-    dimmedTime = isDark ? dimmedTime + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
-    if (dimmedTime > highlightTimeout) BreakOff("nothing of what it points at is on screen");
+    const bool isBlocked = current && current->show_underlay() && highlights.IsWaiting();
+    dimmedTime = isBlocked ? dimmedTime + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
+    if (dimmedTime > highlightTimeout) Abort("nothing of what it points at is on screen");
 }
 
 std::string UXScriptDriver::Describe() const {
-    return fmt::format("{} - {}:{} - {}", Name(), state, action, current ? KindOf(*current) : "");
+    return fmt::format("{} - {}:{} - {}", Name(), stateIndex, actionIndex, current ? KindOf(*current) : "");
 }
 
-void UXScriptDriver::BreakOff(const std::string& why) {
+void UXScriptDriver::Abort(const std::string& why) {
     if (hasEnded) return;
     driverLog.Error("{} ends: {}", Describe(), why);
-    Finish(End::Broken);
+    Finish(End::Aborted);
 }
 
 void UXScriptDriver::Interrupt() {
     driverLog.Info("{} is left, and comes again", Describe());
-    if (!hasEnded) Finish(End::Broken);
+    if (!hasEnded) Finish(End::Aborted);
 }
 
 void UXScriptDriver::ShowUnderlay(bool shown, float opacity) {
@@ -171,14 +171,14 @@ void UXScriptDriver::ShowUnderlay(bool shown, float opacity) {
         });
 }
 
-void UXScriptDriver::Finish(End how) {
+void UXScriptDriver::Finish(End end) {
     if (std::exchange(hasEnded, true)) return;
-    ++step;
+    ++stepCount;
     EndStep();
     if (Script().suspend_persistence()) ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
     ShowUnderlay(false, 0);
-    driverLog.Debug("{} FTUE script {}", how == End::Complete ? "Completed" : "Left", Name());
-    onEnd(how);
+    driverLog.Debug("{} FTUE script {}", end == End::Complete ? "Completed" : "Left", Name());
+    onEnd(end);
 }
 
 } // namespace client

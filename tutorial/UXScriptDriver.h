@@ -10,7 +10,7 @@ namespace client {
 /// done the step. Steps of unknown kinds are skipped. A step that fails ends the lesson unfinished.
 class UXScriptDriver : public platform::Object {
 public:
-    enum class End { Complete, Broken };
+    enum class End { Complete, Aborted };
     UXScriptDriver(int scriptEtid, std::function<void(End)> onEnd);
 
     void Begin() { StepState(); }
@@ -18,7 +18,7 @@ public:
     void Update();
     /// Ends the lesson as complete, because the player skips it.
     void ForceComplete() { Finish(End::Complete); }
-    void BreakOff(const std::string& why);
+    void Abort(const std::string& why);
     /// Ends the lesson unfinished, because the player has left its screen. It starts again later.
     void Interrupt();
     int ScriptEtid() const { return scriptEtid; }
@@ -35,7 +35,7 @@ private:
     platform::Task<void> StartAction(game::UXScriptAction action);
     /// Awaits work that the step itself does not wait for. If it fails, the event that ends the step may never come, so
     /// the lesson ends.
-    platform::Task<void> Watch(platform::Task<void> work, int ofStep);
+    platform::Task<void> AbortOnFailure(platform::Task<void> work, int workStep);
     void Advance();
     void EndStep();
     void ShowUnderlay(bool shown, float opacity);
@@ -43,9 +43,9 @@ private:
 
     int scriptEtid;
     std::function<void(End)> onEnd;
-    int state = 0, action = 0;
+    int stateIndex = 0, actionIndex = 0;
     platform::Seconds dimmedTime{}; // how long the screen has been dimmed without a highlight
-    int step = 0;                   // counts all steps, to ignore late events of earlier ones
+    int stepCount = 0;              // counts all steps, to ignore late events of earlier ones
     std::optional<game::UXScriptAction> current;
     UXScriptHighlights highlights;
     const std::shared_ptr<ViewEventCriterion> criterion = std::make_shared<ViewEventCriterion>();

@@ -16,7 +16,7 @@ namespace {
 
 Node& HighlightStage() { return *ServiceLocator::UI->Canvases().HighlightStage; }
 
-Node& LeaveCopy(const Node& object) {
+Node& InsertPlaceholder(const Node& object) {
     // Leaves out the tutorial's finger, which stays with the object.
     std::vector<Node*> fingers;
     for (const auto* gesture : object.GetAllBelow<TutorialGesture>())
@@ -28,7 +28,7 @@ Node& LeaveCopy(const Node& object) {
     return copy;
 }
 
-void PutBack(const UXScriptHighlightedItem& item) {
+void RestoreItem(const UXScriptHighlightedItem& item) {
     Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
     if (object && object->Parent() == &HighlightStage()) { // else other code has moved it
         if (copy)
@@ -51,9 +51,9 @@ void UXScriptHighlights::HighlightRelevantItems(const game::UXScriptAction& acti
 }
 
 void UXScriptHighlights::RealignWithCopies() {
-    if (const auto now = platform::Engine::Get().ScreenSize(); now != screen) {
-        framesToRealign = screen.x > 0 ? 5 : 0;
-        screen = now;
+    if (const auto currentSize = platform::Engine::Get().ScreenSize(); currentSize != screenSize) {
+        framesToRealign = screenSize.x > 0 ? 5 : 0;
+        screenSize = currentSize;
     }
     if (framesToRealign == 0) return;
     --framesToRealign;
@@ -65,21 +65,21 @@ void UXScriptHighlights::RealignWithCopies() {
 }
 
 void UXScriptHighlights::RetryPending() {
-    PutBackWhatHasGone();
+    RemoveClosedHighlights();
     RealignWithCopies();
     const auto& scene = ServiceLocator::UI->ActiveScene();
     if (scene && !scene->InputEnabled()) return; // a screen is still sliding in
     std::erase_if(pendingHighlights, [this](const UXHighlightElement& element) { return DoHighlight(element); });
 }
 
-void UXScriptHighlights::PutBackWhatHasGone() {
-    const auto hasGone = [](const UXScriptHighlightedItem& item) {
+void UXScriptHighlights::RemoveClosedHighlights() {
+    const auto isScreenClosed = [](const UXScriptHighlightedItem& item) {
         return item.ClonedGO && item.ClonedGO->Parent() && !item.ClonedGO->Parent()->IsActiveInTree();
     };
-    for (const auto& item : highlightedItems | std::views::reverse | std::views::filter(hasGone)) {
+    for (const auto& item : highlightedItems | std::views::reverse | std::views::filter(isScreenClosed)) {
         if (!std::ranges::count(pendingHighlights, item.element.name(), &UXHighlightElement::name))
             pendingHighlights.push_back(item.element);
-        PutBack(item);
+        RestoreItem(item);
     }
     std::erase_if(highlightedItems, [](const auto& item) { return !item.ClonedGO; });
 }
@@ -89,11 +89,11 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
     if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
     auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
     // Inactive widgets have no position yet.
-    std::erase_if(found, [](const auto& each) { return !each->node->IsActiveInTree(); });
+    std::erase_if(found, [](const auto& highlightable) { return !highlightable->node->IsActiveInTree(); });
     if (found.empty()) return false;
     platform::Engine::Get().LayoutNow(); // new widgets may not have their positions yet
-    for (const auto& each : found) {
-        HighlightSingleObject(*each->node, each->ToggledHighlightObjects);
+    for (const auto& highlightable : found) {
+        HighlightSingleObject(*highlightable->node, highlightable->ToggledHighlightObjects);
         highlightedItems.back().element = element;
     }
     return true;
@@ -101,7 +101,7 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
 
 const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
                                                                          const std::vector<Ref<Node>>& toggledObjects) {
-    UXScriptHighlightedItem item{object, LeaveCopy(object), {}, {}, {}};
+    UXScriptHighlightedItem item{object, InsertPlaceholder(object), {}, {}, {}};
     for (Canvas* canvas : object.GetAllBelow<Canvas>()) // a canvas with a band would be drawn at its old depth
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
     for (const auto& toggled : toggledObjects) {
@@ -117,7 +117,7 @@ const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& o
 void UXScriptHighlights::ClearHighlightedElements() {
     pendingHighlights.clear();
     // In reverse order, since one may be a child of another.
-    for (const auto& item : std::exchange(highlightedItems, {}) | std::views::reverse) PutBack(item);
+    for (const auto& item : std::exchange(highlightedItems, {}) | std::views::reverse) RestoreItem(item);
 }
 
 } // namespace client

@@ -32,10 +32,10 @@ public:
     void ClearHighlightedElements();
 
 private:
-    void PutBackWhatHasGone();
+    void RemoveClosedHighlights();
     /// Aligns the highlighted widgets with their copies after the window was resized.
     void RealignWithCopies();
-    platform::Vec2 screen;
+    platform::Vec2 screenSize;
     int framesToRealign = 0;
     std::vector<UXScriptHighlightedItem> highlightedItems;
     std::vector<game::UXHighlightElement> pendingHighlights;

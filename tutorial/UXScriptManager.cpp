@@ -32,7 +32,7 @@ const UxScriptComponent* ScriptOf(int etid) { return game::FindComponent<UxScrip
 
 /// Whether an entry fits the moment. Fields that are not set fit everything.
 bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Moment& moment) {
-    const auto fits = [](int expected, int given) { return expected <= 0 || expected == given; };
+    const auto fits = [](int expected, int actual) { return expected <= 0 || expected == actual; };
     return entry.context() == moment.context && fits(entry.context_modifier_int(), moment.contextParamInt) &&
            (entry.context_modifier().empty() || entry.context_modifier() == moment.contextParamStr) &&
            fits(entry.context_modifier_int_2(), moment.contextParamInt2);
@@ -46,7 +46,7 @@ QuibbletsGameboard* OpenBoard() {
 
 LobbyScene* ShownLobby() { return dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()); }
 
-void PutAllBack() {
+void RestoreScreen() {
     for (const auto restore : ScriptActions::All().restore) restore();
 }
 
@@ -85,30 +85,30 @@ std::optional<UXScriptManager::Moment> UXScriptManager::FindMoment() const {
     return std::nullopt;
 }
 
-bool UXScriptManager::UpdateLessonPlace() {
+bool UXScriptManager::UpdateLessonLocation() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
-    if (place.isHome) {
+    if (lessonLocation.isHome) {
         // End the lesson as soon as the board closes, so that nothing at home has to wait for it.
         const auto* board = OpenBoard();
-        if (board) place.match = board->Model().Match().UniqueId;
-        if (!place.match.empty()) return !board;
-        place.hasLeftHome |= !scene->IsAtHome() && scene->InputEnabled();
-        return place.hasLeftHome && scene->IsAtHome();
+        if (board) lessonLocation.match = board->Model().Match().UniqueId;
+        if (!lessonLocation.match.empty()) return !board;
+        lessonLocation.hasLeftHome |= !scene->IsAtHome() && scene->InputEnabled();
+        return lessonLocation.hasLeftHome && scene->IsAtHome();
     }
-    if (!place.screen || !place.screen->IsActive()) return true;
-    if (place.match.empty()) return false;
+    if (!lessonLocation.screen || !lessonLocation.screen->IsActive()) return true;
+    if (lessonLocation.match.empty()) return false;
     const auto* board = OpenBoard();
     if (!board) return !driver->IsOpeningMatch();
-    if (driver->IsOpeningMatch()) place.match = board->Model().Match().UniqueId;
-    return board->Model().Match().UniqueId != place.match || board->Model().Phase() == MatchPhase::Over;
+    if (driver->IsOpeningMatch()) lessonLocation.match = board->Model().Match().UniqueId;
+    return board->Model().Match().UniqueId != lessonLocation.match || board->Model().Phase() == MatchPhase::Over;
 }
 
 void UXScriptManager::Update() {
     if (!ServiceLocator::UI) return;
     if (const auto running = driver) {
         running->Update();
-        if (driver && UpdateLessonPlace()) running->Interrupt();
+        if (driver && UpdateLessonLocation()) running->Interrupt();
     }
     auto moment = FindMoment();
     if (moment == lastMoment) return;
@@ -127,7 +127,7 @@ bool UXScriptManager::CanStartUxScript(int scriptEtid, const Moment& moment) con
            game::CheckVisibleAndUnlocked(&script.view_requirements(), ViewRequirementsManager(player), now).Successful;
 }
 
-int UXScriptManager::Peek(const Moment& moment) const {
+int UXScriptManager::FindStartableScript(const Moment& moment) const {
     const auto scripts = scriptsByContext.find(moment.context);
     if (driver || areLessonsOff || scripts == scriptsByContext.end()) return 0;
     const auto first = std::ranges::find_if(scripts->second, [&](int etid) { return CanStartUxScript(etid, moment); });
@@ -135,15 +135,15 @@ int UXScriptManager::Peek(const Moment& moment) const {
 }
 
 bool UXScriptManager::LookForAndStartScripts(const Moment& moment) {
-    const int script = Peek(moment);
+    const int script = FindStartableScript(moment);
     if (script) BeginUXScript(script);
     return script != 0;
 }
 
-platform::Task<bool> UXScriptManager::Teach(Moment moment) {
-    if (driver) co_return false; // `ended` belongs to the lesson that is running
-    ended = {};
-    const auto end = ended;
+platform::Task<bool> UXScriptManager::RunTutorial(Moment moment) {
+    if (driver) co_return false; // `lessonEnded` belongs to the lesson that is running
+    lessonEnded = {};
+    const auto end = lessonEnded;
     if (!LookForAndStartScripts(moment)) co_return false;
     co_await end;
     co_return true;
@@ -156,30 +156,30 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
     }
     auto* scene = ShownLobby();
     const auto* board = OpenBoard();
-    place = {.screen = scene ? scene->GetActiveScreenView() : nullptr,
-             .match = board ? board->Model().Match().UniqueId : "",
-             .isHome = scene && scene->IsAtHome()};
+    lessonLocation = {.screen = scene ? scene->GetActiveScreenView() : nullptr,
+                      .match = board ? board->Model().Match().UniqueId : "",
+                      .isHome = scene && scene->IsAtHome()};
     Stats::Count(StatsAction::ftue_start,
                  {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(scriptEtid)}});
     OnBeforeUXScriptBegin(scriptEtid);
-    driver = std::make_shared<UXScriptDriver>(scriptEtid, [this](UXScriptDriver::End how) { OnScriptEnded(how); });
-    const auto playing = driver; // keeps the driver alive if the lesson ends immediately
-    playing->Begin();
+    driver = std::make_shared<UXScriptDriver>(scriptEtid, [this](UXScriptDriver::End end) { OnScriptEnded(end); });
+    const auto keepAlive = driver; // keeps the driver alive if the lesson ends immediately
+    keepAlive->Begin();
 }
 
-void UXScriptManager::OnScriptEnded(UXScriptDriver::End how) {
-    const auto over = std::exchange(driver, nullptr);
-    const int script = over->ScriptEtid();
-    if (how == UXScriptDriver::End::Complete) {
+void UXScriptManager::OnScriptEnded(UXScriptDriver::End end) {
+    const auto endedDriver = std::exchange(driver, nullptr);
+    const int script = endedDriver->ScriptEtid();
+    if (end == UXScriptDriver::End::Complete) {
         WrapErrors(Enqueue(game::CreateCompleteFTUEScriptCommand({script})));
         Stats::Count(StatsAction::ftue_complete,
                      {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(script)}});
     } else {
-        PutAllBack();
+        RestoreScreen();
     }
     OnBeforeUXScriptEnded(script);
     OnAfterUXScriptEnded(script);
-    ended.Resolve();
+    lessonEnded.Resolve();
 }
 
 void UXScriptManager::LeaveLesson() {
@@ -189,11 +189,12 @@ void UXScriptManager::LeaveLesson() {
 void UXScriptManager::ForceCompleteCurrentScript() {
     if (const auto running = driver) {
         running->ForceComplete();
-        PutAllBack();
+        RestoreScreen();
     }
 }
 
-std::vector<int> UXScriptManager::Unfinished(const std::function<bool(const UxScriptComponent&)>& matches) const {
+std::vector<int>
+UXScriptManager::FindIncompleteScripts(const std::function<bool(const UxScriptComponent&)>& matches) const {
     std::vector<int> scripts;
     const auto& player = *GameState::Player;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true)) {
@@ -205,12 +206,12 @@ std::vector<int> UXScriptManager::Unfinished(const std::function<bool(const UxSc
 }
 
 platform::Task<void> UXScriptManager::CompleteAllScripts() {
-    co_await Enqueue(game::CreateCompleteFTUEScriptCommand(Unfinished([](const auto&) { return true; })));
+    co_await Enqueue(game::CreateCompleteFTUEScriptCommand(FindIncompleteScripts([](const auto&) { return true; })));
 }
 
 platform::Task<void> UXScriptManager::CompleteAllScriptsInSeries(std::vector<std::string> seriesIds) {
     co_await Enqueue(game::CreateCompleteFTUEScriptCommand(
-        Unfinished([&](const auto& script) { return Contains(seriesIds, script.series_id()); })));
+        FindIncompleteScripts([&](const auto& script) { return Contains(seriesIds, script.series_id()); })));
 }
 
 platform::Task<bool> UXScriptManager::SkipTutorial(bool preservePracticeMatches) {

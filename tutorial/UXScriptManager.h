@@ -12,7 +12,7 @@ namespace client {
 class UXScriptManager : public platform::Object {
 public:
     /// True in tests, except for tests of lessons.
-    static inline bool& areLessonsOff = game::FeatureHooks::AreLessonsOff;
+    static inline bool& areLessonsOff = game::FeatureHooks::AreTutorialsOff;
 
     void Init();
     /// Called every frame.
@@ -30,7 +30,7 @@ public:
     /// Starts the first lesson that fits the moment. Returns whether there was one.
     bool LookForAndStartScripts(const Moment& moment);
     /// Starts the first lesson that fits the moment, and completes when it ends. Returns whether there was one.
-    platform::Task<bool> Teach(Moment moment);
+    platform::Task<bool> RunTutorial(Moment moment);
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }
     int ActiveScript() const { return driver ? driver->ScriptEtid() : 0; }
@@ -46,25 +46,25 @@ public:
     platform::Signal<int> OnBeforeUXScriptBegin, OnBeforeUXScriptEnded, OnAfterUXScriptEnded;
 
 private:
-    int Peek(const Moment& moment) const;
+    int FindStartableScript(const Moment& moment) const;
     bool CanStartUxScript(int scriptEtid, const Moment& moment) const;
     /// Returns the moment that the board or the home scene shows. It is polled, since neither of them reports it.
     std::optional<Moment> FindMoment() const;
     /// Updates where the lesson continues. Returns whether the player has left the lesson's screen or match.
-    bool UpdateLessonPlace();
-    void OnScriptEnded(UXScriptDriver::End how);
-    std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& matches) const;
+    bool UpdateLessonLocation();
+    void OnScriptEnded(UXScriptDriver::End end);
+    std::vector<int> FindIncompleteScripts(const std::function<bool(const game::UxScriptComponent&)>& matches) const;
 
     std::map<game::UxScriptContext, std::vector<int>> scriptsByContext;
     std::shared_ptr<UXScriptDriver> driver;
     /// Where the lesson started. A lesson that starts at home may continue in a match, and ends back at home.
-    struct Place {
+    struct Location {
         platform::Ref<ScreenView> screen;
         std::string match; // id of the match on the board
         bool isHome = false, hasLeftHome = false;
-    } place;
+    } lessonLocation;
     std::optional<Moment> lastMoment;
-    platform::Promise<void> ended;
+    platform::Promise<void> lessonEnded;
 };
 
 } // namespace client

@@ -11,20 +11,21 @@ namespace game {
 
 namespace {
 
-bool IsSameInAnyCase(const std::string& a, const std::string& b) {
+bool EqualsIgnoringCase(const std::string& a, const std::string& b) {
     return icu::UnicodeString::fromUTF8(a).caseCompare(icu::UnicodeString::fromUTF8(b), U_FOLD_CASE_DEFAULT) == 0;
 }
 
-/// Whether the event is about `what`. Events without a subject always match.
-bool IsAbout(const ViewEvent& event, const std::string& what) {
+/// Whether the event is about `subject`. Events without a subject always match.
+bool IsAbout(const ViewEvent& event, const std::string& subject) {
     switch (event.ViewEventType_case()) {
-    case ViewEvent::kButtonClicked: return IsSameInAnyCase(event.button_clicked().button_id(), what);
-    case ViewEvent::kCommandEnqueued: return event.command_enqueued().command_name() == what;
-    case ViewEvent::kHintCompleted: return IsSameInAnyCase(event.hint_completed().word(), what);
-    case ViewEvent::kPowerUpSequenceBegin: return IsSameInAnyCase(event.power_up_sequence_begin().power_up(), what);
+    case ViewEvent::kButtonClicked: return EqualsIgnoringCase(event.button_clicked().button_id(), subject);
+    case ViewEvent::kCommandEnqueued: return event.command_enqueued().command_name() == subject;
+    case ViewEvent::kHintCompleted: return EqualsIgnoringCase(event.hint_completed().word(), subject);
+    case ViewEvent::kPowerUpSequenceBegin:
+        return EqualsIgnoringCase(event.power_up_sequence_begin().power_up(), subject);
     case ViewEvent::kPowerUpSequenceComplete:
-        return IsSameInAnyCase(event.power_up_sequence_complete().power_up(), what);
-    case ViewEvent::kScreenShown: return IsSameInAnyCase(event.screen_shown().screen_id(), what);
+        return EqualsIgnoringCase(event.power_up_sequence_complete().power_up(), subject);
+    case ViewEvent::kScreenShown: return EqualsIgnoringCase(event.screen_shown().screen_id(), subject);
     default: return true;
     }
 }

@@ -16,7 +16,7 @@ void AdSensitiveUI::OnFrame() {
     const Vec2 offsets = !isAdVisible ? Vec2{}
                          : isAtTop    ? Vec2{Resize ? 0 : -OffsetY, -OffsetY}
                                       : Vec2{OffsetY, Resize ? 0 : OffsetY};
-    const Vec2 change = offsets - std::exchange(made, offsets);
+    const Vec2 change = offsets - std::exchange(appliedOffsets, offsets);
     node->SetOffsets(node->OffsetMin() + Vec2{0, change.x}, node->OffsetMax() + Vec2{0, change.y});
 }
 

@@ -39,7 +39,7 @@ private:
     bool Resize = false;
     float OffsetY = 200;
     bool AdsVisible = false;
-    platform::Vec2 made; // offsets that are currently applied
+    platform::Vec2 appliedOffsets; // offsets that are currently applied
 };
 
 } // namespace client

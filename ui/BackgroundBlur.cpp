@@ -8,10 +8,10 @@ namespace client {
 using namespace std::chrono_literals;
 
 platform::Task<void> BackgroundBlur::Toggle(bool on, bool shouldAnimate) {
-    freeze.Stop();
-    ramp.Finish();
+    freezeTimer.Stop();
+    strengthTween.Finish();
     isFrozen = false;
-    freeze = platform::CallAfter(
+    freezeTimer = platform::CallAfter(
         1s,
         [self = platform::Ref(this)] {
             if (self) self->isFrozen = true;
@@ -25,11 +25,11 @@ platform::Task<void> BackgroundBlur::Toggle(bool on, bool shouldAnimate) {
     if (!on && !isOn) co_return;
     isOn = true;
     strength = on ? 0 : MaxBlurStrength;
-    ramp = platform::TweenValue(
+    strengthTween = platform::TweenValue(
         *this, [this] { return strength; }, [this](float value) { strength = value; }, on ? MaxBlurStrength : 0.f,
         {750ms});
-    if (!on) ramp.OnComplete([this] { isOn = false; });
-    co_await ramp;
+    if (!on) strengthTween.OnComplete([this] { isOn = false; });
+    co_await strengthTween;
 }
 
 void TranslucentPanel::UpdateFromBlur() {

@@ -20,7 +20,7 @@ public:
 private:
     bool isOn = false, isFrozen = false;
     float strength = 0;
-    platform::Tween ramp, freeze;
+    platform::Tween strengthTween, freezeTimer;
 };
 
 /// A panel that shows what lies behind it, with the current blur.

@@ -67,7 +67,7 @@ template <class Answer> class AnswerDialog : public BaseDialog {
 public:
     void Close() override {
         BaseDialog::Close();
-        GiveAnswer();
+        ResolveAnswer();
     }
 
 protected:
@@ -83,8 +83,8 @@ protected:
     Answer answer{};
 
 private:
-    void OnDestroyed() override { GiveAnswer(); }
-    void GiveAnswer() {
+    void OnDestroyed() override { ResolveAnswer(); }
+    void ResolveAnswer() {
         if (IsPrepared()) ParametersAs<AnswerDialogParams<Answer>>().promise.Resolve(answer);
     }
 };

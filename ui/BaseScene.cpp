@@ -42,11 +42,11 @@ Ref<ScreenView> BaseScene::GetScreenView(std::string_view id) {
         logger.Error("{} missing Screen View or Asset Path", Type().name);
         return {};
     }
-    platform::Node* made = platform::Assets::Get().Create(info->assetPath, node.Get());
-    info->screenView = made ? made->Get<ScreenView>() : nullptr;
+    platform::Node* newNode = platform::Assets::Get().Create(info->assetPath, node.Get());
+    info->screenView = newNode ? newNode->Get<ScreenView>() : nullptr;
     if (!info->screenView) {
         logger.Error("{} failed to load ScreenView at path {}", Type().name, info->assetPath);
-        if (made) platform::Destroy(made);
+        if (newNode) platform::Destroy(newNode);
         return {};
     }
     if (ClickCatch) ClickCatch->SetAsLastSibling();
@@ -62,15 +62,15 @@ ScreenView* BaseScene::GetActiveScreenView() const {
 }
 
 Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bool back) {
-    const platform::TaskLock taskLock(slides);
+    const platform::TaskLock taskLock(slideQueue);
     co_await taskLock.Acquired();
 
     IgnoreTapsBriefly(); // another screen appears under the finger
     const Ref<ScreenView> from = GetActiveScreenView();
-    std::vector<Task<void>> both;
-    if (from && from != screen) both.push_back(from->Hide(back, immediate));
-    both.push_back(screen->Show(from, back, immediate));
-    co_await platform::AllOf(std::move(both));
+    std::vector<Task<void>> transitions;
+    if (from && from != screen) transitions.push_back(from->Hide(back, immediate));
+    transitions.push_back(screen->Show(from, back, immediate));
+    co_await platform::AllOf(std::move(transitions));
 }
 
 Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate, bool back) {
@@ -80,7 +80,7 @@ Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate,
 }
 
 /// Waits a frame, since creating a screen, filling it and drawing it first take most of a frame each.
-static Task<void> NextFrameUntouched(BaseScene& scene) {
+static Task<void> NextFrameWithInputLocked(BaseScene& scene) {
     const InputLock lock(scene);
     co_await platform::NextFrame();
 }
@@ -91,9 +91,9 @@ Task<void> BaseScene::BeginShowScreenAsync(std::string id, std::shared_ptr<BaseS
     const Ref<ScreenView> screen = GetScreenView(id);
     if (!screen) throw std::runtime_error("no screen " + id);
     if (ConfirmLeavingScreen && !co_await ConfirmLeavingScreen()) co_return;
-    if (isNew) co_await NextFrameUntouched(*this);
+    if (isNew) co_await NextFrameWithInputLocked(*this);
     co_await screen->OnAboutToShow(std::move(parameters));
-    if (isNew) co_await NextFrameUntouched(*this);
+    if (isNew) co_await NextFrameWithInputLocked(*this);
     co_await ShowScreenAsync(screen);
 }
 
@@ -101,8 +101,8 @@ void BaseScene::ShowScreen(std::string id) {
     if (InputEnabled()) WrapErrors(BeginShowScreenAsync(std::move(id)));
 }
 
-void BaseScene::LockInput(int by) {
-    inputLocks += by;
+void BaseScene::LockInput(int change) {
+    inputLocks += change;
     if (ClickCatch) ClickCatch->SetActive(inputLocks > 0);
 }
 

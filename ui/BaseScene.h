@@ -61,9 +61,9 @@ public:
 private:
     friend class InputLock;
     friend class ScreenView;
-    void LockInput(int by);
+    void LockInput(int change);
     std::vector<ScreenViewInfo> screenViews;
-    platform::TaskLock::Queue slides;
+    platform::TaskLock::Queue slideQueue;
     platform::Ref<platform::Node> ClickCatch;
     int inputLocks = 0;
 };

@@ -3,13 +3,13 @@
 namespace client {
 
 void CoverImage::Fit() {
-    const platform::Vec2 place = node->Size();
-    if (!texture || place.x <= 0 || place.y <= 0) return;
+    const platform::Vec2 nodeSize = node->Size();
+    if (!texture || nodeSize.x <= 0 || nodeSize.y <= 0) return;
     const platform::Vec2 size = texture->Size();
-    const float scale = std::max(place.x / size.x, place.y / size.y);
-    partSize = {place.x / (size.x * scale), place.y / (size.y * scale)};
+    const float scale = std::max(nodeSize.x / size.x, nodeSize.y / size.y);
+    partSize = {nodeSize.x / (size.x * scale), nodeSize.y / (size.y * scale)};
     partPosition = (platform::Vec2{1, 1} - partSize) / 2;
-    if (standsBelow) partPosition.y = 0;
+    if (alignsToBottom) partPosition.y = 0;
 }
 
 } // namespace client

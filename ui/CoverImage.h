@@ -10,7 +10,7 @@ class CoverImage : public platform::TextureImage {
 public:
     static void Describe(platform::Description& d) {
         TextureImage::Describe(d);
-        d.Optional<&CoverImage::standsBelow>();
+        d.Optional<&CoverImage::alignsToBottom>();
     }
 
 private:
@@ -18,7 +18,7 @@ private:
     void OnResized() override { Fit(); }
     void Fit();
 
-    bool standsBelow = false; // keeps its lower edge visible
+    bool alignsToBottom = false; // keeps its lower edge visible
 };
 
 } // namespace client

@@ -12,43 +12,43 @@ namespace {
 /// Scales dialogs down on screens with a lower aspect ratio than a phone's, such as a tablet's, but no more than
 /// necessary.
 class DialogScreen : public platform::Component {
-    void OnCreated() override { FitRoom(); }
-    void OnFrame() override { FitRoom(); }       // before the dialogs read their size
+    void OnCreated() override { FitScreen(); }
+    void OnFrame() override { FitScreen(); }     // before the dialogs read their size
     void OnLateFrame() override { FitDialog(); } // after the dialog has its size
 
-    void FitRoom() {
-        constexpr float phone = 2400;
-        const Vec2 room = node->Parent()->Size();
-        if (room.y <= 0 || room == lastRoom) return;
-        lastRoom = room;
+    void FitScreen() {
+        constexpr float phoneHeight = 2400;
+        const Vec2 parentSize = node->Parent()->Size();
+        if (parentSize.y <= 0 || parentSize == lastParentSize) return;
+        lastParentSize = parentSize;
         lastDialog = nullptr;
-        ApplyScale(smallest = std::min(1.f, room.y / phone));
+        ApplyScale(baseScale = std::min(1.f, parentSize.y / phoneHeight));
     }
 
     void FitDialog() {
-        constexpr float maxTabletScale = .78f, around = 380;
+        constexpr float maxTabletScale = .78f, margin = 380;
         const Node* dialog = nullptr;
         for (int i = node->ChildCount(); i-- > 0 && !dialog;)
             if (!node->Child(i).Get<platform::NodeSnapshot>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
-        float scale = smallest;
+        float scale = baseScale;
         // Only for panels with a height of their own; others stretch to the screen.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
         if (scale < maxTabletScale && panel && panel->Parent() == dialog &&
             panel->AnchorMin().y == panel->AnchorMax().y)
-            scale = std::clamp(lastRoom.y / (panel->Size().y + around), scale, maxTabletScale);
+            scale = std::clamp(lastParentSize.y / (panel->Size().y + margin), scale, maxTabletScale);
         ApplyScale(scale);
     }
 
     void ApplyScale(float scale) {
         node->SetAnchors({.5f, .5f}, {.5f, .5f});
-        node->SetSize(lastRoom / scale);
+        node->SetSize(lastParentSize / scale);
         node->SetScale(scale);
     }
 
-    float smallest = 1;
+    float baseScale = 1;
     const Node* lastDialog = nullptr;
-    Vec2 lastRoom{-1, -1};
+    Vec2 lastParentSize{-1, -1};
 };
 
 } // namespace
@@ -74,7 +74,7 @@ int DialogLayers::GetNextEmptyLayerOnTop() {
 bool DialogLayers::HasHigherDialogThanLayer(int layer) const {
     if (layer < 0 || layer >= Count()) return true;
     for (int higher = layer + 1; higher < Count(); ++higher)
-        if (DialogOn(higher) || !WaitingOn(higher).empty()) return true;
+        if (DialogOn(higher) || !QueuedOn(higher).empty()) return true;
     return false;
 }
 
@@ -90,17 +90,17 @@ BaseDialog* DialogLayers::Topmost() const {
     return dialogs.empty() ? nullptr : dialogs.front();
 }
 
-void DialogLayers::Free(const BaseDialog& dialog) {
+void DialogLayers::Remove(const BaseDialog& dialog) {
     for (Layer& layer : layers)
         if (layer.dialog == &dialog) layer.dialog = nullptr;
 }
 
-DialogLayers::Params DialogLayers::TakeNextWaiting() {
+DialogLayers::Params DialogLayers::TakeNextQueued() {
     for (int layer = Count() - 1; layer >= 0 && !DialogOn(layer); --layer) {
-        auto& waiting = layers[layer].waiting;
-        if (waiting.empty()) continue;
-        Params next = std::move(waiting.front());
-        waiting.erase(waiting.begin());
+        auto& queue = layers[layer].queue;
+        if (queue.empty()) continue;
+        Params next = std::move(queue.front());
+        queue.erase(queue.begin());
         return next;
     }
     return nullptr;

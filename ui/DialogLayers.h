@@ -22,20 +22,20 @@ public:
     std::vector<BaseDialog*> AllFromTop() const;
 
     platform::Node& NodeOf(int layer) const { return *layers.at(layer).node; }
-    void Place(int layer, BaseDialog& dialog) { layers.at(layer).dialog = dialog; }
-    void Free(const BaseDialog& dialog);
+    void SetDialog(int layer, BaseDialog& dialog) { layers.at(layer).dialog = dialog; }
+    void Remove(const BaseDialog& dialog);
 
-    void Queue(Params parameters) { layers.at(parameters->DialogLayer).waiting.push_back(std::move(parameters)); }
+    void Queue(Params parameters) { layers.at(parameters->DialogLayer).queue.push_back(std::move(parameters)); }
     /// Removes and returns the next queued dialog for a layer above all open dialogs; null if there is none.
-    Params TakeNextWaiting();
-    const std::vector<Params>& WaitingOn(int layer) const { return layers.at(layer).waiting; }
+    Params TakeNextQueued();
+    const std::vector<Params>& QueuedOn(int layer) const { return layers.at(layer).queue; }
     int Count() const { return int(layers.size()); }
 
 private:
     struct Layer {
         platform::Ref<platform::Node> node;
         platform::Ref<BaseDialog> dialog;
-        std::vector<Params> waiting;
+        std::vector<Params> queue;
     };
     void AddLayer();
 

@@ -16,9 +16,9 @@ using platform::NodeTransition;
 
 namespace {
 
-constexpr platform::Seconds arrival{.2}, departure{.15};
+constexpr platform::Seconds openDuration{.2}, closeDuration{.15};
 /// A dialog that opens within this time after a tap is a response to the tap.
-constexpr platform::Seconds answer{.3};
+constexpr platform::Seconds tapResponseTime{.3};
 
 platform::Tween Grow(NodeTransition& passage, float to, platform::Timing timing) {
     return platform::TweenValue(
@@ -43,29 +43,29 @@ void IgnoreTapsOnChange(const Node& changed) {
 
 void AnimateOpening(Node& dialog, Node* panel) {
     IgnoreTapsBriefly();
-    auto& all = dialog.GetOrAdd<NodeTransition>();
-    all.opacity = 0;
-    Fade(all, 1, {arrival / 4, Ease::Linear});
-    const auto tapped = platform::Input::Get().LastTapWithin(answer);
-    if (!panel && !tapped) return;
-    auto& moving = panel ? panel->GetOrAdd<NodeTransition>() : all;
-    moving.centre = tapped ? platform::Engine::Get().ScreenToWorld(*tapped) : panel->WorldPosition();
-    moving.scale = tapped ? .3f : .9f;
-    Grow(moving, 1, {arrival, tapped ? Ease::OutCubic : Ease::OutBack});
+    auto& dialogPassage = dialog.GetOrAdd<NodeTransition>();
+    dialogPassage.opacity = 0;
+    Fade(dialogPassage, 1, {openDuration / 4, Ease::Linear});
+    const auto tapPosition = platform::Input::Get().LastTapWithin(tapResponseTime);
+    if (!panel && !tapPosition) return;
+    auto& scaledPassage = panel ? panel->GetOrAdd<NodeTransition>() : dialogPassage;
+    scaledPassage.centre = tapPosition ? platform::Engine::Get().ScreenToWorld(*tapPosition) : panel->WorldPosition();
+    scaledPassage.scale = tapPosition ? .3f : .9f;
+    Grow(scaledPassage, 1, {openDuration, tapPosition ? Ease::OutCubic : Ease::OutBack});
 }
 
 void AnimateClosing(Node& dialog, Node* panel) {
     IgnoreTapsBriefly();
-    const auto leave = [&](Node& part, const Node* without, float scale, Ease fading) {
-        Node* image = platform::NodeSnapshot::Create(part, dialog, without);
+    const auto animateOut = [&](Node& part, const Node* excluded, float scale, Ease fading) {
+        Node* image = platform::NodeSnapshot::Create(part, dialog, excluded);
         if (!image) return;
         auto& passage = image->Add<NodeTransition>();
         if (const auto* arrived = part.Get<NodeTransition>()) passage.centre = arrived->centre;
-        Grow(passage, scale, {departure, Ease::InCubic});
-        Fade(passage, 0, {departure, fading}).OnComplete([image = platform::Ref(image)] { Destroy(image); });
+        Grow(passage, scale, {closeDuration, Ease::InCubic});
+        Fade(passage, 0, {closeDuration, fading}).OnComplete([image = platform::Ref(image)] { Destroy(image); });
     };
-    leave(dialog, panel, 1, Ease::Linear);
-    if (panel) leave(*panel, nullptr, .5f, Ease::InCubic);
+    animateOut(dialog, panel, 1, Ease::Linear);
+    if (panel) animateOut(*panel, nullptr, .5f, Ease::InCubic);
 }
 
 } // namespace client

@@ -5,9 +5,9 @@
 namespace client {
 
 void Features::Call(Moment moment) const {
-    const auto found = atMoments.find(moment);
-    if (found == atMoments.end()) return;
-    for (const auto& work : found->second) try {
+    const auto entry = atMoments.find(moment);
+    if (entry == atMoments.end()) return;
+    for (const auto& work : entry->second) try {
             work();
         } catch (const std::exception& error) {
             logger.Error("A feature failed at moment {}: {}", int(moment), error.what());

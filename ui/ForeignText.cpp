@@ -28,25 +28,25 @@ bool IsHarmless(UChar32 c) {
 
 } // namespace
 
-std::string CleanForeignText(std::string_view text, int longest) {
+std::string CleanForeignText(std::string_view text, int maxLength) {
     // Limits the work for very long texts.
-    text = text.substr(0, std::size_t(std::max(longest, 0)) * 8);
+    text = text.substr(0, std::size_t(std::max(maxLength, 0)) * 8);
     const auto source = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), int(text.size())));
     icu::UnicodeString clean;
     for (int i = 0; i < source.length(); i = source.moveIndex32(i, 1)) {
         const UChar32 c = source.char32At(i);
-        const UChar32 kept = u_isWhitespace(c) ? UChar32(' ') : c;
-        if (kept == ' ' ? clean.isEmpty() : !IsHarmless(kept)) continue;
-        if (clean.length() + U16_LENGTH(kept) > longest) break;
-        clean.append(kept);
+        const UChar32 character = u_isWhitespace(c) ? UChar32(' ') : c;
+        if (character == ' ' ? clean.isEmpty() : !IsHarmless(character)) continue;
+        if (clean.length() + U16_LENGTH(character) > maxLength) break;
+        clean.append(character);
     }
     std::string result;
     clean.trim().toUTF8String(result);
     return result;
 }
 
-std::string ShowForeignText(std::string_view text, int longest) {
-    return platform::Markup::Escape(CleanForeignText(text, longest));
+std::string EscapeForeignText(std::string_view text, int maxLength) {
+    return platform::Markup::Escape(CleanForeignText(text, maxLength));
 }
 
 std::string EscapeHtml(std::string text) {

@@ -8,10 +8,10 @@ namespace client {
 // Cleans text from outside, such as other players' names and chat lines. Use it before the text is shown or stored.
 
 /// Removes control characters and marks for the text direction, replaces line breaks with spaces, and truncates to
-/// `longest` UTF-16 units.
-std::string CleanForeignText(std::string_view text, int longest = 750);
+/// `maxLength` UTF-16 units.
+std::string CleanForeignText(std::string_view text, int maxLength = 750);
 /// Cleans a text for a label and escapes its markup.
-std::string ShowForeignText(std::string_view text, int longest = 750);
+std::string EscapeForeignText(std::string_view text, int maxLength = 750);
 /// Escapes text for an HTML e-mail.
 std::string EscapeHtml(std::string text);
 

@@ -13,7 +13,7 @@
 namespace client {
 
 namespace {
-bool isPaying = false, isAtTheShop = false;
+bool isPaying = false, isShopOpen = false;
 }
 
 PaymentScope::PaymentScope() : ReentrancyGuard(isPaying) {
@@ -23,7 +23,7 @@ PaymentScope::~PaymentScope() {
     if (*this) IgnoreTapsBriefly();
 }
 
-void WatchSpending(game::LivePlayer& player) {
+void IgnoreTapsAfterSpending(game::LivePlayer& player) {
     // Stamps are exempt: players tap one square after another to pay with them, and a square that is open already takes
     // none.
     player.events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [](const auto& event) {
@@ -37,13 +37,13 @@ bool CanPay(ResourcePrice price) {
 }
 
 platform::Task<PaymentResult> Pay(PaidOffer offer) {
-    std::optional<PaymentScope> busy(std::in_place);
-    if (!*busy) co_return PaymentResult();
+    std::optional<PaymentScope> payment(std::in_place);
+    if (!*payment) co_return PaymentResult();
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
-        busy.reset(); // so that the player can pay in the shop
-        const ReentrancyGuard guard(isAtTheShop);
+        payment.reset(); // so that the player can pay in the shop
+        const ReentrancyGuard guard(isShopOpen);
         if (guard) co_await offer.OpenShop();
         co_return PaymentResult();
     }
@@ -67,11 +67,11 @@ PaidOffer OfferResource(int etid, int amount, std::string source, int currencyEt
 }
 
 PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std::string source,
-                        std::vector<game::PlayerCommand> marks) {
+                        std::vector<game::PlayerCommand> recordCommands) {
     return {.Price = std::move(price),
-            .Buy = [source = std::move(source), marks = std::move(marks)](ResourcePrice now) {
+            .Buy = [source = std::move(source), recordCommands = std::move(recordCommands)](ResourcePrice now) {
                 std::vector commands{game::CreateGrantResourceCommand(now.Etid, -now.Amount, source)};
-                commands.insert(commands.end(), marks.begin(), marks.end());
+                commands.insert(commands.end(), recordCommands.begin(), recordCommands.end());
                 return commands;
             }};
 }

@@ -45,14 +45,14 @@ platform::Task<PaymentResult> Pay(PaidOffer offer);
 
 /// Offers a resource, such as a power-up, at the player's current price.
 PaidOffer OfferResource(int etid, int amount, std::string source, int currencyEtid = game::KnownETs::Coins);
-/// Offers an effect that the screen applies itself. `marks` are commands that record it.
+/// Offers an effect that the screen applies itself. `recordCommands` are commands that record it.
 PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std::string source,
-                        std::vector<game::PlayerCommand> marks = {});
+                        std::vector<game::PlayerCommand> recordCommands = {});
 
 bool CanPay(ResourcePrice price);
 
 /// Ignores taps for a moment after each command that takes a resource, so that a double tap does not pay twice. Stamps
 /// are exempt.
-void WatchSpending(game::LivePlayer& player);
+void IgnoreTapsAfterSpending(game::LivePlayer& player);
 
 } // namespace client

@@ -34,7 +34,7 @@ Node* CreateNamedIcon(const std::string& folder, const std::string& name, Node& 
     return icon ? icon : LoadAnonIcon(parent);
 }
 
-bool HaveWeReported(std::int64_t playerId) {
+bool IsPictureReported(std::int64_t playerId) {
     return GameState::Player && Contains(GameState::Player->record.profile_pictures_reported(), playerId);
 }
 
@@ -67,16 +67,16 @@ std::string PlayerPicture::CannedAvatarIcon() const {
     return std::string(Trim(name.substr(0, name.find(':'))));
 }
 
-Node& MakePicturePlace(Node& parent) {
-    Node& place = Node::Create("picture", &parent);
-    place.Stretch();
-    return place;
+Node& CreatePictureNode(Node& parent) {
+    Node& picture = Node::Create("picture", &parent);
+    picture.Stretch();
+    return picture;
 }
 
 Task<Ref<Node>> LoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent, bool ignoreCosmeticAvatar) {
     if (!ignoreCosmeticAvatar)
         if (Node* cosmetic = LoadCosmeticAvatarIcon(CosmeticAvatarOf(player), *parent)) co_return cosmetic;
-    if (!HaveWeReported(player.PlayerId)) {
+    if (!IsPictureReported(player.PlayerId)) {
         const Ref<Node> chosen = co_await TryLoadPlayerProfileIcon(player, parent);
         if (chosen || !parent) co_return chosen;
     }

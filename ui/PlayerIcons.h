@@ -44,7 +44,7 @@ inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0;
 
 /// Creates a node for a picture that fills the parent, above its other children. Destroying the node cancels a picture
 /// that is still loading, so that it does not appear for another player.
-platform::Node& MakePicturePlace(platform::Node& parent);
+platform::Node& CreatePictureNode(platform::Node& parent);
 
 // Pictures of players and teams. Each function adds a node that fills the parent and keeps the other children. It
 // returns null if even the anonymous picture is missing.

@@ -21,8 +21,8 @@ namespace {
 
 const platform::Log remindersLog("client.LocalNotifManager");
 constexpr auto minDelay = 10s;
-constexpr auto apart = 20min;                        // time between postponed notifications
-constexpr std::string_view holdsForKey = "holdsFor"; // key of a duration in seconds
+constexpr auto postponedInterval = 20min;            // time between postponed notifications
+constexpr std::string_view validForKey = "holdsFor"; // key of a duration in seconds
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
@@ -47,10 +47,10 @@ void PostponeAllFromNight(std::vector<PendingNotification>& pending, platform::T
     std::ranges::stable_sort(pending, {}, &PendingNotification::at);
     platform::Time next{};
     for (PendingNotification& each : pending) {
-        const platform::Time decent = PostponeFromNight(each.at, now);
-        if (decent == each.at) continue;
-        each.at = std::max(decent, next);
-        next = each.at + apart;
+        const platform::Time postponed = PostponeFromNight(each.at, now);
+        if (postponed == each.at) continue;
+        each.at = std::max(postponed, next);
+        next = each.at + postponedInterval;
     }
     std::ranges::stable_sort(pending, {}, &PendingNotification::at);
 }
@@ -85,7 +85,7 @@ void LocalNotifManager::DoFullSchedule() const {
                  {"statsId", next.source->StatsId},
                  {"statsAdditional", next.source->StatsAdditional},
                  {"link", next.source->Feature ? std::to_string(next.source->Feature) : ""},
-                 {holdsForKey, std::chrono::floor<std::chrono::seconds>(next.source->HoldsFor).count()}})});
+                 {validForKey, std::chrono::floor<std::chrono::seconds>(next.source->ValidFor).count()}})});
 }
 
 void LocalNotifManager::CancelOutdated() const {
@@ -93,8 +93,8 @@ void LocalNotifManager::CancelOutdated() const {
     const platform::Time now = platform::UtcClock::now();
     for (const auto& [id, planned] : std::map(device.Scheduled())) {
         const auto data = ParseJsonObject(planned.data);
-        const std::int64_t holdsFor = data ? SafeGetLong(*data, holdsForKey) : 0; // 0 for notifications from elsewhere
-        const bool isOver = holdsFor > 0 && now - planned.fireTime > std::chrono::seconds(holdsFor);
+        const std::int64_t validFor = data ? SafeGetLong(*data, validForKey) : 0; // 0 for notifications from elsewhere
+        const bool isOver = validFor > 0 && now - planned.fireTime > std::chrono::seconds(validFor);
         if (planned.fireTime > now || isOver) device.Cancel(id);
     }
 }

@@ -16,7 +16,7 @@ struct ReminderSource {
     /// The content record of the feature that a notification opens; 0 for home.
     int Feature = 0;
     /// How long a notification stays valid after it is shown. Outdated ones are removed.
-    platform::TimeSpan HoldsFor = std::chrono::hours(24);
+    platform::TimeSpan ValidFor = std::chrono::hours(24);
 };
 
 /// Moves a time in the player's night to the next morning, unless it is less than an hour away.

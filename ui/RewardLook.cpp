@@ -21,7 +21,7 @@ game::AssetRef Picture(const char* path) {
 }
 
 std::optional<RewardLook> CosmeticLook(int etid, const game::AssetRef& (game::CosmeticComponent::*icon)() const,
-                                       const char* unnamed) {
+                                       const char* defaultNameKey) {
     const auto* cosmetic = ET::Find<game::CosmeticComponent>(etid);
     if (!cosmetic || (cosmetic->*icon)().path().empty()) {
         logger.Error("The cosmetic {} {}", etid, cosmetic ? "has no icon" : "does not exist");
@@ -30,7 +30,7 @@ std::optional<RewardLook> CosmeticLook(int etid, const game::AssetRef& (game::Co
     return RewardLook{.Icon = (cosmetic->*icon)(),
                       .Etid = etid,
                       .Text = cosmetic->has_display_name() ? Loc::alize(cosmetic->display_name())
-                                                           : Loc::alize(game::General, unnamed)};
+                                                           : Loc::alize(game::General, defaultNameKey)};
 }
 
 std::optional<RewardLook> TileLook(int etid) {

@@ -10,9 +10,9 @@ namespace client {
 
 namespace {
 
-std::map<std::string, Sample>& Known() {
-    static std::map<std::string, Sample> known; // filled before main()
-    return known;
+std::map<std::string, Sample>& AllSamples() {
+    static std::map<std::string, Sample> samples; // filled before main()
+    return samples;
 }
 
 } // namespace
@@ -21,7 +21,8 @@ Samples::Samples(const std::string& folder, std::vector<Sample> samples) {
     for (Sample& sample : samples) {
         sample.name = folder + "/" + sample.name;
         const std::string name = sample.name;
-        if (!Known().emplace(name, std::move(sample)).second) throw std::logic_error("two samples are called " + name);
+        if (!AllSamples().emplace(name, std::move(sample)).second)
+            throw std::logic_error("two samples are called " + name);
     }
 }
 
@@ -31,12 +32,14 @@ platform::Task<void> ShowEventsCard(std::string card) {
     for (auto* page : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<platform::ScrollView>()) {
         const platform::Node* found = page->node->IsActiveInTree() ? page->Content().Find(card) : nullptr;
         if (!found || !page->vertical) continue;
-        const platform::Rect all = page->Content().LocalRect(), place = page->Content().BoundsOf(*found);
-        const float hidden = all.height - page->node->Size().y;
-        constexpr float above = 80; // height of the fading edge
-        const bool isSeen = all.Top() - place.Top() + place.height <= page->node->Size().y - above;
-        if (hidden > 0 && !isSeen)
-            page->SetNormalizedPosition({0, 1 - std::clamp((all.Top() - place.Top() - above) / hidden, 0.f, 1.f)});
+        const platform::Rect contentRect = page->Content().LocalRect(), cardRect = page->Content().BoundsOf(*found);
+        const float scrollRange = contentRect.height - page->node->Size().y;
+        constexpr float fadeHeight = 80; // height of the fading edge
+        const bool isVisible =
+            contentRect.Top() - cardRect.Top() + cardRect.height <= page->node->Size().y - fadeHeight;
+        if (scrollRange > 0 && !isVisible)
+            page->SetNormalizedPosition(
+                {0, 1 - std::clamp((contentRect.Top() - cardRect.Top() - fadeHeight) / scrollRange, 0.f, 1.f)});
     }
 }
 
@@ -45,7 +48,7 @@ std::vector<const Sample*> Samples::All() { return Find(""); }
 std::vector<const Sample*> Samples::Find(std::string_view nameOrFolder) {
     while (nameOrFolder.ends_with('/')) nameOrFolder.remove_suffix(1);
     std::vector<const Sample*> found;
-    for (const auto& [name, sample] : Known())
+    for (const auto& [name, sample] : AllSamples())
         if (nameOrFolder.empty() || name == nameOrFolder || name.starts_with(fmt::format("{}/", nameOrFolder)) ||
             name.ends_with(fmt::format("/{}", nameOrFolder)))
             found.push_back(&sample);

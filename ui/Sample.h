@@ -33,14 +33,14 @@ struct Sample {
 };
 
 /// Hooks that the open sample has replaced.
-struct SampleAnswers {
+struct SampleHookOverrides {
     std::vector<std::shared_ptr<void>> hooks;
 };
 
 /// Replaces another feature's hook until the next sample is opened.
-template <class Function> void AnswerInSample(Function& hook, std::type_identity_t<Function> answer) {
-    auto& answers = platform::Engine::Get().Part<SampleAnswers>();
-    answers.hooks.push_back(std::make_shared<game::TestHook<Function>>(hook, answer));
+template <class Function> void OverrideHookInSample(Function& hook, std::type_identity_t<Function> answer) {
+    auto& overrides = platform::Engine::Get().Part<SampleHookOverrides>();
+    overrides.hooks.push_back(std::make_shared<game::TestHook<Function>>(hook, answer));
 }
 
 /// Shows the events page, scrolled to a card. `card` is the name of the card's node.

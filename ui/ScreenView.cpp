@@ -14,9 +14,9 @@ namespace {
 constexpr platform::Seconds TransitionDuration{0.3};
 } // namespace
 
-void ScreenView::Init(BaseScene& owner, std::string given) {
+void ScreenView::Init(BaseScene& owner, std::string screenId) {
     scene = owner;
-    id = std::move(given);
+    id = std::move(screenId);
 }
 
 void ScreenView::OnShown(bool) {
@@ -59,24 +59,24 @@ Task<void> ScreenView::Hide(bool back, bool immediate) {
 }
 
 Task<void> ScreenView::BackAsync(bool immediate) {
-    std::optional<platform::TaskLock> taskLock(std::in_place, scene->slides);
+    std::optional<platform::TaskLock> taskLock(std::in_place, scene->slideQueue);
     co_await taskLock->Acquired();
 
     const InputLock lock(*scene);
-    const auto hidden = Hide(true, false);
+    const auto hideTask = Hide(true, false);
     const bool hasFrom = fromView && fromView != this;
-    const auto shown = hasFrom ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
-    co_await hidden;
+    const auto showTask = hasFrom ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
+    co_await hideTask;
     if (!hasFrom) taskLock.reset(); // HandleBackToNullScene may show another screen
-    co_await shown;
+    co_await showTask;
 }
 
 Task<void> ScreenView::Transition(bool show, bool back, bool immediate) {
     // Screens move left when going forwards, and right when going back.
     const float away = (show != back ? 1 : -1) * platform::designWidth;
     const float start = show ? away : 0, end = show ? 0 : away;
-    const auto place = [&](float x) { node->SetAnchoredPosition({x, node->AnchoredPosition().y}); };
-    place(immediate ? end : start);
+    const auto moveTo = [&](float x) { node->SetAnchoredPosition({x, node->AnchoredPosition().y}); };
+    moveTo(immediate ? end : start);
     if (!immediate) co_await platform::MoveXTo(*node, end, {TransitionDuration, platform::Ease::OutQuint});
 }
 

@@ -21,7 +21,7 @@ struct ShownRun {
     platform::Ref<Component> page;
     FindRun find;
     std::optional<Run> run; // none if the run cannot be played
-    std::function<void()> then;
+    std::function<void()> onChange;
     std::function<bool()> isRightMoment = [] { return true; };
     bool isVideo = false; // a page may have one entry for its run and one for videos
 
@@ -32,33 +32,34 @@ struct ShownRun {
 class ShownRuns {
 public:
     explicit ShownRuns(platform::Engine& engine) {
-        engine.At(platform::FramePhase::AppEvents, [this](platform::Seconds) { Look(); }); // before touches are handled
-        engine.AddBusyCheck([this] { return std::ranges::any_of(all, &ShownRun::IsDue); });
+        engine.At(platform::FramePhase::AppEvents,
+                  [this](platform::Seconds) { CheckAll(); }); // before touches are handled
+        engine.AddBusyCheck([this] { return std::ranges::any_of(entries, &ShownRun::IsDue); });
     }
     static ShownRuns& Get() { return platform::Engine::Get().Part<ShownRuns>(); }
 
     void Add(ShownRun shown) {
-        // Replaces an entry in place, since Look() may be iterating over the list.
-        const auto known = std::ranges::find_if(
-            all, [&](const ShownRun& one) { return one.page == shown.page && one.isVideo == shown.isVideo; });
-        if (known == all.end())
-            all.push_back(std::move(shown));
+        // Replaces an entry in place, since CheckAll() may be iterating over the list.
+        const auto existing = std::ranges::find_if(
+            entries, [&](const ShownRun& entry) { return entry.page == shown.page && entry.isVideo == shown.isVideo; });
+        if (existing == entries.end())
+            entries.push_back(std::move(shown));
         else
-            *known = std::move(shown);
+            *existing = std::move(shown);
     }
 
 private:
-    void Look() {
-        std::erase_if(all, [](const ShownRun& known) { return !known.page; });
-        for (size_t i = 0; i < all.size(); ++i)
+    void CheckAll() {
+        std::erase_if(entries, [](const ShownRun& entry) { return !entry.page; });
+        for (size_t i = 0; i < entries.size(); ++i)
             platform::MainLoop::Get().Guard("a page whose run may be over", [&] {
-                if (!all[i].IsDue()) return;
-                all[i].run = all[i].find();
-                std::function(all[i].then)(); // a copy, since the callback may replace the entry
+                if (!entries[i].IsDue()) return;
+                entries[i].run = entries[i].find();
+                std::function(entries[i].onChange)(); // a copy, since the callback may replace the entry
             });
     }
 
-    std::vector<ShownRun> all;
+    std::vector<ShownRun> entries;
 };
 
 bool IsInFront(const ScreenView& screen) {
@@ -67,7 +68,7 @@ bool IsInFront(const ScreenView& screen) {
 }
 
 /// Returns none if the run cannot be played, so that its screen closes immediately.
-std::optional<Run> CurrentActivity(const FindRun& find) {
+std::optional<Run> FindPlayableRun(const FindRun& find) {
     const Run now = find();
     return now.id != 0 && !now.isOver ? std::optional(now) : std::nullopt;
 }
@@ -76,19 +77,19 @@ std::optional<Run> CurrentActivity(const FindRun& find) {
 
 Run CurrentDay() { return {.id = game::LocalDayNumber(GameTime::Now())}; }
 
-void ObserveRun(Component& page, FindRun find, std::function<void()> then) {
+void ObserveRun(Component& page, FindRun find, std::function<void()> onChange) {
     const Run now = find();
-    ShownRuns::Get().Add({page, std::move(find), now, std::move(then)});
+    ShownRuns::Get().Add({page, std::move(find), now, std::move(onChange)});
 }
 
-void ShowRunOrLeave(ScreenView& screen, FindRun find) {
-    const auto run = CurrentActivity(find);
+void LeaveWhenRunEnds(ScreenView& screen, FindRun find) {
+    const auto run = FindPlayableRun(find);
     ShownRuns::Get().Add(
         {screen, std::move(find), run, [&screen] { screen.Back(); }, [&screen] { return IsInFront(screen); }});
 }
 
-void ShowRunOrLeave(BaseDialog& dialog, FindRun find) {
-    const auto run = CurrentActivity(find);
+void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find) {
+    const auto run = FindPlayableRun(find);
     ShownRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
 }
 

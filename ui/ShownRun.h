@@ -23,14 +23,14 @@ Run CurrentDay();
 ///     void RaceModeDialog::Setup() {
 ///         ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
 ///
-/// `then` is called when the run is over or replaced, for any reason: midnight, the end of a season, a lost or restored
-/// connection. It is called before the next touch is handled, so that nothing is bought, counted or claimed for the old
-/// run. A hidden page is called when it is visible again.
-void ObserveRun(platform::Component& page, FindRun find, std::function<void()> then);
+/// `onChange` is called when the run is over or replaced, for any reason: midnight, the end of a season, a lost or
+/// restored connection. It is called before the next touch is handled, so that nothing is bought, counted or claimed
+/// for the old run. A hidden page is called when it is visible again.
+void ObserveRun(platform::Component& page, FindRun find, std::function<void()> onChange);
 /// For a screen that is empty without its run: it goes back when the run is over and no dialog covers it.
-void ShowRunOrLeave(ScreenView& screen, FindRun find);
+void LeaveWhenRunEnds(ScreenView& screen, FindRun find);
 /// For a dialog that is empty without its run: it closes when the run is over.
-void ShowRunOrLeave(BaseDialog& dialog, FindRun find);
+void LeaveWhenRunEnds(BaseDialog& dialog, FindRun find);
 
 /// Call it from each page that offers something for a video, whenever it draws the offer. `draw` is called when a video
 /// becomes available or unavailable. After each video the next one takes some seconds to load.

@@ -68,7 +68,7 @@ TEST_F(ShownRunTest, NobodyStaysWhereNothingCanBePlayedAnyMore) {
     for (const client::Run run : {client::Run{.id = 1}, {.id = 1, .isOver = true}, {}}) {
         const platform::Ref<Page> page = platform::Node::Create("page", &screen).Add<Page>();
         page->SetEnabled(true);
-        ShowRunOrLeave(*page, [run] { return run; });
+        LeaveWhenRunEnds(*page, [run] { return run; });
         engine.Step();
         EXPECT_EQ(bool(page), run.id && !run.isOver);
     }

@@ -36,7 +36,7 @@ using platform::Task;
 
 namespace {
 
-std::string OurVersion() {
+std::string AppVersionText() {
     return ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
 }
 
@@ -52,8 +52,8 @@ std::string PlayerCode(const Player& player) {
     else if (GameTime::Now() - game::ToTime(player.install_date()) >= month)
         code += 'D';
     if (GameState::GeoIp) {
-        constexpr std::string_view high[] = {"US", "UK", "GB", "CA", "FR", "DE"};
-        code += std::ranges::count(high, GameState::GeoIp->country_iso()) ? 'H' : 'L';
+        constexpr std::string_view highValueCountries[] = {"US", "UK", "GB", "CA", "FR", "DE"};
+        code += std::ranges::count(highValueCountries, GameState::GeoIp->country_iso()) ? 'H' : 'L';
     }
     return code;
 }
@@ -62,8 +62,9 @@ std::string DescribeScreen() {
     const auto size = platform::Engine::IsRunning() ? platform::Engine::Get().ScreenSize() : platform::Vec2();
     auto& devices = Devices::Get();
     const auto facts = devices.host.Facts();
-    const char* hasBanner = ServiceLocator::UI && ServiceLocator::UI->MainAdBarVisible() ? "True" : "False";
-    return fmt::format("{}x{},{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerHeightInPixels(facts), hasBanner);
+    const char* bannerText = ServiceLocator::UI && ServiceLocator::UI->MainAdBarVisible() ? "True" : "False";
+    return fmt::format("{}x{},{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerHeightInPixels(facts),
+                       bannerText);
 }
 
 } // namespace
@@ -87,7 +88,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     };
     add("Player Id", std::to_string(player.id()));
     if (!screenName.empty()) add("Screen Name", screenName);
-    add("App Version", OurVersion());
+    add("App Version", AppVersionText());
     add("Player Since", FormatShortDate(game::ToTime(player.install_date())));
     add("Sent On", FormatShortDate(GameTime::Now()));
     add("Platform", Environment::Current->Platform);
@@ -109,7 +110,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
 
     if (emailSubject.empty())
         emailSubject = fmt::format("{} Support Request (Version: {}, Build: {})", GameConstants::AppDisplayName,
-                                   OurVersion(), PlayerCode(player));
+                                   AppVersionText(), PlayerCode(player));
     co_return platform::MailMessage{std::move(emailSubject), std::move(body), true,
                                     std::string(GameConstants::SupportEmail)};
 }

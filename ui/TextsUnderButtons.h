@@ -10,7 +10,7 @@ namespace client {
 
 /// Whether the button is drawn over the text on the same background. A panel that covers the text together with its
 /// buttons does not count.
-inline bool IsOnSameGround(const platform::Node& button, const platform::Node& text) {
+inline bool SharesBackground(const platform::Node& button, const platform::Node& text) {
     const auto pathTo = [](const platform::Node& node) {
         std::vector<const platform::Node*> path;
         for (const auto* at = &node; at; at = at->Parent()) path.insert(path.begin(), at);
@@ -26,29 +26,29 @@ inline bool IsOnSameGround(const platform::Node& button, const platform::Node& t
 /// For tests: lists the texts on screen that are partly covered by a button, one per line.
 inline std::string TextsUnderButtons(const platform::Node& root) {
     std::string found;
-    constexpr float spare = 8; // units by which a button's rounded edge may overlap the end of a line
+    constexpr float tolerance = 8; // units by which a button's rounded edge may overlap the end of a line
     const auto buttons = root.GetAllBelow<platform::Button>();
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
         const platform::Node& node = *text->node;
         const bool isOnBoard = text->GetText().size() < 2; // letters can be moved below buttons
         if (text->GetText().empty() || isOnBoard || !node.IsActiveInTree() || text->Opacity() == 0) continue;
         for (const platform::Button* button : buttons) {
-            const platform::Node& cover = *button->node;
-            const auto* face = cover.Get<platform::Graphic>();
-            if (!cover.IsActiveInTree() || !face || face->Opacity() < .5f || node.IsWithin(cover) ||
-                node.GetUpwards<BaseDialog>() != cover.GetUpwards<BaseDialog>() ||
-                node.GetUpwards<platform::ClipArea>() != cover.GetUpwards<platform::ClipArea>() ||
-                node.GetUpwards<CarouselScrollerItem>() != cover.GetUpwards<CarouselScrollerItem>())
+            const platform::Node& buttonNode = *button->node;
+            const auto* background = buttonNode.Get<platform::Graphic>();
+            if (!buttonNode.IsActiveInTree() || !background || background->Opacity() < .5f ||
+                node.IsWithin(buttonNode) || node.GetUpwards<BaseDialog>() != buttonNode.GetUpwards<BaseDialog>() ||
+                node.GetUpwards<platform::ClipArea>() != buttonNode.GetUpwards<platform::ClipArea>() ||
+                node.GetUpwards<CarouselScrollerItem>() != buttonNode.GetUpwards<CarouselScrollerItem>())
                 continue;
-            const platform::Rect own = node.LocalRect(), covered = node.BoundsOf(cover);
+            const platform::Rect textRect = node.LocalRect(), buttonRect = node.BoundsOf(buttonNode);
             const bool isBelow = std::ranges::any_of(text->Layout().Lines(), [&](const auto& line) {
-                const platform::Rect place{own.x + line.place.x, own.Top() - line.place.y - line.place.height,
+                const platform::Rect place{textRect.x + line.place.x, textRect.Top() - line.place.y - line.place.height,
                                            line.place.width, line.place.height};
-                const platform::Rect shared = place.Intersection(covered);
-                return shared.width > spare && shared.height > spare && shared.width < place.width - 1;
+                const platform::Rect shared = place.Intersection(buttonRect);
+                return shared.width > tolerance && shared.height > tolerance && shared.width < place.width - 1;
             });
-            if (isBelow && IsOnSameGround(cover, node))
-                found += fmt::format("{} \"{}\" runs below {}\n", node.Path(), text->GetText(), cover.Path());
+            if (isBelow && SharesBackground(buttonNode, node))
+                found += fmt::format("{} \"{}\" runs below {}\n", node.Path(), text->GetText(), buttonNode.Path());
         }
     }
     return found;

@@ -12,19 +12,19 @@ Colour At(const Bitmap& bitmap, int x, int y) {
     return bitmap.At(std::min(x, bitmap.Width() - 1), std::min(y, bitmap.Height() - 1));
 }
 
-Colour Mix(const Colour& a, const Colour& b, float share) {
-    const auto mix = [&](float from, float to) { return from + (to - from) * share; };
+Colour Mix(const Colour& a, const Colour& b, float fraction) {
+    const auto mix = [&](float from, float to) { return from + (to - from) * fraction; };
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
 }
 
-Colour Between(const Bitmap& source, float x, float y) {
+Colour InterpolateAt(const Bitmap& source, float x, float y) {
     const int left = int(std::floor(x)), right = int(std::ceil(x));
     const int top = int(std::floor(y)), bottom = int(std::ceil(y));
     return Mix(Mix(At(source, left, top), At(source, right, top), x - left),
                Mix(At(source, left, bottom), At(source, right, bottom), x - left), y - top);
 }
 
-Colour MeanAround(const Bitmap& source, float x, float y, float halfWidth, float halfHeight) {
+Colour AverageAround(const Bitmap& source, float x, float y, float halfWidth, float halfHeight) {
     const int left = std::max(0, int(std::floor(x - halfWidth)));
     const int right = std::min(source.Width(), int(std::ceil(x + halfWidth)));
     const int top = std::max(0, int(std::floor(y - halfHeight)));
@@ -32,8 +32,8 @@ Colour MeanAround(const Bitmap& source, float x, float y, float halfWidth, float
     Colour sum{0, 0, 0, 0};
     for (int row = top; row < bottom; ++row)
         for (int column = left; column < right; ++column) {
-            const Colour one = source.At(column, row);
-            sum = {sum.r + one.r, sum.g + one.g, sum.b + one.b, sum.a + one.a};
+            const Colour pixel = source.At(column, row);
+            sum = {sum.r + pixel.r, sum.g + pixel.g, sum.b + pixel.b, sum.a + pixel.a};
         }
     const float count = float(std::max(1, (right - left) * (bottom - top)));
     return {sum.r / count, sum.g / count, sum.b / count, sum.a / count};
@@ -58,8 +58,8 @@ std::shared_ptr<platform::Texture> ResizeTexture(const platform::Texture& textur
             const float x = column * perColumn, y = row * perRow;
             const Colour colour =
                 filterMode == ImageFilterMode::Nearest    ? At(source, int(std::nearbyint(x)), int(std::nearbyint(y)))
-                : filterMode == ImageFilterMode::Bilinear ? Between(source, x, y)
-                                                          : MeanAround(source, x, y, perColumn / 2, perRow / 2);
+                : filterMode == ImageFilterMode::Bilinear ? InterpolateAt(source, x, y)
+                                                          : AverageAround(source, x, y, perColumn / 2, perRow / 2);
             pixels[row * width + column] = platform::ToPixel(colour);
         }
     return std::make_shared<platform::Texture>(result);

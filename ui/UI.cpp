@@ -39,7 +39,7 @@ void RegisterUI(Features& features) {
     features.At(Moment::Return, [] { LocalNotifManager::Get().CancelOutdated(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
         LocalNotifManager::Get().CancelOutdated(); // the game may have been closed for a long time
-        WatchSpending(*GameState::Player);
+        IgnoreTapsAfterSpending(*GameState::Player);
         co_return;
     });
     features.Widget<AnimatorPlayComponent>();

@@ -24,9 +24,9 @@ using platform::Task;
 namespace {
 
 Node* CreateOn(const Ref<Node>& canvas, const std::string& path) {
-    Node* made = Assets::Get().Create(path, canvas.Get());
-    if (!made) logger.Error("Failed to load asset at path {}", path);
-    return made;
+    Node* newNode = Assets::Get().Create(path, canvas.Get());
+    if (!newNode) logger.Error("Failed to load asset at path {}", path);
+    return newNode;
 }
 
 void MoveRightAbove(Node& node, const Node& sibling) {
@@ -82,7 +82,7 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
         parameters->Abandon();
         return false;
     }
-    layers->Place(layer, *dialog);
+    layers->SetDialog(layer, *dialog);
     // A dialog whose Show fails stays open, so that it can still be closed and gives an answer.
     platform::MainLoop::Get().Guard("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
 
@@ -95,8 +95,8 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
 void UIManager::OnDialogClosed(const BaseDialog& dialog) {
     Stats::Count(StatsAction::popup_closed, {{StatsProp::name, dialog.BaseParameters().AssetName}});
     if (dialog.BaseParameters().PlayCloseSound) PlayClip("PopupClose");
-    layers->Free(dialog);
-    for (auto next = layers->TakeNextWaiting(); next; next = layers->TakeNextWaiting())
+    layers->Remove(dialog);
+    for (auto next = layers->TakeNextQueued(); next; next = layers->TakeNextQueued())
         if (DisplayDialogNow(std::move(next))) break;
 }
 
@@ -138,8 +138,8 @@ Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr
 }
 
 Task<void> UIManager::ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments) {
-    const Ref<BaseScene> old = activeScene;
-    if (old && OnCrossFadeHalfComplete) OnCrossFadeHalfComplete();
+    const Ref<BaseScene> oldScene = activeScene;
+    if (oldScene && OnCrossFadeHalfComplete) OnCrossFadeHalfComplete();
     Node* node = Assets::Get().Create("SceneElements/" + sceneName + "/" + sceneName, bindings->SceneCanvas.Get());
     BaseScene* scene = node ? node->Get<BaseScene>() : nullptr;
     if (!scene) {
@@ -148,13 +148,13 @@ Task<void> UIManager::ReplaceScene(std::string sceneName, std::shared_ptr<BaseSc
     }
     activeScene = *scene;
     const auto setup = scene->Setup(std::move(arguments));
-    if (old) {
+    if (oldScene) {
         try {
-            co_await old->CleanUp();
+            co_await oldScene->CleanUp();
         } catch (const std::exception& error) {
             logger.Error("a scene did not clean up: {}", error.what());
         }
-        if (old) platform::Destroy(old->node);
+        if (oldScene) platform::Destroy(oldScene->node);
     }
     co_await setup;
 }

@@ -35,8 +35,8 @@ public:
     }
     template <class Params> bool IsDialogQueued() const {
         for (int layer = 0; layers && layer < layers->Count(); ++layer)
-            for (const auto& waiting : layers->WaitingOn(layer))
-                if (dynamic_cast<const Params*>(waiting.get())) return true;
+            for (const auto& queued : layers->QueuedOn(layer))
+                if (dynamic_cast<const Params*>(queued.get())) return true;
         return false;
     }
     void CloseAllDialogs();

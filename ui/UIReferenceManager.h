@@ -21,8 +21,8 @@ public:
 
 private:
     using Graphics = std::vector<platform::Ref<platform::Graphic>>;
-    std::map<std::string, Graphics> shownBy; // by cache key
-    std::map<std::shared_ptr<const platform::Texture>, Graphics> textures;
+    std::map<std::string, Graphics> graphicsByImageKey; // by cache key
+    std::map<std::shared_ptr<const platform::Texture>, Graphics> graphicsByTexture;
 };
 
 } // namespace client

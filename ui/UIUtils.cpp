@@ -27,8 +27,8 @@ void SetParent(Node& node, Node& parent, bool setOffsets) {
 void SetParentScaleToFit(Node& node, Node& parent) {
     node.SetParent(&parent);
     node.SetAnchoredPosition({});
-    const Vec2 room = parent.Size(), size = node.Size();
-    const float scale = std::min(room.x / size.x, room.y / size.y);
+    const Vec2 parentSize = parent.Size(), size = node.Size();
+    const float scale = std::min(parentSize.x / size.x, parentSize.y / size.y);
     node.SetScale({scale, scale, 1});
 }
 
@@ -40,12 +40,12 @@ Vec2 SizeToParent(platform::TextureImage& image, float padding) {
     Vec2 size{0, 0};
     if (image.texture) {
         if (!node.Parent()) return node.SizeDelta();
-        Vec2 room = node.Parent()->Size();
-        if (std::lround(node.Angle()) % 180 == 90) std::swap(room.x, room.y);
-        if (padding > 0) room = room * (1 - padding);
-        const float shape = image.texture->Size().x / image.texture->Size().y;
-        size = {room.y * shape, room.y};
-        if (room.x < size.x) size = {room.x, room.x / shape};
+        Vec2 parentSize = node.Parent()->Size();
+        if (std::lround(node.Angle()) % 180 == 90) std::swap(parentSize.x, parentSize.y);
+        if (padding > 0) parentSize = parentSize * (1 - padding);
+        const float aspectRatio = image.texture->Size().x / image.texture->Size().y;
+        size = {parentSize.y * aspectRatio, parentSize.y};
+        if (parentSize.x < size.x) size = {parentSize.x, parentSize.x / aspectRatio};
     }
     node.SetSize(size);
     return node.SizeDelta();
@@ -78,7 +78,7 @@ std::string PrepareHint(std::string text) {
     return ToUpper(ReplaceSoftHyphens(std::move(text)));
 }
 
-std::string PlaceNumber(int place) {
+std::string FormatRank(int place) {
     return place > 0 ? Loc::alize("place_number", {{"place", FormatNumber(place)}}) : "–";
 }
 

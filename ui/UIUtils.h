@@ -30,7 +30,7 @@ bool IsSceneObjectOnTop(const platform::Ref<platform::Node>& target);
 /// Formats a clue for display: in capitals, with soft hyphens.
 std::string PrepareHint(std::string text);
 /// Formats a rank, counted from 1: "#3". Returns a dash for players without a rank.
-std::string PlaceNumber(int place);
+std::string FormatRank(int place);
 /// Returns the localised name of a journey's boss from the English name in content and messages.
 std::string BossName(const std::string& name);
 

@@ -122,9 +122,9 @@ TEST_F(UIUtilsTest, WhatOthersWroteCannotDisturbTheScreen) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(CleanForeignText(c.text, 10), c.clean);
     }
-    const std::string typed = "<b>Max</b> <3", shown = ShowForeignText(typed);
+    const std::string typed = "<b>Max</b> <3", shown = EscapeForeignText(typed);
     EXPECT_EQ(platform::Markup::Parse(shown, 40).text, typed);
-    EXPECT_EQ(platform::Markup::Parse(ShowForeignText(shown), 40).text, typed) << "also when it came by here before";
+    EXPECT_EQ(platform::Markup::Parse(EscapeForeignText(shown), 40).text, typed) << "also when it came by here before";
     EXPECT_TRUE(platform::Markup::Parse(shown, 40).spans.empty());
 }
 

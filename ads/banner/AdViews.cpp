@@ -181,9 +181,9 @@ void AdViews::OnLoaded(const AdEvent& event) {
     else
         rectangleUnit = event.unit;
     loads[event.unit] = NewGuid();
-    const char* place = !isBanner                             ? "start_turn_screen"
-                        : HomeEntries::Get().isMatchInFront() ? "gameplay"
-                                                              : "main_screen";
+    const char* place = !isBanner                           ? "start_turn_screen"
+                        : HomeEntries::Get().isMatchShown() ? "gameplay"
+                                                            : "main_screen";
     if (isBanner && ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("adbar", Banner);
     Stats::Count(isBanner ? StatsAction::banner_impression : StatsAction::mrec_impression,
                  {{StatsProp::placement, std::string(place)},

@@ -43,7 +43,7 @@ bool ShouldShowBanner() {
 
 /// Whether to show the close button, which offers a subscription: never during a match.
 bool MayBeClosed() {
-    return !HomeEntries::Get().isMatchInFront() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
+    return !HomeEntries::Get().isMatchShown() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
 }
 
 } // namespace
@@ -112,7 +112,7 @@ void MainAdBanner::OnPlateClicked() { Network().ClickView(views->BannerUnit()); 
 void MainAdBanner::OnRectangleClicked() { Network().ClickView(views->RectangleUnit()); }
 
 void MainAdBanner::OnBannerCloseBtnClicked() {
-    if (!HomeEntries::Get().isLessonRunning())
+    if (!HomeEntries::Get().isTutorialRunning())
         WrapErrors([]() -> platform::Task<void> { co_await BeginSubscriptionSignup(); }());
 }
 

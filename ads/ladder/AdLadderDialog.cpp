@@ -136,7 +136,7 @@ void AdLadderDialog::Render() {
     TimerLabel->node->SetActive(step.Resets.has_value());
     if (step.Resets)
         TimerLabel->Show(
-            {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+            {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                  Render();
              }});
 }

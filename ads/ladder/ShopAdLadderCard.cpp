@@ -28,7 +28,7 @@ void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
     timer->node->SetActive(isDone);
     if (isDone)
         timer->Show(
-            {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+            {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                  Render(Item());
              }});
 }

@@ -134,7 +134,7 @@ AdTuning GetPlayerHighCPMAdTuning() { return {3, 120, "HighCPM"}; }
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player) {
     if (GetExperimentVariant(player, ExperimentNames::HighCpmIttAggressive) > 0) return true;
     const int variant = GetExperimentVariant(player, ExperimentNames::HighCpmIttAggressive02);
-    return variant == 1 || (variant == 2 && game::MatchesBegun(player) > game::Newcomer::OnlyLetters);
+    return variant == 1 || (variant == 2 && game::CountStartedMatches(player) > game::Newcomer::NoAdsOrPowerUps);
 }
 
 bool AdFrequency::ShouldShowRuntimeAd(const game::LivePlayer& player, Time now, bool isHighCpmReady) const {

@@ -122,11 +122,11 @@ PlayerCommandResult ExecuteCommand(const LogIttQualityCommand& command, CommandS
 }
 
 void AddAdRecordCommands(CommandTable& commands) {
-    commands.Add<IncrementDailyAdsCommand>(CommandMark::Counted);
-    commands.Add<LogAdRevenueCommand>(CommandMark::Counted);
-    commands.Add<LogHighCPMCommand>(CommandMark::Counted);
-    commands.Add<LogHighCPMAdSeenCommand>(CommandMark::Counted);
-    commands.Add<LogIttQualityCommand>(CommandMark::Counted);
+    commands.Add<IncrementDailyAdsCommand>(SavePolicy::Deferred);
+    commands.Add<LogAdRevenueCommand>(SavePolicy::Deferred);
+    commands.Add<LogHighCPMCommand>(SavePolicy::Deferred);
+    commands.Add<LogHighCPMAdSeenCommand>(SavePolicy::Deferred);
+    commands.Add<LogIttQualityCommand>(SavePolicy::Deferred);
 }
 
 } // namespace game

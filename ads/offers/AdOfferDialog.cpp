@@ -120,7 +120,7 @@ void AdOfferDialog::Show() {
     SafeSetActive(timeLeft, offer.End.has_value());
     if (offer.End)
         timeLeft->Show(
-            {.End = *offer.End, .TextKey = offer.EndTextKey, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+            {.End = *offer.End, .TextKey = offer.EndTextKey, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                  End();
              }});
     for (int i = 0; i < std::ssize(choices); ++i) {

@@ -55,8 +55,8 @@ PlayerCommandResult ExecuteCommand(const ClaimW2EPromptReward& command, CommandS
 }
 
 void AddAdOfferCommands(CommandTable& commands) {
-    commands.Add<IncrementRVPresentationCommand>(CommandMark::Counted);
-    commands.Add<AdFreeBundleViewedCommand>(CommandMark::Counted);
+    commands.Add<IncrementRVPresentationCommand>(SavePolicy::Deferred);
+    commands.Add<AdFreeBundleViewedCommand>(SavePolicy::Deferred);
     commands.Add<ClaimW2EPromptReward>();
 }
 
@@ -120,7 +120,7 @@ void RegisterAdOffers(Features& features) {
     AddLowCoinsPrompts(prompts);
     prompts.Add(KnownETs::FeatureHighCpmRVUI, {.isAvailable =
                                                    [](auto&) {
-                                                       return FeatureHooks::IsHighPriceVideoAvailable() &&
+                                                       return FeatureHooks::IsHighCpmVideoAvailable() &&
                                                               ChooseRVOffer() > 0 &&
                                                               HasFeature(KnownETs::FeatureHighCpmRVUI);
                                                    },

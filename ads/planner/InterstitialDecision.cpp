@@ -66,7 +66,7 @@ bool DidPassAdPromptSharedChecks() {
     if (const auto* universal = game::BackendTuning(Player()))
         return game::SecondsSinceInstall(Player(), GameTime::Now()) >= universal->ITTUnlockSeconds();
     if (!HasFeature() || IsSkipped()) return false;
-    if (game::GetITTBoostLevel(Player()) != 0 && game::MatchesBegun(Player()) <= game::Newcomer::OnlyLetters)
+    if (game::GetITTBoostLevel(Player()) != 0 && game::CountStartedMatches(Player()) <= game::Newcomer::NoAdsOrPowerUps)
         return false;
     if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0) return IsOldEnough(variant);
     if (Variant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
@@ -121,7 +121,7 @@ MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context
 
 /// Shows interstitials more often to players whose ads have a high CPM.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
-    if (game::MatchesBegun(Player()) <= game::Newcomer::OnlyLetters) return {};
+    if (game::CountStartedMatches(Player()) <= game::Newcomer::NoAdsOrPowerUps) return {};
     if (level == 3) return WithUpsell(context, "High CPM push - always show");
     if (SinceLastAd() < 1min) return {};
     return WithUpsell(context, "Medium CPM push - show after 1 minute");

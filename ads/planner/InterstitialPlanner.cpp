@@ -155,7 +155,7 @@ MaybeInterstitial AskPrompt(int etid, const std::string& context) {
     // The home screen is about to announce unread messages, so this prompt waits.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) && HasRoomFor(Unasked::News))
         return {};
-    auto pace = ShouldShow(prompt->pacedBy ? prompt->pacedBy() : etid);
+    auto pace = ShouldShow(prompt->getPacingRecord ? prompt->getPacingRecord() : etid);
     if (!pace) return {};
     return InterstitialResult{etid, context, std::move(pace.Reason)};
 }
@@ -256,7 +256,7 @@ int GetInterstitialInterval() {
 
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context) {
     if (!GameState::Player || IsSomethingToRead()) return {};
-    if (transition == Transition::StartTurn ? !HighAggReady() : HomeEntries::Get().isLessonRunning()) return {};
+    if (transition == Transition::StartTurn ? !HighAggReady() : HomeEntries::Get().isTutorialRunning()) return {};
     if (auto forced = TestForceInterstitial(context)) return forced;
     for (const Step& step : StepsOf(transition)) {
         if (step.etid == checkCooldown) {

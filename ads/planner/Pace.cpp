@@ -16,12 +16,12 @@ namespace client {
 static constexpr const char* eventAnnouncedFlag = "event_told_on_day";
 
 /// The records of data/templates/pace.
-static int RecordOf(Unasked kind) { return game::KnownETs::FirstPace + int(kind); }
+static int RecordOf(Unasked kind) { return game::KnownETs::FirstPromptKind + int(kind); }
 
 bool HasRoomFor(Unasked kind) {
     // No pacing in tests and screenshots.
     return GameState::Player &&
-           (kind == Unasked::Due || game::FeatureHooks::AreLessonsOff || ShouldShow(RecordOf(kind)));
+           (kind == Unasked::Due || game::FeatureHooks::AreTutorialsOff || ShouldShow(RecordOf(kind)));
 }
 
 void RecordPrompt(Unasked kind, bool wasTaken) {
@@ -41,7 +41,7 @@ bool HasJustMetSomething() {
 }
 
 int MaxNewsMarks() {
-    if (!GameState::Player || game::FeatureHooks::AreLessonsOff) return std::numeric_limits<int>::max();
+    if (!GameState::Player || game::FeatureHooks::AreTutorialsOff) return std::numeric_limits<int>::max();
     const int days =
         1 + GameState::Player->record.recent_days_turns_played_size(); // the recent days of play, without today
     return days - int(HasJustMetSomething());

@@ -16,8 +16,8 @@ using namespace std::chrono_literals;
 
 class PaceTest : public RunningGameTest {
 protected:
-    PaceTest() { game::FeatureHooks::AreLessonsOff = false; }
-    ~PaceTest() override { game::FeatureHooks::AreLessonsOff = true; }
+    PaceTest() { game::FeatureHooks::AreTutorialsOff = false; }
+    ~PaceTest() override { game::FeatureHooks::AreTutorialsOff = true; }
     void See(Unasked kind, bool wasTaken = true) {
         RecordPrompt(kind, wasTaken);
         RunUntilIdle();

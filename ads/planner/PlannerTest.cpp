@@ -64,7 +64,7 @@ TEST_F(PlannerTest, NothingLiesOnWhatThePlayerReads) {
     EXPECT_FALSE(Prompt("back_to_lobby"));
     ServiceLocator::UI->CloseAllDialogs();
     {
-        const game::TestHook lesson(HomeEntries::Get().isLessonRunning, [] { return true; });
+        const game::TestHook lesson(HomeEntries::Get().isTutorialRunning, [] { return true; });
         EXPECT_FALSE(Prompt("back_to_lobby"));
     }
     EXPECT_TRUE(Prompt("back_to_lobby"));

@@ -44,7 +44,7 @@ PlayerCommandResult ExecuteCommand(const LogRewardedVideoSeenCommand& command, C
     return OkResult();
 }
 
-void AddVideoCommands(CommandTable& commands) { commands.Add<LogRewardedVideoSeenCommand>(CommandMark::Counted); }
+void AddVideoCommands(CommandTable& commands) { commands.Add<LogRewardedVideoSeenCommand>(SavePolicy::Deferred); }
 
 } // namespace game
 
@@ -130,7 +130,7 @@ void RegisterVideos(Features& features) {
     game::FeatureHooks::IsRewardedVideoAvailable = [] {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsRewardedVideoAvailable();
     };
-    game::FeatureHooks::IsHighPriceVideoAvailable = [] {
+    game::FeatureHooks::IsHighCpmVideoAvailable = [] {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsHighCPMRewardedAdSlotReady();
     };
     game::FeatureHooks::IsHighlyActive = [] {

@@ -17,21 +17,21 @@ namespace {
 /// Returns false if the parent has an object where the child has something else.
 bool Merge(json::object& child, const json::object& parent) {
     for (const auto& [key, value] : parent) {
-        const auto own = child.find(key);
-        if (own == child.end())
+        const auto childValue = child.find(key);
+        if (childValue == child.end())
             child.emplace(key, value);
         else if (const auto* inherited = value.if_object(); inherited && !inherited->empty())
-            if (!own->value().is_object() || !Merge(own->value().get_object(), *inherited)) return false;
+            if (!childValue->value().is_object() || !Merge(childValue->value().get_object(), *inherited)) return false;
     }
     return true;
 }
 
-std::unexpected<std::string> Problem(const ContentSource& source, std::string_view what) {
-    return std::unexpected(fmt::format("{}: {} {}", source.fileName, source.name, what));
+std::unexpected<std::string> RecordError(const ContentSource& source, std::string_view problem) {
+    return std::unexpected(fmt::format("{}: {} {}", source.fileName, source.name, problem));
 }
 
 /// Moves each parent before its children and merges it into them. Otherwise keeps the order.
-std::expected<std::vector<ContentSource>, std::string> Flatten(std::vector<ContentSource> sources) {
+std::expected<std::vector<ContentSource>, std::string> MergeParents(std::vector<ContentSource> sources) {
     std::deque<ContentSource> waiting(std::make_move_iterator(sources.begin()), std::make_move_iterator(sources.end()));
     std::vector<ContentSource> complete;
     complete.reserve(waiting.size());
@@ -42,12 +42,12 @@ std::expected<std::vector<ContentSource>, std::string> Flatten(std::vector<Conte
         if (const auto* parentId = source.data.if_contains("inherits")) {
             const auto parent = positions.find(parentId->is_int64() ? int(parentId->get_int64()) : 0);
             if (parent == positions.end()) {
-                if (postponed++ == waiting.size()) return Problem(source, "inherits from itself or has no parent");
+                if (postponed++ == waiting.size()) return RecordError(source, "inherits from itself or has no parent");
                 waiting.push_back(std::move(source));
                 continue;
             }
             if (!Merge(source.data, complete[parent->second].data))
-                return Problem(source, "has a plain value where its parent has an object");
+                return RecordError(source, "has a plain value where its parent has an object");
         }
         postponed = 0;
         positions[source.id] = complete.size();
@@ -79,7 +79,7 @@ template <class Has, class Number, class Link> void LinkNeighbours(Records recor
         link(*records[i]->mutable_components()->mutable_derived(), idAt(i + 1), i > 0 ? idAt(i - 1) : 0);
 }
 
-void Derive(const Records& records) {
+void SetDerivedFields(const Records& records) {
     std::map<int, int> stageOfLevel;
     for (EntityTemplate* record : records) {
         const auto hasTag = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
@@ -123,9 +123,9 @@ game::EntityTemplateIndex MakeIndex(const std::vector<ContentSource>& sources, c
         for (const int tag : record->tags())
             (*index.mutable_entity_template_by_tag())[game::IndexKey(game::EntityTag(tag))].add_entity_template_ids(
                 record->entity_template_id());
-    std::string all;
-    for (const auto& checkSum : checkSums | std::views::values) all += checkSum;
-    index.set_content_hash(CreateMD5(all));
+    std::string joinedCheckSums;
+    for (const auto& checkSum : checkSums | std::views::values) joinedCheckSums += checkSum;
+    index.set_content_hash(CreateMD5(joinedCheckSums));
     index.set_entity_template_count(int(records.size()));
     *index.mutable_built_on() = game::ToTimestamp(builtOn);
     return index;
@@ -135,7 +135,7 @@ game::EntityTemplateIndex MakeIndex(const std::vector<ContentSource>& sources, c
 
 std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentSource> sources,
                                                             platform::Time builtOn) {
-    auto complete = Flatten(std::move(sources));
+    auto complete = MergeParents(std::move(sources));
     if (!complete) return std::unexpected(complete.error());
     game::ContentSet set;
     Records records;
@@ -148,7 +148,7 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
         stored = std::move(*record);
         records.push_back(&stored);
     }
-    Derive(records);
+    SetDerivedFields(records);
     *set.mutable_index() = MakeIndex(*complete, records, builtOn);
     return set;
 }
@@ -162,27 +162,28 @@ std::string PackContent(const game::ContentSet& set) {
     return builder.Build();
 }
 
-std::string VersionOf(std::string_view given, std::string_view bytes) {
+std::string VersionOf(std::string_view baseVersion, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
     constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000; // four digits or more need no padding
-    return fmt::format("{}{}", given.substr(0, given.rfind('.') + 1), minNumber + number % (maxNumber - minNumber));
+    return fmt::format("{}{}", baseVersion.substr(0, baseVersion.rfind('.') + 1),
+                       minNumber + number % (maxNumber - minNumber));
 }
 
-std::string VersionOf(std::string_view given, game::ContentSet set) {
+std::string VersionOf(std::string_view baseVersion, game::ContentSet set) {
     set.mutable_index()->clear_built_on();
-    return VersionOf(given, PackContent(set));
+    return VersionOf(baseVersion, PackContent(set));
 }
 
-std::string DescribeSchema() {
+std::string HashSchema() {
     std::map<std::string, std::string> files;
     const auto add = [&](this const auto& self, const google::protobuf::FileDescriptor& file) -> void {
         if (!files.emplace(file.name(), file.DebugString()).second) return;
         for (int i = 0; i < file.dependency_count(); ++i) self(*file.dependency(i));
     };
     add(*EntityTemplate::descriptor()->file());
-    std::string all;
-    for (const auto& [name, text] : files) all += text;
-    return CreateMD5OfBytes(all);
+    std::string schemaText;
+    for (const auto& [name, text] : files) schemaText += text;
+    return CreateMD5OfBytes(schemaText);
 }
 
 } // namespace client

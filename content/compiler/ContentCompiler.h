@@ -16,10 +16,10 @@ std::string PackContent(const game::ContentSet& set);
 
 /// Returns the given version with a hash of the bytes as its last number. The same content has the same version
 /// wherever it is built, and changed content has another.
-std::string VersionOf(std::string_view given, std::string_view bytes);
+std::string VersionOf(std::string_view baseVersion, std::string_view bytes);
 /// Returns the version of records, whenever they were compiled.
-std::string VersionOf(std::string_view given, game::ContentSet set);
+std::string VersionOf(std::string_view baseVersion, game::ContentSet set);
 /// Returns a hash of the schema of the records.
-std::string DescribeSchema();
+std::string HashSchema();
 
 } // namespace client

@@ -114,7 +114,7 @@ TEST_F(ContentCompilerTest, ErrorsNameTheFileAndTheRecord) {
     EXPECT_THAT(Compile().error(), testing::HasSubstr("copy.json: Duplicate entity template name e_a"));
 }
 
-TEST(SchemaTest, IsToldFromAnother) { EXPECT_NE(DescribeSchema(), CreateMD5OfBytes("")); }
+TEST(SchemaTest, IsToldFromAnother) { EXPECT_NE(HashSchema(), CreateMD5OfBytes("")); }
 
 TEST_F(ContentCompilerTest, NamesOutsideTheTableKeepTheirIds) {
     EXPECT_TRUE(WriteAllText(folder / "ids.tsv", "e_a\t1\n"));

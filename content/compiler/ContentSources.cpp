@@ -71,14 +71,14 @@ std::expected<ContentIds, std::string> ContentIds::Read(const std::filesystem::p
         if (Trim(line).empty()) continue;
         const auto tab = line.find('\t');
         const auto id = ParseNumber<int>(tab == line.npos ? "" : std::string_view(line).substr(tab + 1));
-        if (!id || *id <= 0 || !result.fixed.emplace(line.substr(0, tab), *id).second)
+        if (!id || *id <= 0 || !result.assignedIds.emplace(line.substr(0, tab), *id).second)
             return std::unexpected(fmt::format("{}: wrong line \"{}\"", table.string(), line));
     }
     return result;
 }
 
 int ContentIds::IdOf(std::string_view name) const {
-    if (const auto known = fixed.find(name); known != fixed.end()) return known->second;
+    if (const auto known = assignedIds.find(name); known != assignedIds.end()) return known->second;
     const auto number = std::stoul(CreateMD5(name).substr(0, 8), nullptr, 16);
     return FirstFreeId + int(number % (std::numeric_limits<int>::max() - FirstFreeId));
 }
@@ -96,10 +96,10 @@ std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const 
         if (!records.emplace(source->name, source->id).second)
             return std::unexpected(
                 fmt::format("{}: Duplicate entity template name {}", source->fileName, source->name));
-        if (const auto [other, isNew] = names.emplace(source->id, source->name); !isNew)
+        if (const auto [existing, isNew] = names.emplace(source->id, source->name); !isNew)
             return std::unexpected(
                 fmt::format("Encountered duplicate id {} on et named {}: {} has it too; the table of ids can part them",
-                            source->id, source->name, other->second));
+                            source->id, source->name, existing->second));
         sources.push_back(std::move(*source));
     }
     for (ContentSource& source : sources) {

@@ -28,7 +28,7 @@ public:
     int IdOf(std::string_view name) const;
 
 private:
-    std::map<std::string, int, std::less<>> fixed;
+    std::map<std::string, int, std::less<>> assignedIds;
 };
 
 /// Reads every .json file below a folder, in the order of their paths.

@@ -79,7 +79,7 @@ PlayerCommandResult ExecuteCommand(const ClaimW2ECrownRewardCommand&, CommandSco
 void AddCrownsChestCommands(CommandTable& commands) {
     commands.Add<TurnInDailyWinCommand>();
     commands.Add<ClaimW2ECrownRewardCommand>();
-    FeatureHooks::DuelCounted.insert(&AddCrownsForDuel);
+    FeatureHooks::OnDuelCounted.insert(&AddCrownsForDuel);
 }
 
 } // namespace game

@@ -37,7 +37,7 @@ protected:
         match.set_did_win(outcome == Outcome::Win);
         match.set_did_draw(outcome == Outcome::Draw);
         match.set_was_conceded(outcome == Outcome::Conceded);
-        for (const auto count : FeatureHooks::DuelCounted) count(player, match, at);
+        for (const auto count : FeatureHooks::OnDuelCounted) count(player, match, at);
     }
 
     const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2));

@@ -5,7 +5,7 @@
 #include "economy/daily_bonus/DailyTurns.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 #include "state/Requirements.h"
 
 namespace game {

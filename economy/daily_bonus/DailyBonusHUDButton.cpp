@@ -131,7 +131,7 @@ platform::Task<void> DailyBonusHUDButton::Open(int etid) {
 void RegisterDailyBonuses(Features& features) {
     game::AddDailyBonusCommands(*features.commands);
     features.At(Moment::EveryFrame, &StartDuePeriods);
-    game::FeatureHooks::IsDailyBonusWaiting = &IsFreeCardAvailable;
+    game::FeatureHooks::IsDailyBonusAvailable = &IsFreeCardAvailable;
     game::RegisterRequirement(
         game::DailyBonusUnlockedAndReadyRequirement,
         [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {

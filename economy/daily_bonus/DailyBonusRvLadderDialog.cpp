@@ -64,8 +64,7 @@ void DailyBonusRvLadderDialog::Render() {
     const bool isFree = game::IsFreeLadderGiftReady(player, etid, now);
     freeItem->SetState(isFree ? "active" : "cooldown");
     if (const auto timeLeft = game::TimeUntilClaimable(player, etid, now); timeLeft > TimeSpan{})
-        freeItemTimer->Show(
-            {.End = now + timeLeft, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Render(); }});
+        freeItemTimer->Show({.End = now + timeLeft, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { Render(); }});
     const int lastClaimed = game::LastClaimedLadderStep(player, etid);
     const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
     for (int i = 0; i < std::ssize(rvLadderItems); ++i)

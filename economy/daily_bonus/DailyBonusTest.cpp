@@ -202,29 +202,29 @@ protected:
 TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const auto isOnOffer = [] { return HomeEntries::Get().FindVisible(HomeShortcut::DailyBonus) != nullptr; };
     EXPECT_FALSE(isOnOffer());
-    EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
+    EXPECT_FALSE(game::FeatureHooks::IsDailyBonusAvailable());
     UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
-    EXPECT_TRUE(game::FeatureHooks::IsDailyBonusWaiting());
+    EXPECT_TRUE(game::FeatureHooks::IsDailyBonusAvailable());
     EXPECT_EQ(CountReminders(), 30) << "one for each day on which it still waits";
 
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
-    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
     const auto tapped = driver.Find("cards[4]")->WorldPosition();
     TapCard(4);
     ASSERT_EQ(CountWon(), 1);
     EXPECT_LT(std::abs(driver.Find("SelectedState")->WorldPosition().x - tapped.x), 1) << "it turns over in its place";
     EXPECT_EQ(Cards().random_cards().first_card_player_index(), 4);
-    EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
+    EXPECT_FALSE(game::FeatureHooks::IsDailyBonusAvailable());
     EXPECT_EQ(CountReminders(), 1) << "tomorrow's";
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
     Tap("close"); // the player may return for that pick
-    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
 
     {
@@ -234,7 +234,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     }
     Tap("again");
     Tap("close"); // the paid pick is kept
-    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
     TapCard(4);
     EXPECT_EQ(CountWon(), 1) << "that one is taken";
@@ -245,7 +245,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const game::TestHook away(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GameState::Player->record.set_gratis_account(true);
     Tap("close");
-    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
     Tap("again");
     TapCard(1);
@@ -261,7 +261,7 @@ TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
-    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
     TapCard(1);
     const std::string dealt = Cards().random_cards().SerializeAsString();

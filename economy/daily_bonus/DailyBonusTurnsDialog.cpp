@@ -85,7 +85,7 @@ void DailyBonusTurnsDialog::Show() {
     resetsInTime->Show({.End = now + left,
                         .TextKey = "daily_turns_resets",
                         .Format = &TimeLeftLabel::TwoParts,
-                        .OnOver = left > platform::TimeSpan() ? std::function<void()>(showNewDay) : nullptr});
+                        .OnEnd = left > platform::TimeSpan() ? std::function<void()>(showNewDay) : nullptr});
     const auto* next = NextStep();
     stateSwitch->SetState(next ? "rewards" : "done");
     const int needed = (next ? *next : *game::FindDailyTurnSteps(player)->items().rbegin()).turns();

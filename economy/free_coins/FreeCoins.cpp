@@ -55,7 +55,7 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
     amount->node->SetActive(state == FreeCoinsState::Free || hasVideo);
     amount->SetText(AmountText(CoinsFor(state)));
-    timer->Show({.End = NextClockTime(GameTime::Now(), {}), .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+    timer->Show({.End = NextClockTime(GameTime::Now(), {}), .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                      Render(Item());
                  }});
 }

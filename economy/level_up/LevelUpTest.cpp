@@ -32,7 +32,7 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     const int before = CoinsHeld();
     const auto progress = [] {
         const auto levelProgress = game::GetLevelProgress(*GameState::Player, FeaturePlayerLevel, GameTime::Now());
-        return std::pair(game::GetKnownLevelIndex(GameState::Player->record, FeaturePlayerLevel),
+        return std::pair(game::GetDisplayedLevelIndex(GameState::Player->record, FeaturePlayerLevel),
                          levelProgress.Goal - levelProgress.Points);
     };
     EXPECT_EQ(progress(), std::pair(0, 0)) << "a full bar: his stars are not lost";

@@ -103,7 +103,7 @@ void LTOBundleDialog::Show() {
     if (presentation) presentation->SetPresentation(offer.presentation());
     TimeRemainingLabel->Show({.End = game::ToTime(state.expires_on()),
                               .Format = [](platform::TimeSpan left) { return FormatTimeLeft(left, 3); },
-                              .OnOver = [this] { Close(); }});
+                              .OnEnd = [this] { Close(); }});
     PlayClip("LTODialogPrompt");
 }
 

@@ -127,7 +127,7 @@ void RegisterLimitedOffers(Features& features) {
     PlannedPrompts::Get().Add(game::KnownETs::FeatureLTO,
                               {.isAvailable = [](auto&) { return IsStoreLoaded() && FindRunningOffer(); },
                                .show = [] { return OfferDialog::DisplayLto(FindRunningOffer()); },
-                               .pacedBy =
+                               .getPacingRecord =
                                    [] {
                                        const int offer = FindRunningOffer();
                                        return ET::Find<game::AdTuningComponent>(offer) ? offer

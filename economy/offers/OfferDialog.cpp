@@ -195,7 +195,7 @@ void OfferDialog::ShowLimitedTime(int ltoEtid) {
     if (TimeRemainingLabel)
         TimeRemainingLabel->Show({.End = game::ToTime(GameState::Player->record.lto_state().at(ltoEtid).expires_on()),
                                   .Format = [](platform::TimeSpan left) { return FormatTimeLeft(left, 3); },
-                                  .OnOver = [this] { Close(); }});
+                                  .OnEnd = [this] { Close(); }});
 }
 
 void OfferDialog::ShowDiscount(int percent) {

@@ -57,11 +57,11 @@ void RegisterOffers(Features& features) {
         const game::LivePlayer& player = *GameState::Player;
         const bool isShownFromStart = GetExperimentVariant(ExperimentNames::FtueDetails) != 1;
         return (isShownFromStart || game::CheckFlag(player, "starter_bundle_seen")) &&
-               game::MatchesBegun(player.record) > game::Newcomer::NoOffers &&
+               game::CountStartedMatches(player.record) > game::Newcomer::NoOffers &&
                CurrentOfferCard() != OfferCard::StarterBundle && !game::HasPurchasedStarterBundle(player);
     });
     AddPlannedOffers();
-    game::FeatureHooks::OfferOwnPicture = &DisplayProfilePictureBundle;
+    game::FeatureHooks::OfferCustomPicture = &DisplayProfilePictureBundle;
     features.Layout<OutOfResourcesDialog>("UI/Dialogs/OutOfResourcesDialog");
     OfferPremiumPackage = [](int packageEtid) -> platform::Task<void> {
         co_await OfferDialog::Display(packageEtid, Offers::Package, "out_of_resources");

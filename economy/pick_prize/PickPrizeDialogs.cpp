@@ -70,7 +70,7 @@ void PickPrizeLandingDialog::Setup() {
     const platform::Time end = game::ToTime(state.cooldown_timestamp());
     exitButtonTime->Show(
         {.End = end, .TextKey = "pickprizelandingdialog_exit_timer_label", .Format = &TimeLeftLabel::TwoParts});
-    timerLabel->Show({.End = end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Setup(); }});
+    timerLabel->Show({.End = end, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { Setup(); }});
 }
 
 DetachedTask<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {

@@ -33,7 +33,7 @@ void PickPrizeEntry::Render() {
     if (state.cooldown())
         timerLabel->Show({.End = game::ToTime(state.cooldown_timestamp()),
                           .Format = &TimeLeftLabel::TwoParts,
-                          .OnOver = [this] { Render(); }});
+                          .OnEnd = [this] { Render(); }});
     else
         timerLabel->Stop();
 }

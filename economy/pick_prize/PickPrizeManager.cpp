@@ -164,8 +164,8 @@ void RegisterPickPrize(Features& features) {
     home.Show<PickPrizeEntry>(HomePill::PickPrize, "UI/PickPrize/PickPrizeHUDButton", &PickPrizeManager::IsUnlocked);
     home.Show<PickPrizeEntry>(HomeCard::PickPrize, "UI/PickPrize/PickPrizeCarouselItem", &PickPrizeManager::IsUnlocked);
     HomeCards::Get().Rank(HomeCard::PickPrize, [] {
-        return game::CanPick(PickPrizeManager::State(), *PickPrizeManager::Content()) ? HomeCards::ForToday
-                                                                                      : HomeCards::Asleep;
+        return game::CanPick(PickPrizeManager::State(), *PickPrizeManager::Content()) ? HomeCards::DailyGame
+                                                                                      : HomeCards::Inactive;
     });
     home.Show<PickPrizeEntry>(MatchListRow::PickPrize, "UI/PickPrize/PickPrizeLobbyItem", [] {
         return PickPrizeManager::IsUnlocked() && PickPrizeManager::State().completed_count() == 0;

@@ -35,7 +35,7 @@ protected:
     }
     static void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
     void OpenGame() {
-        HomeEntries::Get().Go(FeaturePickPrize, "test");
+        HomeEntries::Get().OpenFeature(FeaturePickPrize, "test");
         RunUntilIdle();
     }
     static bool IsAtHome() { return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == "Home"; }

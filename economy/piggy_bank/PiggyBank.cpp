@@ -1,7 +1,7 @@
 #include "economy/piggy_bank/PiggyBank.h"
 
-#include "state/Deeds.h"
 #include "state/Grants.h"
+#include "state/PlayerActions.h"
 #include "state/Requirements.h"
 
 namespace game {

@@ -160,7 +160,7 @@ TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     PressBack();
     Tap("ConfirmDialog/GreenButton");
     ASSERT_FALSE(ShownBoard());
-    HomeEntries::Get().Go(game::KnownETs::FeaturePiggyBank, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeaturePiggyBank, "test");
     RunUntilIdle();
     driver.Tap("PiggyBankDialog/play");
     RunUntilIdle();

@@ -115,9 +115,9 @@ void RegisterPointsChest(Features& features) {
                                        &PointsChestManager::IsUnlocked);
     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
-        if (PointsChestManager::CanOpenChest()) return HomeCards::Waits;
+        if (PointsChestManager::CanOpenChest()) return HomeCards::Claimable;
         constexpr int near = 10; // turns, about one or two evenings of play
-        return game::IsChestUnlocked(chest) ? HomeCards::Share(near - chest.turns_to_open(), near)
+        return game::IsChestUnlocked(chest) ? HomeCards::RankByProgress(near - chest.turns_to_open(), near)
                                             : HomeCards::Unranked;
     });
     home.Prompt(HomePrompt::PointsChest, &PromptToPick);

@@ -112,7 +112,7 @@ void ProgressiveIAPDialog::Show() {
         timer->Show({.End = game::ToTime(state->ends_at()),
                      .TextKey = "duel_journey_time_left",
                      .Format = &TimeLeftLabel::TwoParts,
-                     .OnOver = [this] { Close(); }});
+                     .OnEnd = [this] { Close(); }});
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
         if (!isBusy) Render(); // a late purchase may have used up a first-time bonus
     });

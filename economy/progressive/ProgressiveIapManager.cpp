@@ -29,7 +29,7 @@ bool ProgressiveIapManager::IsOpen() {
 platform::Task<bool> ProgressiveIapManager::Remind() {
     constexpr const char* timer = "progressive_iap_prompt";
     constexpr auto cooldown = std::chrono::hours(12);
-    if (!IsOpen() || game::MatchesBegun(*GameState::Player) <= game::Newcomer::NoOffers) co_return false;
+    if (!IsOpen() || game::CountStartedMatches(*GameState::Player) <= game::Newcomer::NoOffers) co_return false;
     const auto last = game::TryGetTimerDateTime(*GameState::Player, timer);
     if (last && !game::IsOver(*last + cooldown, cooldown, GameTime::Now())) co_return false;
     WrapErrors(Enqueue(game::CreateSetTimerCommand(timer, GameTime::Now())));

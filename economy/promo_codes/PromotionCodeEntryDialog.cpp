@@ -41,7 +41,7 @@ platform::DetachedTask<void> PromotionCodeEntryDialog::SubmitPromoCode() {
     }
     ErrorLabel->SetText("");
     const PromotionOffer offer =
-        co_await Covered(ApplyPromotionCode(InputField->GetText()), Loc::alize("promo_code_checking"));
+        co_await WithLoadingScreen(ApplyPromotionCode(InputField->GetText()), Loc::alize("promo_code_checking"));
     if (offer.Successful) {
         PlayClip("CashRegister");
         if (node) CloseWith(offer);

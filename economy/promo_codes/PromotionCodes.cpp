@@ -57,8 +57,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPromotionCodeCommand& comma
 }
 
 void AddPromotionCodeCommands(CommandTable& commands) {
-    commands.Add<ApplyTrustedPromotionCodeCommand>(CommandMark::UrgentAndServerOnly);
-    NameGain<ApplyTrustedPromotionCodeCommand>(
+    commands.Add<ApplyTrustedPromotionCodeCommand>(SavePolicy::UrgentAndServerOnly);
+    RegisterGainName<ApplyTrustedPromotionCodeCommand>(
         [](const auto& code) { return "code " + UpperCase(code.promotion_code()); });
 }
 

@@ -78,7 +78,7 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
 }
 
 void AddRegeneratingResourceCommands(CommandTable& commands) {
-    commands.Add<RegenerateResourcesCommand>(CommandMark::Counted);
+    commands.Add<RegenerateResourcesCommand>(SavePolicy::Deferred);
 }
 
 } // namespace game

@@ -235,7 +235,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // a tap on the gem counter
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
     TurnDownAll();
-    WrapErrors(game::FeatureHooks::OfferOwnPicture("test"));
+    WrapErrors(game::FeatureHooks::OfferCustomPicture("test"));
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>());
 }
 

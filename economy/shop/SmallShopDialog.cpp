@@ -75,7 +75,8 @@ void SmallShopDialog::Show() {
     if (Coins) Coins->Init(game::KnownETs::Coins);
     Rebuild();
     ObserveVideos(*this, [this] { Show(); });
-    SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) && game::IsCoinVideoLeft(*GameState::Player) &&
+    SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) &&
+                                   game::CanWatchCoinVideo(*GameState::Player) &&
                                    FeatureHooks::IsRewardedVideoAvailable());
 }
 

@@ -34,11 +34,12 @@ protected:
         const game::Player& record = GameState::Player->record;
         const auto adFree = std::chrono::duration<double, std::ratio<3600>>(
             std::max(game::ToTime(record.ad_free_date()), GameTime::Now()) - GameTime::Now());
-        Belongings all{{"cents", game::GetTotalLifetimeSpendCents(record)},
-                       {"tiles", record.cosmetic_state().owned_tile_styles_size()},
-                       {"passes", record.reward_pass_state().purchased_premium() +
-                                      game::GetFlag(record, "reward_pass_for_next_season", 0)},
-                       {"hours without ads", int(std::lround(game::AdFreeMinutesKept(record) / 60. + adFree.count()))}};
+        Belongings all{
+            {"cents", game::GetTotalLifetimeSpendCents(record)},
+            {"tiles", record.cosmetic_state().owned_tile_styles_size()},
+            {"passes",
+             record.reward_pass_state().purchased_premium() + game::GetFlag(record, "reward_pass_for_next_season", 0)},
+            {"hours without ads", int(std::lround(game::StoredAdFreeMinutes(record) / 60. + adFree.count()))}};
         for (const auto& [etid, amount] : record.wallet()) all[ET::GetName(etid)] = amount;
         for (const auto& [name, count] : record.counters())
             if (name.starts_with(game::COUNTER_PURCHASED_PREFIX)) all[name] = count;

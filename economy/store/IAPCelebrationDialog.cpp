@@ -83,7 +83,7 @@ void IAPCelebrationDialog::ArrangeInLines() {
         ++inLine[line];
         ++shown;
     }
-    for (std::size_t line = 0; line < lines.size(); ++line) lines[line]->MakeRoomFor(inLine[line]);
+    for (std::size_t line = 0; line < lines.size(); ++line) lines[line]->ArrangeCards(inLine[line]);
 }
 
 Task<void> IAPCelebrationDialog::BeginAnimationSequence() {

@@ -37,7 +37,7 @@ StoreProduct Describe(const game::EntityTemplate& record) {
 
 void IapManager::Init() {
     if (const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager))
-        local->OnStoredGainGiven = [self = platform::Ref(*this)](const game::PlayerCommandResult& given) {
+        local->OnStoredGainApplied = [self = platform::Ref(*this)](const game::PlayerCommandResult& given) {
             const auto& grants = given.generic_grants_command_result().grants();
             if (self) self->lateRewards.insert(self->lateRewards.end(), grants.begin(), grants.end());
         };

@@ -80,7 +80,7 @@ Grant ReplaceIfOwned(const Player& player, Grant grant) {
 
 void BeginSubscription(LivePlayer& player, int etid, const SoldProduct& sold, Time now) {
     TrackSubscriptionPurchase(player, etid);
-    KeepAdFreeTime(player, now);
+    StoreAdFreeTime(player, now);
     // A sign-up starts the reward cycle. A renewal must not, since that would bring a reward too early.
     if (sold.begins_subscription() || !player.record.has_subscriber_rewards())
         SetSubscriberRewardClaimableOnDate(player, now, sold.subscriber_rewards_variant());
@@ -126,8 +126,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
 }
 
 void AddPurchaseCommands(CommandTable& commands) {
-    commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::UrgentAndServerOnly);
-    NameGain<ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
+    commands.Add<ApplyTrustedPurchaseCommand>(SavePolicy::UrgentAndServerOnly);
+    RegisterGainName<ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
 }
 
 } // namespace game

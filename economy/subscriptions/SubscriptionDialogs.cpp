@@ -55,7 +55,7 @@ void SubscriptionInformationDialog::Show() {
     if (subscription)
         text += "\n\n" + Loc::alize(game::Shop, "subscribe_until",
                                     {{"date", FormatShortDate(ToLocalTime(subscription->EndsAt))}});
-    if (const int minutes = game::AdFreeMinutesKept(*GameState::Player))
+    if (const int minutes = game::StoredAdFreeMinutes(*GameState::Player))
         text += " " + Loc::alize(game::Shop, "subscribe_ad_free_kept", {{"time", AdFreeText(minutes)}});
     MainTextLabel->SetText(text + "\n\n" +
                            SubscriptionDialogUtils::GetDisclaimerText(

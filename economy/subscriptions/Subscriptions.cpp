@@ -76,8 +76,8 @@ void UpdateSubscriber() {
     if (!GameState::Player) return;
     const game::LivePlayer& player = *GameState::Player;
     if (game::CheckForSubscriberGrants(player, GameTime::Now())) HomeEntries::Get().promptIsDue();
-    if (game::AdFreeMinutesKept(player) > 0 && IsStoreLoaded() && !game::IsSubscriber(player))
-        WrapErrors(EnqueueTogether(game::CreateBeginKeptAdFreeTimeCommands(player)));
+    if (game::StoredAdFreeMinutes(player) > 0 && IsStoreLoaded() && !game::IsSubscriber(player))
+        WrapErrors(EnqueueTogether(game::CreateStartStoredAdFreeTimeCommands(player)));
 }
 
 bool ShouldShowAdFreeButton() {

@@ -58,7 +58,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     gems.buy->SetActive(isDue);
     gems.done->SetActive(!isDue);
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
-        gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { RenderAgain(); }});
+        gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { RenderAgain(); }});
 
     // A tile remains until the shop is opened again. Once its time is over, the timer shows the next change.
     const auto getNextChange = [&](const google::protobuf::Timestamp& reset, const auto& periodStart,
@@ -84,7 +84,7 @@ void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, plat
     offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
     offer.done->SetActive(isOwned);
     const auto next = end > GameTime::Now() ? std::function<void()>([this] { RenderAgain(); }) : nullptr;
-    offer.timer->Show({.End = end, .Format = &TimeLeftLabel::TwoParts, .OnOver = next});
+    offer.timer->Show({.End = end, .Format = &TimeLeftLabel::TwoParts, .OnEnd = next});
 }
 
 void TileShopView::OnInfoClicked(std::string offer) {
@@ -209,7 +209,7 @@ bool ShopTilesNewFeatureDialog::ShouldDisplay() {
     const game::LivePlayer& player = *GameState::Player;
     const bool hasUsedTileShop = player.record.shop_tile_state().free_gem_claimed();
     return game::FindTileShop(player, GameTime::Now()) && !hasUsedTileShop &&
-           game::GetFlag(player, IntroSeenFlag, 0) == 0 && game::MatchesBegun(player) > game::Newcomer::NoOffers;
+           game::GetFlag(player, IntroSeenFlag, 0) == 0 && game::CountStartedMatches(player) > game::Newcomer::NoOffers;
 }
 
 platform::Task<bool> ShopTilesNewFeatureDialog::Display() {

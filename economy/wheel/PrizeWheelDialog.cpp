@@ -131,7 +131,7 @@ Task<bool> PrizeWheelDialog::DisplayForHighCpm() {
     }
     const bool isNonWatcher = Variant(ExperimentNames::HighCpmNonWatchers) >= 1 &&
                               player.record.turns_completed() >= 50 && player.record.player_history().rvs_seen() < 2;
-    const bool isHighCpm = isNonWatcher || game::FeatureHooks::IsHighPriceVideoAvailable();
+    const bool isHighCpm = isNonWatcher || game::FeatureHooks::IsHighCpmVideoAvailable();
     const bool isInfinite = isHighCpm ? Variant(ExperimentNames::HighCpmInfiniteRoulette) >= 1
                                       : Variant(ExperimentNames::NonHighCpmRoulette) == 2 && saleVariant == 0;
     const int wheel = isHighCpm ? FeaturePrizeWheel : PrizeWheelNonHighCpm;
@@ -205,7 +205,7 @@ void PrizeWheelDialog::Setup() {
         timerLabel->Show({.End = *NextDailySpin(),
                           .TextKey = "shop_prize_wheel_next_in",
                           .Format = &TimeLeftLabel::TwoParts,
-                          .OnOver = [this] { Setup(); }});
+                          .OnEnd = [this] { Setup(); }});
     const auto waiting = StoredPrize();
     prizeWheel->SetArrowOnGrant(waiting);
     if (waiting) ShowStoredPrize(*waiting);

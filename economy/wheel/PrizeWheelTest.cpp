@@ -41,7 +41,7 @@ protected:
         return game::GetPrizeWheelItems(wheel, *GameState::Player, GameTime::Now(), multiplier);
     }
     void OpenWheel() {
-        HomeEntries::Get().Go(game::KnownETs::FeatureShopPrizeWheel, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureShopPrizeWheel, "test");
         RunUntilIdle();
     }
 };

@@ -95,7 +95,7 @@ bool HasSeenWheelRecently() {
 bool ShouldShowVideoWheel() {
     using game::FeatureHooks;
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;
-    if (FeatureHooks::IsHighPriceVideoAvailable()) return true;
+    if (FeatureHooks::IsHighCpmVideoAvailable()) return true;
     const game::Player& player = GameState::Player->record;
     const bool isNonWatcher = GetExperimentVariant(ExperimentNames::HighCpmNonWatchers) > 0 &&
                               player.turns_completed() > 49 && player.player_history().rvs_seen() < 2;

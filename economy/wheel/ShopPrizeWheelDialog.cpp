@@ -32,7 +32,7 @@ void CountDown(TimeLeftLabel& label, std::function<void()> then) {
     label.Show({.End = next,
                 .TextKey = "shop_prize_wheel_next_in",
                 .Format = &TimeLeftLabel::TwoParts,
-                .OnOver = std::move(then)});
+                .OnEnd = std::move(then)});
 }
 
 } // namespace

@@ -36,7 +36,7 @@ void AccountDeletedDialog::Show() {
 void AccountDeletedDialog::OnStartOverClicked() {
     platform::Devices::Get().store.preferences.DeleteAll();
     DeleteGameOfAccount();
-    LeaveAccount();
+    SignOut();
     RestartGame();
 }
 

@@ -3,8 +3,8 @@
 #include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/LoadingScreenBackdropImageScroller.h"
 #include "game/boot/MainLoadingScreen.h"
+#include "game/boot/OfflinePlay.h"
 #include "game/boot/PanicPopup.h"
-#include "game/boot/PlayingAlone.h"
 #include "game/boot/SignInAgainDialog.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
@@ -14,8 +14,8 @@ namespace client {
 
 void RegisterBoot(Features& features) {
     features.Widget<LoadingScreenBackdropImageScroller>();
-    RegisterPlayingAlone(features);
-    RegisterTwoGames(features);
+    RegisterOfflinePlay(features);
+    RegisterGameChoice(features);
     features.Layout<AccountDeletedDialog>("UI/Dialogs/AccountDeletedDialog");
     features.Layout<MainGame>("UI/Boot/MainGame");
     features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");

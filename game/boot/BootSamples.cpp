@@ -10,7 +10,7 @@
 #include "game/boot/SignInAgainDialog.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
-#include "simulation/LastDeed.h"
+#include "simulation/LastAction.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -33,7 +33,7 @@ platform::Task<void> ShowAppOpenAd() {
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"app_open_ads", 1}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));
-    MainGame::Instance->PretendSuspension(platform::Seconds(60));
+    MainGame::Instance->SimulateSuspension(platform::Seconds(60));
     co_await platform::Wait(std::chrono::seconds(1));
 }
 
@@ -42,7 +42,7 @@ platform::Task<bool> AskWhichGame() {
     const auto did = [](game::Player& player, auto command, std::chrono::hours ago) {
         game::PlayerCommand last = game::Command(std::move(command));
         *last.mutable_header()->mutable_created_on() = game::ToTimestamp(GameTime::Now() - ago);
-        game::RecordDeed(player, last);
+        game::RecordAction(player, last);
     };
     did(here, game::SoloGamePlayCommand(), std::chrono::hours(3));
     did(elsewhere, game::LogTurnTakenCommand(), std::chrono::hours(27));

@@ -65,8 +65,8 @@ TEST_F(BootTest, FindsThePlayerWhenOnlyHisSaveIsLeft) {
     auto& preferences = platform::Devices::Get().store.preferences;
     preferences.DeleteKey("GameAccountId");
     preferences.Save();
-    const auto former = SaveFiles::GameOf(SaveFolder(), player + 2);
-    copy_file(SaveFiles::GameOf(SaveFolder(), player), former);
+    const auto former = SaveFiles::SavePathOf(SaveFolder(), player + 2);
+    copy_file(SaveFiles::SavePathOf(SaveFolder(), player), former);
     last_write_time(former, last_write_time(former) - 24h);
     Start();
     EXPECT_EQ(GameState::GameAccountId, player);

@@ -32,11 +32,11 @@ protected:
         const auto& steps = Opened::Queue(*MainGame::Instance->LoadingScreen->Executor);
         if (number >= steps.size()) return "";
         auto& step = dynamic_cast<StartupStep&>(*steps[number]);
-        step.place.timeOutSeconds = -1;
+        step.options.timeOutSeconds = -1;
         const std::string name = step.Name();
-        const bool isNeeded = step.place.isNeeded;
+        const bool isRequired = step.options.isRequired;
         RunUntilIdle();
-        EXPECT_TRUE(isNeeded || !ApiHost().empty()) << name << ": he meets the others without it";
+        EXPECT_TRUE(isRequired || !ApiHost().empty()) << name << ": he meets the others without it";
         return name;
     }
 };

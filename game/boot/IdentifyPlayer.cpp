@@ -14,7 +14,7 @@
 #include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/LocalIdentity.h"
-#include "game/boot/PlayingAlone.h"
+#include "game/boot/OfflinePlay.h"
 #include "game/boot/SignInAgainDialog.h"
 #include "game/boot/StartupSteps.h"
 #include "game/boot/TwoGamesDialog.h"
@@ -44,15 +44,15 @@ const platform::Log identifyLog("client.IdentifyPlayerDependencyAction");
 void LoadPlayerOverrides(const std::string& text) {
     Environment& environment = *Environment::Current;
     environment.RawOverrides = text;
-    const auto switches = ParseJsonObject(text);
-    if (!switches) return identifyLog.Error("Caught an exception parsing overrides {}", switches.error());
-    environment.UnsampleLogs = SafeGetBool(*switches, "UnsampleLogs");
-    environment.LogToTraceService = SafeGetBool(*switches, "LogsToTrace");
+    const auto overrides = ParseJsonObject(text);
+    if (!overrides) return identifyLog.Error("Caught an exception parsing overrides {}", overrides.error());
+    environment.UnsampleLogs = SafeGetBool(*overrides, "UnsampleLogs");
+    environment.LogToTraceService = SafeGetBool(*overrides, "LogsToTrace");
     if (environment.LogToTraceService) GameState::TraceMode = 2;
 }
 
 /// Reads the advertising id, once the player has consented.
-Task<void> LearnAdvertisingId() {
+Task<void> RegisterAdvertisingId() {
     co_await ServiceLocator::Compliance->UntilGiven();
     WrapErrors(Environment::GetAndroidAppSetId());
     co_await Environment::FetchAdvertisingId();
@@ -61,13 +61,13 @@ Task<void> LearnAdvertisingId() {
     if (accounts && !id.empty()) co_await accounts->BindAdvertisingId(id);
 }
 
-Task<std::optional<StorageUrl>> AskForLogFile(std::string blobName, std::string blobId) {
+Task<std::optional<StorageUrl>> RequestLogUploadUrl(std::string blobName, std::string blobId) {
     if (!ServiceLocator::StorageManager) co_return std::nullopt;
     co_return co_await ServiceLocator::StorageManager->GetSignedUrl(
         {.Action = SignedUrlAction::Post, .BlobName = std::move(blobName), .BlobId = std::move(blobId)});
 }
 
-void StartSmallServices(const ServiceCaller& caller) {
+void CreateLinkServices(const ServiceCaller& caller) {
     ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
     ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
     // Both hooks stay set if the game restarts offline.
@@ -88,15 +88,15 @@ void StartSmallServices(const ServiceCaller& caller) {
 Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> accounts) {
     if (IdentityFile::IsThere() && !IdentityFile::Load()) ForgetDamagedAccount();
     const bool hadAccount = IdentityFile::IsThere();
-    bool isAnother = false;
-    accounts->OnAccountReplaced = [&isAnother] {
-        isAnother = true;
-        RememberFormerPlayer();
+    bool isAccountReplaced = false;
+    accounts->OnAccountReplaced = [&isAccountReplaced] {
+        isAccountReplaced = true;
+        SaveFormerPlayerId();
     };
     IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
     accounts->OnAccountReplaced = {};
     const bool isNew = hadAccount && found.ResultCode == IdentifyUserResultCode::NewInstall;
-    if (isAnother && !found.ErrorCode && found.FileError.empty()) RecordLostAccount(isNew);
+    if (isAccountReplaced && !found.ErrorCode && found.FileError.empty()) RecordLostAccount(isNew);
     co_return found;
 }
 
@@ -115,7 +115,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     const auto accounts = std::make_shared<UserAccountManager>();
     ServiceLocator::UserAccountManager = accounts;
     accounts->Init(ServiceLocator::RemoteConfiguration->ConfigurationState(), version);
-    accounts->BringAlongGuest = &BringAlongGuest;
+    accounts->PrepareGuestTransfer = &PrepareGuestTransfer;
     const IdentifyUserResult found = co_await FindAccount(accounts);
     if (!found.FileError.empty()) {
         OnFailed(found.FileError, PanicSolution::Restart);
@@ -134,7 +134,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
             "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
     if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
     if (!accounts->ActiveGameAccount()) co_return ContinueOffline("Failed to make it through login flow");
-    if (!co_await accounts->HandOverGuest()) co_return ContinueOffline("Failed to bring the guest's friends along");
+    if (!co_await accounts->TransferGuest()) co_return ContinueOffline("Failed to bring the guest's friends along");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
     Trace::Log("Identified User");
     identifyLog.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,
@@ -159,9 +159,9 @@ Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, 
     if (!co_await addresses) co_return ContinueOffline("Failed to initialize saved state manager successfully");
     saves = cloud;
 
-    const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);
-    if (!brought) OnFailed(brought.error(), PanicSolution::Restart);
-    co_return brought.has_value();
+    const auto moveResult = MoveGameToAccount(GameState::GameAccountId, version);
+    if (!moveResult) OnFailed(moveResult.error(), PanicSolution::Restart);
+    co_return moveResult.has_value();
 }
 
 Task<void> IdentifyPlayerDependencyAction::Execute() {
@@ -172,7 +172,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
         ServiceLocator::UserAccountManager.reset();
         ServiceLocator::StorageManager.reset();
         saves.reset();
-        GameState::GameAccountId = IdentifyLocally();
+        GameState::GameAccountId = GetOrCreateLocalPlayer();
     }
 
     ServiceLocator::Analytics->SetUserId(GameState::GameAccountId);
@@ -192,7 +192,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     GameState::Player = found.PlayerState;
     game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
     game::BeginSession(*GameState::Player, GameTime::Now());
-    if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
+    if (const auto& prepare = platform::Engine::Get().Part<StartupOptions>().preparePlayer) {
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         prepare(*GameState::Player);
         GameState::Player->pendingEvents.clear(); // nothing listens to events yet
@@ -200,16 +200,16 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
-    if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
+    if (ServiceLocator::UserAccountManager) CreateLinkServices(ServiceLocator::UserAccountManager->Caller());
     co_await StartManagers(platform::Engine::Get().Part<Features>().managers);
     Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
-    LogSources::Get().requestUploadUrl = &AskForLogFile;
+    LogSources::Get().requestUploadUrl = &RequestLogUploadUrl;
     WrapErrors(LogSpooler::LoadStorageLink());
     if (found.DidCreateNewPlayer) {
         Stats::Count(StatsAction::install);
         ServiceLocator::Analytics->LogInstall();
     }
-    WrapErrors(LearnAdvertisingId());
+    WrapErrors(RegisterAdvertisingId());
     OnComplete();
 }
 

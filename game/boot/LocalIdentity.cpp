@@ -17,7 +17,7 @@ namespace client {
 
 namespace {
 constexpr std::string_view accountKey = "GameAccountId";
-platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+platform::Preferences& GetPreferences() { return platform::Devices::Get().store.preferences; }
 
 /// Whether the player has touched the game within the last minute.
 bool IsPlaying() { return GameState::LoadComplete && platform::HadInputWithin(std::chrono::minutes(1)); }
@@ -31,16 +31,16 @@ std::int64_t ReadId(std::string_view text) {
 /// Returns the player whose save was written last; 0 if there is none.
 std::int64_t FindLastPlayer() {
     std::int64_t last = 0;
-    std::filesystem::file_time_type written;
+    std::filesystem::file_time_type lastWriteTime;
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), error)) {
         const std::string name = entry.path().filename().string();
         if (!name.ends_with(SaveFiles::game) && !name.ends_with(SaveFiles::previous)) continue;
         const std::int64_t id = ReadId(std::string_view(name).substr(0, name.find('.')));
         const auto time = entry.last_write_time(error);
-        if (!id || (last && time <= written)) continue;
+        if (!id || (last && time <= lastWriteTime)) continue;
         last = id;
-        written = time;
+        lastWriteTime = time;
     }
     return last;
 }
@@ -70,59 +70,59 @@ SaveSettings GetSaveSettings() {
         &IsPlaying};
 }
 
-bool HasSave(std::int64_t player) { return SaveFiles::HasGameOf(SaveFolder(), player); }
+bool HasSave(std::int64_t player) { return SaveFiles::HasSaveOf(SaveFolder(), player); }
 
 std::int64_t FindLocalPlayer() {
     if (const auto accounts = IdentityFile::Load())
         if (const auto id = accounts->ActiveGameAccount(GameConstants::AppId)) return id;
-    const std::string known = Stored().GetString(accountKey);
-    if (const auto id = ReadId(known)) return id;
-    const bool wasForgotten = known.empty() && Stored().HasKey(accountKey) && !IdentityFile::IsThere();
+    const std::string storedId = GetPreferences().GetString(accountKey);
+    if (const auto id = ReadId(storedId)) return id;
+    const bool wasForgotten = storedId.empty() && GetPreferences().HasKey(accountKey) && !IdentityFile::IsThere();
     return wasForgotten ? 0 : FindLastPlayer();
 }
 
-std::int64_t IdentifyLocally() {
+std::int64_t GetOrCreateLocalPlayer() {
     std::int64_t id = FindLocalPlayer();
     if (id && IdentityFile::Load()) return id; // the player of the signed-in account
     if (!id) id = Random::Shared().Next(100'000'000, 1'000'000'000);
-    Stored().SetString(accountKey, std::to_string(id));
-    Stored().Save();
+    GetPreferences().SetString(accountKey, std::to_string(id));
+    GetPreferences().Save();
     return id;
 }
 
-void RememberFormerPlayer() {
+void SaveFormerPlayerId() {
     const auto id = FindLocalPlayer();
     if (!id) return;
-    Stored().SetString(accountKey, std::to_string(id));
-    Stored().Save();
+    GetPreferences().SetString(accountKey, std::to_string(id));
+    GetPreferences().Save();
 }
 
 void RecordLostAccount(bool isLost) {
     if (isLost)
-        Stored().SetInt(lostAccountKey, 1);
+        GetPreferences().SetInt(lostAccountKey, 1);
     else
-        Stored().DeleteKey(lostAccountKey);
-    Stored().Save();
+        GetPreferences().DeleteKey(lostAccountKey);
+    GetPreferences().Save();
 }
 
 void ForgetDamagedAccount() {
-    RememberFormerPlayer(); // first, in case the app is closed in between
+    SaveFormerPlayerId(); // first, in case the app is closed in between
     RecordLostAccount(true);
     IdentityFile::Delete();
 }
 
-std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion) {
-    const std::int64_t former = ReadId(Stored().GetString(accountKey));
-    if (!former) return {};
-    if (former != account) {
-        if (auto passed = PlayerSaves::CopyToId(GetSaveSettings(), former, account, applicationVersion); !passed)
-            return passed;
-        if (ExistsWithLength(PendingRequestsFile(former)))
-            (void)MoveFile(PendingRequestsFile(former), PendingRequestsFile(account));
+std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion) {
+    const std::int64_t formerPlayer = ReadId(GetPreferences().GetString(accountKey));
+    if (!formerPlayer) return {};
+    if (formerPlayer != account) {
+        if (auto copied = PlayerSaves::CopyToId(GetSaveSettings(), formerPlayer, account, applicationVersion); !copied)
+            return copied;
+        if (ExistsWithLength(PendingRequestsFile(formerPlayer)))
+            (void)MoveFile(PendingRequestsFile(formerPlayer), PendingRequestsFile(account));
     }
     // Last, so that an interrupted start repeats the move.
-    Stored().SetString(accountKey, "");
-    Stored().Save();
+    GetPreferences().SetString(accountKey, "");
+    GetPreferences().Save();
     return {};
 }
 
@@ -140,14 +140,14 @@ void DeleteGameOfAccount() {
 
 void ForgetLocalIdentity() {
     IdentityFile::Delete();
-    Stored().SetString(accountKey, "");
-    Stored().Save();
+    GetPreferences().SetString(accountKey, "");
+    GetPreferences().Save();
 }
 
-void LeaveAccount() {
+void SignOut() {
     const auto accounts = IdentityFile::Load();
-    const auto guests = accounts ? accounts->WithGuestActive() : std::nullopt;
-    if (!guests || !IdentityFile::Save(*guests)) ForgetLocalIdentity();
+    const auto guestAccounts = accounts ? accounts->WithGuestActive() : std::nullopt;
+    if (!guestAccounts || !IdentityFile::Save(*guestAccounts)) ForgetLocalIdentity();
 }
 
 } // namespace client

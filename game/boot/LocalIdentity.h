@@ -23,20 +23,20 @@ SaveSettings GetSaveSettings();
 std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Returns the player for offline play: FindLocalPlayer(), or a new one.
-std::int64_t IdentifyLocally();
-/// Remembers the player before a change of account, so that BringAlongFormerPlayer can move the game there.
-void RememberFormerPlayer();
+std::int64_t GetOrCreateLocalPlayer();
+/// Remembers the player before a change of account, so that MoveGameToAccount can move the game there.
+void SaveFormerPlayerId();
 /// Records whether the account was lost and replaced by a new one. The player is told at home.
 void RecordLostAccount(bool isLost);
 /// Deletes an unreadable identity file. The game moves to a new account.
 void ForgetDamagedAccount();
 /// Moves the game that was played here before to this account. Each start retries it until it has succeeded.
-std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);
+std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
 /// Deletes the game of the account from this device, after the service has deleted the account.
 void DeleteGameOfAccount();
 /// Forgets who plays here: the next start creates a new player.
 void ForgetLocalIdentity();
 /// Signs out. A guest who played here before gets the device back; otherwise the next start creates a new player.
-void LeaveAccount();
+void SignOut();
 
 } // namespace client

@@ -7,7 +7,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/ApplicationVersion.h"
-#include "game/boot/PlayingAlone.h"
+#include "game/boot/OfflinePlay.h"
 #include "game/boot/StartupSteps.h"
 #include "lobby/home/HomePrompts.h"
 #include "platform/core/Memory.h"
@@ -34,7 +34,7 @@ void MainLoadingScreen::Describe(platform::Description& d) {
            &MainLoadingScreen::LongOperationTitle, &MainLoadingScreen::LongOperationBody,
            &MainLoadingScreen::LoadingBar, &MainLoadingScreen::MainCanvasGroup,
            &MainLoadingScreen::LongOperationCanvasGroup>();
-    d.Optional<&MainLoadingScreen::LoadingText, &MainLoadingScreen::drawnAhead>();
+    d.Optional<&MainLoadingScreen::LoadingText, &MainLoadingScreen::preloadedPictures>();
 }
 
 Task<bool> MainLoadingScreen::BeginLoad(bool isFakeLoad) {
@@ -48,7 +48,7 @@ Task<bool> MainLoadingScreen::BeginLoad(bool isFakeLoad) {
         Executor = std::make_shared<ParallelDependencyExecutor>();
     AddStartupSteps(*Executor);
     const auto results = co_await Executor->Execute(
-        [this](const BaseDependencyAction& started, const auto& soFar) { OnProgress(started, soFar); });
+        [this](const BaseDependencyAction& currentStep, const auto& progress) { OnProgress(currentStep, progress); });
     if (isFakeLoad)
         FadeOut();
     else
@@ -63,15 +63,15 @@ Task<void> MainLoadingScreen::EndFakeLoad(std::chrono::milliseconds delay) {
 
 void MainLoadingScreen::ShowAdLoadingText() { AdLoadingText->node->SetActive(true); }
 
-void MainLoadingScreen::OnProgress(const BaseDependencyAction& started, const DependencyExecutionResults& results) {
+void MainLoadingScreen::OnProgress(const BaseDependencyAction& currentStep, const DependencyExecutionResults& results) {
     const bool knowsLanguage = !results.SuccessfulActions.empty(); // known after the first step
     if (knowsLanguage && StaticLoadingLabel->GetText().empty()) {
         StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
         if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
         AdLoadingText->SetText(Loc::alize(game::System, "loading_text_app_open_ad"));
-        SafeSetActive(drawnAhead, true);
+        SafeSetActive(preloadedPictures, true);
     }
-    CurrentTaskLabel->SetText(started.GetDescription());
+    CurrentTaskLabel->SetText(currentStep.GetDescription());
     PercentProgress->SetText(fmt::format("{:.0f}%", results.PercentageComplete() * 100));
     LoadingBar->SetValue(results.PercentageComplete());
 }
@@ -99,7 +99,7 @@ void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& 
     const game::LivePlayer& player = *GameState::Player;
     isWaitingForFirstMatch = FTUEExperiments::DeferAccountSetup() &&
                              game::ShouldGetFtueBoard(player, GameState::CurrentGameDifficulty()) &&
-                             game::MatchesBegun(player) == 0;
+                             game::CountStartedMatches(player) == 0;
     if (!isWaitingForFirstMatch) FadeOut();
 }
 
@@ -110,18 +110,18 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds dealing(.3); // maximum pause while the board is created
-    constexpr Seconds timeout(10); // timeout, after which the screen fades anyway
+    constexpr Seconds boardCreationTimeout(.3); // maximum pause while the board is created
+    constexpr Seconds timeout(10);              // timeout, after which the screen fades anyway
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();
-    for (auto quietSince = start; now() - quietSince < dealing && now() - start < timeout;
+    for (auto idleSince = start; now() - idleSince < boardCreationTimeout && now() - start < timeout;
          co_await platform::NextFrame())
-        if (isMatchOpening()) quietSince = now();
+        if (isMatchOpening()) idleSince = now();
     FadeOut();
 }
 
 void MainLoadingScreen::FadeOut() {
-    SafeSetActive(drawnAhead, false); // otherwise the pictures show through while the screen fades
+    SafeSetActive(preloadedPictures, false); // otherwise the pictures show through while the screen fades
     constexpr int megabytesOfAScreen = 24;
     platform::PreallocateMemory(megabytesOfAScreen);
     platform::FadeTo(*MainCanvasGroup, 0, {1s}).OnComplete([this] {

@@ -38,7 +38,7 @@ private:
         VersionLabel, LongOperationTitle, LongOperationBody;
     /// Pictures that dialogs use, drawn behind the sky. This preloads them, so that the first dialog opens without a
     /// hitch.
-    platform::Ref<platform::Node> drawnAhead;
+    platform::Ref<platform::Node> preloadedPictures;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;
     bool isWaitingForFirstMatch = false;

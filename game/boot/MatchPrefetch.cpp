@@ -52,9 +52,14 @@ DetachedTask<void> SetupNewPlayerMatches(GameMatchManager& matches) {
     if (variant <= 0 || isSet(game::Flag_FTUEComplete) || isSet("new_player_matches_set") ||
         !matches.AllMatches().empty())
         co_return;
-    const int bots = variant == 1 ? 4 : variant == 2 ? 7 : 0, people = variant == 1 ? 1 : variant == 2 ? 3 : 0;
-    co_await BeginBotMatches(matches, bots);
-    for (int i = 0; i < people; ++i) co_await matches.Starter().BeginMatch({});
+    const int botMatches = variant == 1   ? 4
+                           : variant == 2 ? 7
+                                          : 0,
+              humanMatches = variant == 1   ? 1
+                             : variant == 2 ? 3
+                                            : 0;
+    co_await BeginBotMatches(matches, botMatches);
+    for (int i = 0; i < humanMatches; ++i) co_await matches.Starter().BeginMatch({});
     co_await Enqueue(game::CreateSetFlagCommand("new_player_matches_set", 1));
 }
 

@@ -31,7 +31,7 @@ public:
 
     /// Returns a command that counts as an action of the player. Setting a flag would not, since the game does that as
     /// well.
-    static game::PlayerCommand Deed() { return game::CreateSetCustomCountryCommand("GB", false); }
+    static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
     /// Opens the game there, runs these commands for the player, and closes it. If offline, only that device has the
     /// result.
@@ -41,17 +41,17 @@ public:
 
     /// Plays there while the last save from here is still being uploaded. The upload arrives before the first command
     /// there, after the game is closed there, or never.
-    void Hurry(backend::Server& service, Random& dice, const std::function<void()>& play) {
-        const auto fate = backend::Server::Fate(dice.Next(3));
+    void PlayDuringUpload(backend::Server& service, Random& dice, const std::function<void()>& play) {
+        const auto uploadOutcome = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();
         platform::Engine::Get().Pause();
         while (!service.IsHolding() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        if (!service.IsHolding()) service.LetGo(fate); // there was no save to hold back
-        if (dice.Next(2)) opened = [&] { service.LetGo(fate); };
+        if (!service.IsHolding()) service.LetGo(uploadOutcome); // there was no save to hold back
+        if (dice.Next(2)) onGameOpened = [&] { service.LetGo(uploadOutcome); };
         play();
-        opened = {};
-        service.LetGo(fate);
+        onGameOpened = {};
+        service.LetGo(uploadOutcome);
         platform::Engine::Get().Resume(std::chrono::minutes(1));
     }
 
@@ -71,26 +71,26 @@ private:
         const auto simulation =
             std::make_shared<LocalSimulationManager>(platform::Engine::Get().Part<Features>().commands,
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
-        const auto begun = Await(simulation->Init(GameState::GameAccountId, version, cloud));
-        ASSERT_TRUE(begun.Successful) << begun.ErrorMessage;
+        const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
+        ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
         const std::shared_ptr here =
-            std::exchange(GameState::Player, begun.PlayerState); // some rules read GameState::Player
+            std::exchange(GameState::Player, loaded.PlayerState); // some rules read GameState::Player
         simulation->Update();
-        if (opened) opened();
-        std::vector<game::PlayerCommand> all = commands;
-        if (isPlaying) all.push_back(Deed());
-        for (const game::PlayerCommand& command : all)
+        if (onGameOpened) onGameOpened();
+        std::vector<game::PlayerCommand> allCommands = commands;
+        if (isPlaying) allCommands.push_back(CreatePlayerAction());
+        for (const game::PlayerCommand& command : allCommands)
             EXPECT_TRUE(Await(simulation->EnqueueCommand(command)).successful());
         simulation->Suspend();
-        for (int i = 0; i < 10'000 && simulation->IsSending(); ++i) Frame();
-        record = begun.PlayerState->record;
+        for (int i = 0; i < 10'000 && simulation->IsUploading(); ++i) Frame();
+        record = loaded.PlayerState->record;
         GameState::Player = here;
     }
     SaveSettings Settings(bool isPlaying) {
         SaveSettings settings = GetSaveSettings();
         settings.folder = folder.Path();
         settings.isPlaying = [isPlaying] { return isPlaying; };
-        settings.choose = [this](const game::Player& there, const game::Player& here) {
+        settings.chooseSave = [this](const game::Player& there, const game::Player& here) {
             EXPECT_TRUE(choose) << "he was asked there";
             platform::Promise<bool> answer;
             answer.Resolve(!choose || choose(there, here));
@@ -109,7 +109,7 @@ private:
         return task.Result();
     }
 
-    std::function<void()> opened; // called once the game is open there, before the first command
+    std::function<void()> onGameOpened; // called once the game is open there, before the first command
 };
 
 /// Returns all games on a device, including those of other players and those that were not chosen.
@@ -126,7 +126,7 @@ inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device
 }
 
 /// Returns the save that the service has for this account.
-inline game::Player ReadSaveInCloud(backend::ServiceHost& host, std::int64_t account) {
+inline game::Player ReadCloudSave(backend::ServiceHost& host, std::int64_t account) {
     game::SaveState state;
     game::Player player;
     host.Do([&](backend::Service& service) {

@@ -10,7 +10,7 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/Json.h"
 #include "app/util/StringUtils.h"
-#include "game/boot/PlayingAlone.h"
+#include "game/boot/OfflinePlay.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
 #include "services/discovery/ProductCatalogManager.h"
@@ -46,25 +46,26 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
 }
 
 /// Stores what later steps and features read from the answer.
-void StoreAnswer(const game::ServiceDiscoveryResponse& answer) {
-    GameState::ProductConfiguration = answer;
+void StoreConfiguration(const game::ServiceDiscoveryResponse& response) {
+    GameState::ProductConfiguration = response;
     GameState::GeoIp.reset();
-    if (answer.has_geo_ip_information()) GameState::GeoIp = answer.geo_ip_information();
-    GameState::RawAdConfiguration = answer.ads_configuration();
-    GameState::RawAdPlatformConfiguration = answer.ads_platform_configuration();
-    GameState::RawInstrumentationConfiguration = answer.instruments_configuration();
+    if (response.has_geo_ip_information()) GameState::GeoIp = response.geo_ip_information();
+    GameState::RawAdConfiguration = response.ads_configuration();
+    GameState::RawAdPlatformConfiguration = response.ads_platform_configuration();
+    GameState::RawInstrumentationConfiguration = response.instruments_configuration();
 }
 
 /// Records whether there is a newer version. Returns false if that one is required.
-bool CompareVersions(const game::GlobalConfiguration& configuration) {
+bool CheckVersion(const game::GlobalConfiguration& configuration) {
     Environment& environment = *Environment::Current;
-    const ApplicationVersion ours = environment.AppVersion.value_or(ApplicationVersion());
+    const ApplicationVersion installedVersion = environment.AppVersion.value_or(ApplicationVersion());
     const auto& android = configuration.android();
     environment.LatestVersion.reset();
     if (!android.newest_version().empty())
         environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
-    if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) return false;
-    environment.NewVersionIsAvailable = environment.LatestVersion && !IsAtleast(ours, *environment.LatestVersion);
+    if (!android.min_version().empty() && !IsAtleast(installedVersion, android.min_version())) return false;
+    environment.NewVersionIsAvailable =
+        environment.LatestVersion && !IsAtleast(installedVersion, *environment.LatestVersion);
     if (environment.NewVersionIsAvailable)
         discoveryLog.Info("A new version is available! {}", android.newest_version());
     return true;
@@ -74,43 +75,43 @@ bool CompareVersions(const game::GlobalConfiguration& configuration) {
 
 platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
     ServiceLocator::ProductCatalog = std::make_shared<ProductCatalogManager>();
-    TryService();
-    const auto isWhole = [](const auto& answer) {
-        return answer && answer->app_details().has_app_configuration() &&
-               (ApiHost().empty() || ParseNumber<std::int64_t>(answer->current_time_nano()));
+    ResetServiceConnection();
+    const auto isComplete = [](const auto& response) {
+        return response && response->app_details().has_app_configuration() &&
+               (ApiHost().empty() || ParseNumber<std::int64_t>(response->current_time_nano()));
     };
-    auto answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
-    if (!isWhole(answer) && !ApiHost().empty() && CanPlayOffline()) {
+    auto response = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
+    if (!isComplete(response) && !ApiHost().empty() && CanPlayOffline()) {
         SwitchToOffline();
-        answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
+        response = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
     }
-    if (!isWhole(answer)) {
-        discoveryLog.Error("{}", answer ? "no configuration, or no time" : answer.error());
+    if (!isComplete(response)) {
+        discoveryLog.Error("{}", response ? "no configuration, or no time" : response.error());
         co_return OnFailed(Loc::alize(game::System, "panic_offline_header"),
                            Loc::alize(game::System, "panic_offline_body"),
                            "Failed to load service configuration properly", PanicSolution::Restart);
     }
-    StoreAnswer(*answer);
+    StoreConfiguration(*response);
     ServiceLocator::Time = std::make_shared<TimeManager>();
-    if (const std::string& now = answer->current_time_nano(); !now.empty())
-        if (const auto read = ServiceLocator::Time->Synchronize(now); !read)
-            co_return OnFailed(read.error(), PanicSolution::Restart);
+    if (const std::string& now = response->current_time_nano(); !now.empty())
+        if (const auto syncResult = ServiceLocator::Time->Synchronize(now); !syncResult)
+            co_return OnFailed(syncResult.error(), PanicSolution::Restart);
     ServiceLocator::UniversalGameConfiguration = std::make_shared<UniversalGameConfigurationManager>();
-    ServiceLocator::UniversalGameConfiguration->Init(answer->universal_game_config());
-    const game::GlobalConfiguration& configuration = answer->app_details().app_configuration();
-    if (!answer->instruments_configuration().empty())
-        LoadInstrumentationPayload(answer->instruments_configuration());
+    ServiceLocator::UniversalGameConfiguration->Init(response->universal_game_config());
+    const game::GlobalConfiguration& configuration = response->app_details().app_configuration();
+    if (!response->instruments_configuration().empty())
+        LoadInstrumentationPayload(response->instruments_configuration());
     else if (const auto mode = configuration.extra().find("TraceMode"); mode != configuration.extra().end())
         GameState::TraceMode = ParseNumber<int>(mode->second).value_or(GameState::TraceMode);
 
     if (configuration.app_down())
         co_return OnFailed(Loc::alize(game::System, "maintenance_header"), Loc::alize(game::System, "maintenance_body"),
                            configuration.app_down_message(), PanicSolution::AppDown);
-    if (answer->is_geo_restricted())
+    if (response->is_geo_restricted())
         co_return OnFailed(Loc::alize(game::System, "not_here_header"), Loc::alize(game::System, "not_here_body"),
                            "not available in this country", PanicSolution::AppDown);
 
-    if (!CompareVersions(configuration)) co_return OnUpdateRequired();
+    if (!CheckVersion(configuration)) co_return OnUpdateRequired();
     Environment::Current->Configuration = configuration;
     ParseExtra(configuration.extra());
     OnComplete();

@@ -202,7 +202,7 @@ TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
     Start();
     platform::HttpClient::Get().SetFrameWait(1ms);
     host.SlowDown(0, 1h);
-    const auto found = Covered(ServiceLocator::Social->UpdateScreenName("Robin", ""));
+    const auto found = WithLoadingScreen(ServiceLocator::Social->UpdateScreenName("Robin", ""));
     driver.Wait(platform::Seconds(10));
     EXPECT_TRUE(LoadingScreen::IsShowingAndVisible());
     driver.Wait(platform::Seconds(15));
@@ -440,7 +440,7 @@ TEST_F(ServiceStartTest, WhoeverLeavesTheGameFindsHisLastMoveOnHisOtherDevice) {
         WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", ++mark)));
         if (later > 0s) engine->RunUntilIdle(later);
         (engine.get()->*leave)();
-        FinishSending();
+        FinishUpload();
         engine.reset();
         std::filesystem::remove_all(SaveFolder()); // like another device, without a local save
         Start();

@@ -56,24 +56,24 @@ platform::DetachedTask<void> SignInAgainDialog::Submit() {
     if (password.empty()) co_return ErrorText->SetText(Loc::alize("login_password_missing"));
     const std::string address = ParametersAs<SignInAgainParams>().address;
     const AccountResult result =
-        co_await Covered(ServiceLocator::UserAccountManager->LoginToUserAccount(address, password),
-                         Loc::alize("login_loading_title"), Loc::alize("login_loading_body"));
+        co_await WithLoadingScreen(ServiceLocator::UserAccountManager->LoginToUserAccount(address, password),
+                                   Loc::alize("login_loading_title"), Loc::alize("login_loading_body"));
     if (result.Successful) co_return RestartGame();
     if (node) ErrorText->SetText(Loc::alize(result.IsUnanswered() ? "account_no_answer" : "login_unknown_error"));
 }
 
-platform::DetachedTask<void> SignInAgainDialog::SendLink() {
+platform::DetachedTask<void> SignInAgainDialog::SendPasswordLink() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const std::string address = ParametersAs<SignInAgainParams>().address;
-    const AccountResult result =
-        co_await Covered(ServiceLocator::UserAccountManager->SendEmailRecovery(address),
-                         Loc::alize("forget_password_loading_title"), Loc::alize("forget_password_loading_body"));
+    const AccountResult result = co_await WithLoadingScreen(
+        ServiceLocator::UserAccountManager->SendEmailRecovery(address), Loc::alize("forget_password_loading_title"),
+        Loc::alize("forget_password_loading_body"));
     if (node) ErrorText->SetText(Loc::alize(result.IsUnanswered() ? "account_no_answer" : "account_mail_sent_body"));
 }
 
 void SignInAgainDialog::OnLeaveClicked() {
-    LeaveAccount();
+    SignOut();
     RestartGame();
 }
 

@@ -19,10 +19,10 @@ private:
     void Close() override {}
     void OnFrame() override;
     void OnSubmitClicked() { WrapErrors(Submit()); }
-    void OnForgotPasswordPressed() { WrapErrors(SendLink()); }
+    void OnForgotPasswordPressed() { WrapErrors(SendPasswordLink()); }
     void OnLeaveClicked();
     platform::DetachedTask<void> Submit();
-    platform::DetachedTask<void> SendLink();
+    platform::DetachedTask<void> SendPasswordLink();
 
     platform::Ref<platform::Text> BodyText, ErrorText, LeaveText;
     platform::Ref<platform::TextField> PasswordText;

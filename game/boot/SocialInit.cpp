@@ -4,7 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "game/boot/LocalIdentity.h"
-#include "game/boot/PlayingAlone.h"
+#include "game/boot/OfflinePlay.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Files.h"
 #include "platform/devices/Devices.h"
@@ -34,12 +34,14 @@ static platform::Task<void> StartSocialManagers() {
 
 // --- The rules of the leagues, which are kept on the device for offline play
 
-static std::filesystem::path LeagueRules() { return platform::Devices::Get().store.Folder() / "LeagueRules.json"; }
+static std::filesystem::path LeagueRulesFile() {
+    return platform::Devices::Get().store.Folder() / "LeagueRulesFile.json";
+}
 
-static void KeepLeagueRules(const json::object& initResponse) {
+static void CacheLeagueRules(const json::object& initResponse) {
     const json::object* league = SafeGetDict(initResponse, "League");
     const std::string rules = league ? json::serialize(*league) : "";
-    if (platform::ReadFile(LeagueRules()).value_or("") != rules) platform::ReplaceFile(LeagueRules(), rules);
+    if (platform::ReadFile(LeagueRulesFile()).value_or("") != rules) platform::ReplaceFile(LeagueRulesFile(), rules);
 }
 
 platform::Task<void> SocialInitDependencyAction::Execute() {
@@ -60,17 +62,17 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     social->Events = std::make_shared<EventManager>();
     social->Leagues = std::make_shared<LeagueManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
-    bool isAlone = ApiHost().empty() || GameConstants::SocialOffline;
-    const int error = isAlone ? ServiceError::OK
-                              : co_await social->Init(ServiceLocator::UserAccountManager->Caller(),
-                                                      GameProfileManager::GetMetaAndLevel());
+    bool isOffline = ApiHost().empty() || GameConstants::SocialOffline;
+    const int error = isOffline ? ServiceError::OK
+                                : co_await social->Init(ServiceLocator::UserAccountManager->Caller(),
+                                                        GameProfileManager::GetMetaAndLevel());
     if (error && CanPlayOffline()) {
         SwitchToOffline();
-        isAlone = true;
+        isOffline = true;
     }
-    if (isAlone) {
+    if (isOffline) {
         social->InitOffline();
-        if (auto rules = ParseJsonObject(platform::ReadFile(LeagueRules()).value_or("")))
+        if (auto rules = ParseJsonObject(platform::ReadFile(LeagueRulesFile()).value_or("")))
             social->Leagues->InitAway(std::move(*rules));
         co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
@@ -81,7 +83,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     social->Chat->KeepLines(UnsentChatFile(GameState::Player->record.id()));
     social->Events->Init(social->InitResponse());
     social->Leagues->Init(social->InitResponse());
-    KeepLeagueRules(social->InitResponse());
+    CacheLeagueRules(social->InitResponse());
     WrapErrors(social->PushNotifs->Init());
     WrapErrors(StartSignInProviders());
     const auto pictures = std::make_shared<ProfileImageCache>();

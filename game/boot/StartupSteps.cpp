@@ -1,6 +1,6 @@
 #include "game/boot/StartupSteps.h"
 
-#include "game/boot/PlayingAlone.h"
+#include "game/boot/OfflinePlay.h"
 #include "platform/core/Log.h"
 #include "ui/Loc.h"
 
@@ -15,17 +15,19 @@ public:
     explicit Steps(ParallelDependencyExecutor& executor) : executor(executor) {}
 
     /// Adds a step without which the game cannot open.
-    template <class Step> void Need(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
+    template <class Step>
+    void AddRequired(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
     }
     /// Adds a step that players with a saved game can start without.
-    template <class Step> void Want(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
+    template <class Step>
+    void AddOptional(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});
     }
 
 private:
-    void Add(std::shared_ptr<StartupStep> step, StartupStep::Place place) {
-        step->place = std::move(place);
+    void Add(std::shared_ptr<StartupStep> step, StartupStep::Options options) {
+        step->options = std::move(options);
         executor.AddDependency(std::move(step));
     }
     ParallelDependencyExecutor& executor;
@@ -34,10 +36,12 @@ private:
 } // namespace
 
 std::string StartupStep::GetDescription() const {
-    return place.descriptionKey.empty() ? "" : Loc::alize(game::System, place.descriptionKey);
+    return options.descriptionKey.empty() ? "" : Loc::alize(game::System, options.descriptionKey);
 }
 
-bool StartupStep::CanBeMissed(const PanicReport& failure) const { return !place.isNeeded && CanGoHomeAfter(failure); }
+bool StartupStep::IsOptionalAfter(const PanicReport& failure) const {
+    return !options.isRequired && CanStartOfflineAfter(failure);
+}
 
 void StartupStep::OnUpdateRequired() {
     OnFailed(Loc::alize(game::System, "update_header"), Loc::alize(game::System, "update_body"), "too old",
@@ -72,36 +76,39 @@ void AddStartupSteps(ParallelDependencyExecutor& executor) {
 
     // If several steps could begin in the same frame, the first in this list does.
     Steps steps(executor);
-    steps.Need<Bootstrap>("", DefaultTimeout, {});
-    steps.Want<Compliance>("loading_init_compliance", NoTimeOut, After<Bootstrap, Identify>());
-    steps.Want<Messaging>("loading_init_firebase", DefaultTimeout, After<Discovery>());
-    steps.Need<Discovery>("loading_service_discovery", DefaultTimeout, After<EngineInit, Bootstrap>());
-    steps.Need<Manifest>("loading_load_manifest", DefaultTimeout, After<EngineInit, Bootstrap, Discovery>());
-    steps.Want<EngineInit>("loading_init_engine", DefaultTimeout, After<Bootstrap>());
-    steps.Need<Identify>("loading_identify_player", NoTimeOut,
-                         After<EngineInit, Bootstrap, Messaging, RemoteConfiguration, Templates, Discovery>());
-    steps.Need<Templates>("loading_init_entity_template", DefaultTimeout, After<EngineInit, Bootstrap, Manifest>());
-    steps.Need<Localization>("loading_init_localization", DefaultTimeout,
-                             After<Identify, Manifest, RemoteConfiguration>());
-    steps.Want<Fonts>("loading_init_fonts", DefaultTimeout, After<Bootstrap, Localization>());
-    steps.Want<PushNotificationDependencyAction>("loading_check_push_notifications", NoTimeOut,
-                                                 After<Identify, Messaging, Social>());
-    steps.Need<ContentPrepareDependencyAction>("loading_content_prepare", DefaultTimeout, After<Identify>());
-    steps.Need<RemoteConfiguration>("loading_init_remote_configuration", DefaultTimeout,
-                                    After<Discovery, Messaging, Templates>());
-    steps.Want<AdvertisingInitDependencyAction>("loading_init_advertising", DefaultTimeout,
-                                                After<Identify, Compliance>());
-    steps.Want<Levels>("level_database_init", DefaultTimeout, After<EngineInit, Bootstrap, Manifest, Templates>());
-    steps.Want<EarlyATTDependencyAction>("loading_early_att", NoTimeOut,
-                                         After<Identify, Social, Localization, Fonts, Compliance>());
-    steps.Want<PlayerState>("loading_log_player_state", NoTimeOut, After<Identify, Social, Rewarded, Matches>());
-    steps.Want<FeatureBarInitDependencyAction>("loading_init_feature_bar", NoTimeOut,
-                                               After<Identify, Social, Rewarded>());
-    steps.Need<Social>("loading_init_social", DefaultTimeout, After<Identify, Templates, Localization>());
-    steps.Want<Matches>("prefetching_matches", NoTimeOut, After<Identify, Messaging, Social, Levels, Localization>());
-    steps.Want<InitializeResourcesDependencyAction>("loading_init_resources", DefaultTimeout,
-                                                    After<PlayerState, RemoteConfiguration>());
-    steps.Want<Rewarded>("loading_rewarded_user", NoTimeOut, After<Social, Identify>());
+    steps.AddRequired<Bootstrap>("", DefaultTimeout, {});
+    steps.AddOptional<Compliance>("loading_init_compliance", NoTimeOut, After<Bootstrap, Identify>());
+    steps.AddOptional<Messaging>("loading_init_firebase", DefaultTimeout, After<Discovery>());
+    steps.AddRequired<Discovery>("loading_service_discovery", DefaultTimeout, After<EngineInit, Bootstrap>());
+    steps.AddRequired<Manifest>("loading_load_manifest", DefaultTimeout, After<EngineInit, Bootstrap, Discovery>());
+    steps.AddOptional<EngineInit>("loading_init_engine", DefaultTimeout, After<Bootstrap>());
+    steps.AddRequired<Identify>("loading_identify_player", NoTimeOut,
+                                After<EngineInit, Bootstrap, Messaging, RemoteConfiguration, Templates, Discovery>());
+    steps.AddRequired<Templates>("loading_init_entity_template", DefaultTimeout,
+                                 After<EngineInit, Bootstrap, Manifest>());
+    steps.AddRequired<Localization>("loading_init_localization", DefaultTimeout,
+                                    After<Identify, Manifest, RemoteConfiguration>());
+    steps.AddOptional<Fonts>("loading_init_fonts", DefaultTimeout, After<Bootstrap, Localization>());
+    steps.AddOptional<PushNotificationDependencyAction>("loading_check_push_notifications", NoTimeOut,
+                                                        After<Identify, Messaging, Social>());
+    steps.AddRequired<ContentPrepareDependencyAction>("loading_content_prepare", DefaultTimeout, After<Identify>());
+    steps.AddRequired<RemoteConfiguration>("loading_init_remote_configuration", DefaultTimeout,
+                                           After<Discovery, Messaging, Templates>());
+    steps.AddOptional<AdvertisingInitDependencyAction>("loading_init_advertising", DefaultTimeout,
+                                                       After<Identify, Compliance>());
+    steps.AddOptional<Levels>("level_database_init", DefaultTimeout,
+                              After<EngineInit, Bootstrap, Manifest, Templates>());
+    steps.AddOptional<EarlyATTDependencyAction>("loading_early_att", NoTimeOut,
+                                                After<Identify, Social, Localization, Fonts, Compliance>());
+    steps.AddOptional<PlayerState>("loading_log_player_state", NoTimeOut, After<Identify, Social, Rewarded, Matches>());
+    steps.AddOptional<FeatureBarInitDependencyAction>("loading_init_feature_bar", NoTimeOut,
+                                                      After<Identify, Social, Rewarded>());
+    steps.AddRequired<Social>("loading_init_social", DefaultTimeout, After<Identify, Templates, Localization>());
+    steps.AddOptional<Matches>("prefetching_matches", NoTimeOut,
+                               After<Identify, Messaging, Social, Levels, Localization>());
+    steps.AddOptional<InitializeResourcesDependencyAction>("loading_init_resources", DefaultTimeout,
+                                                           After<PlayerState, RemoteConfiguration>());
+    steps.AddOptional<Rewarded>("loading_rewarded_user", NoTimeOut, After<Social, Identify>());
 }
 
 } // namespace client

@@ -10,18 +10,18 @@ struct ServiceCaller;
 /// A step of the start-up. AddStartupSteps sets its dependencies and its timeout.
 class StartupStep : public BaseDependencyAction {
 public:
-    struct Place {
+    struct Options {
         std::string_view descriptionKey; // key in the System sheet
         int timeOutSeconds;
         std::vector<std::type_index> dependencies;
-        bool isNeeded; // otherwise players with a saved game can start without it
+        bool isRequired; // otherwise players with a saved game can start without it
     };
-    Place place;
+    Options options;
 
     std::string GetDescription() const override;
-    std::vector<std::type_index> GetDependencies() const override { return place.dependencies; }
-    int TimeOutSeconds() const override { return place.timeOutSeconds; }
-    bool CanBeMissed(const PanicReport& failure) const override;
+    std::vector<std::type_index> GetDependencies() const override { return options.dependencies; }
+    int TimeOutSeconds() const override { return options.timeOutSeconds; }
+    bool IsOptionalAfter(const PanicReport& failure) const override;
 
 protected:
     /// Ends the start-up, because this version of the game is too old.

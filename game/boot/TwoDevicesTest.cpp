@@ -1,6 +1,6 @@
 // One player with two devices: the game is open on this one, and has since been played on the other.
-#include "game/boot/Games.h"
 #include "game/boot/OtherDevice.h"
+#include "game/boot/PlayerActionLog.h"
 
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
@@ -62,7 +62,7 @@ protected:
     /// Records something that the player did, though it changes no amount.
     void Solve(const std::string& puzzle) {
         Touch();
-        WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::Deed()}));
+        WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::CreatePlayerAction()}));
         RunUntilIdle();
     }
     static bool HasSolved(const std::string& puzzle) { return game::CheckFlag(*GameState::Player, puzzle); }
@@ -130,7 +130,7 @@ TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNoth
     EXPECT_EQ(Read("SessionPanicPopup/HeaderText"), Loc::alize("signed_out_title"));
     Restart();
     EXPECT_TRUE(HasSolved("before"));
-    MainGame::Instance->OnTokenOver("the one before"); // a late answer for the former token
+    MainGame::Instance->OnTokenRejected("the one before"); // a late answer for the former token
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
 
     deleteAccount();
@@ -212,7 +212,7 @@ TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
 }
 
 TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
-    const auto go = [](int feature) { return [feature] { HomeEntries::Get().Go(feature, "test"); }; };
+    const auto go = [](int feature) { return [feature] { HomeEntries::Get().OpenFeature(feature, "test"); }; };
     const std::pair<const char*, std::function<void()>> pages[] = {
         {"ShopDialog", [&] { driver.Tap("shopTab"); }},
         {"WordlyGameScreen", go(game::KnownETs::FeatureWordly)},
@@ -291,7 +291,7 @@ public:
         const game::Player& player = GameState::Player->record;
         auto others = FindGamesOn(folder.Path());
         std::ranges::move(FindGamesOn(phone.folder.Path()), std::back_inserter(others));
-        EXPECT_EQ(games.CountAgain(player, others), std::vector<std::string>());
+        EXPECT_EQ(games.FindLostActions(player, others), std::vector<std::string>());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product(pack)), sold);
         EXPECT_EQ(Gems(), gemsAtFirst + player.gems_purchased());
         return fmt::format("{} deeds, {} purchases, {} turned away, {} questions, {} deeds in games that he left",
@@ -308,7 +308,7 @@ private:
     }
     void SolveNext() {
         Solve(games.Next());
-        games.Look(GameState::Player->record); // the puzzle is missing if another device took over meanwhile
+        games.RecordActions(GameState::Player->record); // the puzzle is missing if another device took over meanwhile
     }
 
     /// Returns the service to its data of an earlier evening. Without a copy, makes one.
@@ -338,7 +338,7 @@ private:
         }
         if (driver.IsShown("TwoGamesDialog")) {
             const bool staysHere = dice.Next(2);
-            const game::Player there = ReadSaveInCloud(host, GameState::GameAccountId);
+            const game::Player there = ReadCloudSave(host, GameState::GameAccountId);
             Choose(staysHere ? here : there, staysHere ? there : here);
             driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
             engine->RunUntilIdle(platform::Seconds(10));
@@ -370,18 +370,18 @@ private:
         if (dice.Next(2))
             commands.push_back(game::CreateApplyTrustedPurchaseCommand(Product(pack), fmt::format("phone {}", ++sold)));
         phone.Play(commands, dice.Next(4) > 0);
-        games.Look(phone.record);
+        games.RecordActions(phone.record);
     }
 
     void HurryToPhone() {
         SolveNext();
-        phone.Hurry(host.GetServer(), dice, [this] { PlayOnPhone(); });
+        phone.PlayDuringUpload(host.GetServer(), dice, [this] { PlayOnPhone(); });
         ComeHome();
     }
 
     Random dice;
     std::optional<TempFolder> copy; // of the service's data
-    Games games;
+    PlayerActionLog games;
     int sold = 0, turnedAway = 0, questions = 0, gemsAtFirst = 0;
 };
 

@@ -12,7 +12,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/storage/CloudSaves.h"
-#include "simulation/LastDeed.h"
+#include "simulation/LastAction.h"
 #include "social/account/AccountCommands.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -29,7 +29,7 @@ using platform::Task;
 
 namespace {
 
-std::string Held(const game::Player& player, int etid) {
+std::string FormatBalance(const game::Player& player, int etid) {
     const auto amount = player.wallet().find(etid);
     return FormatNumber(amount == player.wallet().end() ? 0 : amount->second);
 }
@@ -38,7 +38,7 @@ std::string Version() {
     return game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
 }
 
-std::shared_ptr<PlayerSaves> Saves() {
+std::shared_ptr<PlayerSaves> OpenPlayerSaves() {
     return std::make_shared<PlayerSaves>(GetSaveSettings(), GameState::GameAccountId, Version(), nullptr);
 }
 
@@ -49,8 +49,8 @@ void TwoGamesDialog::Side::Describe(platform::Description& d) {
 }
 
 void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player) const {
-    const platform::Time last = ToLocalTime(game::LastPlayedOn(player));
-    const std::string lastGame = game::LastPlayed(player);
+    const platform::Time last = ToLocalTime(game::LastActionTime(player));
+    const std::string lastGame = game::LastActionKind(player);
     const auto level = player.level_state().find(game::KnownETs::FeaturePlayerLevel);
     title->SetText(Loc::alize(game::System, titleKey));
     game->SetText(lastGame.empty() ? "" : Loc::alize(game::System, "two_games_" + lastGame));
@@ -58,8 +58,8 @@ void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player
     this->level->SetText(Loc::alize(
         game::System, "two_games_level",
         {{"level", std::to_string(level == player.level_state().end() ? 1 : level->second.level_index() + 1)}}));
-    coins->SetText(Held(player, game::KnownETs::Coins));
-    gems->SetText(Held(player, game::KnownETs::ResourceGems));
+    coins->SetText(FormatBalance(player, game::KnownETs::Coins));
+    gems->SetText(FormatBalance(player, game::KnownETs::ResourceGems));
     stars->SetText(FormatNumber(player.solo_game_state().meta_state().current_month_stars()));
 }
 
@@ -79,7 +79,7 @@ void TwoGamesDialog::Describe(platform::Description& d) {
 
 void TwoGamesDialog::Show() {
     answer = true; // if the dialog is destroyed, the game of this device continues
-    const auto& [here, elsewhere, names] = Shown();
+    const auto& [here, elsewhere, names] = GetGames();
     header->SetText(Loc::alize(game::System, names.header));
     const bool hasBought = game::HasBoughtMore(here, elsewhere) || game::HasBoughtMore(elsewhere, here);
     body->SetText(Loc::alize(game::System, names.body) +
@@ -88,13 +88,14 @@ void TwoGamesDialog::Show() {
     sides.at(1).Show(names.elsewhere, elsewhere);
 }
 
-Task<void> ChangeGame() {
+Task<void> OfferOtherGames() {
     const std::shared_ptr player = GameState::Player;
-    const auto saves = Saves();
-    for (const game::Player& other : saves->FindOthers()) {
-        const bool stays = co_await TwoGamesDialog::Ask(player->record, other, TwoGamesDialog::OfNowAndBefore);
+    const auto saves = OpenPlayerSaves();
+    for (const game::Player& other : saves->LoadOtherSaves()) {
+        const bool keepsCurrentGame =
+            co_await TwoGamesDialog::Ask(player->record, other, TwoGamesDialog::OfNowAndBefore);
         if (GameState::Player != player) co_return; // the game has restarted meanwhile
-        if (stays) continue;                        // offer the next game
+        if (keepsCurrentGame) continue;             // offer the next game
         ServiceLocator::SimulationManager->ForceSave();
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // a later save would replace the chosen game
         if (const auto changed = saves->SwitchTo(other); !changed)
@@ -105,54 +106,60 @@ Task<void> ChangeGame() {
 
 /// Whether there is anything to choose. The first lesson does not count, because it is repeated on each new device.
 static bool HasPlayed(const game::Player& player) {
-    return player.turns_completed() > 0 || !game::LastPlayed(player).empty();
+    return player.turns_completed() > 0 || !game::LastActionKind(player).empty();
 }
 
 /// Whether guest and account have different games. They do not if the guest's game was moved to the account before.
-static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) {
-    return game::HasGameToKeep(guest) && !game::ContainsActionsOf(own, guest.record);
+static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& accountPlayer) {
+    return game::HasGameToKeep(guest) && !game::ContainsActionsOf(accountPlayer, guest.record);
 }
 
-static FileResult AdoptGuestSave(PlayerSaves& saves, game::Player& guest, const std::optional<game::Player>& own,
-                                 bool isGuests, bool areFriendsToo) {
-    if (auto taken = saves.AdoptGuestSave(guest, own, isGuests); !taken) {
-        logger.Error("The guest's game could not be brought along: {}", taken.error());
-        return taken;
+static FileResult AdoptGuestSave(PlayerSaves& saves, game::Player& guest,
+                                 const std::optional<game::Player>& accountPlayer, bool isGuestGameChosen,
+                                 bool movesFriends) {
+    if (auto adopted = saves.AdoptGuestSave(guest, accountPlayer, isGuestGameChosen); !adopted) {
+        logger.Error("The guest's game could not be brought along: {}", adopted.error());
+        return adopted;
     }
-    if (areFriendsToo) guest.clear_invite_link();   // the link now leads to the account
+    if (movesFriends) guest.clear_invite_link();    // the link now leads to the account
     ServiceLocator::SimulationManager->ForceSave(); // the player may return to the guest's game
     return {};
 }
 
-Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
-    using BringAlong = UserAccountManager::BringAlong;
-    if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return BringAlong{[] { return FileResult(); }};
+Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accountCaller, std::int64_t playerId) {
+    using GuestTransfer = UserAccountManager::GuestTransfer;
+    if (!GameState::Player || !HasPlayed(GameState::Player->record))
+        co_return GuestTransfer{[] { return FileResult(); }};
     const auto storage = std::make_shared<StorageManager>();
-    if (!co_await storage->Init(next)) co_return BringAlong();
+    if (!co_await storage->Init(accountCaller)) co_return GuestTransfer();
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
-    if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return BringAlong();
+    if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return GuestTransfer();
     const auto saves = std::make_shared<PlayerSaves>(GetSaveSettings(), playerId, Version(), cloud);
-    const LoadedPlayer own = co_await saves->Load();
-    if (!own.error.empty()) co_return BringAlong();
+    const LoadedPlayer accountPlayer = co_await saves->Load();
+    if (!accountPlayer.error.empty()) co_return GuestTransfer();
     const std::shared_ptr guest = GameState::Player;
-    const bool isTheOnlyOne = !own.upgradeRequired && (!own.player || !HasPlayed(*own.player));
-    const bool isAsked = own.player && !isTheOnlyOne && HasTwoGames(*guest, *own.player);
-    const bool isGuests = isTheOnlyOne || (isAsked && co_await TwoGamesDialog::Ask(guest->record, *own.player,
-                                                                                   TwoGamesDialog::OfGuestAndAccount));
+    const bool hasOnlyGuestGame =
+        !accountPlayer.upgradeRequired && (!accountPlayer.player || !HasPlayed(*accountPlayer.player));
+    const bool needsChoice = accountPlayer.player && !hasOnlyGuestGame && HasTwoGames(*guest, *accountPlayer.player);
+    const bool isGuestGameChosen =
+        hasOnlyGuestGame || (needsChoice && co_await TwoGamesDialog::Ask(guest->record, *accountPlayer.player,
+                                                                         TwoGamesDialog::OfGuestAndAccount));
     // If the player rejects the guest's game, the friends stay with the guest, who may be another person.
-    const bool areFriendsToo = isGuests || !isAsked;
-    co_return BringAlong{
-        [=, own = own.player] { return AdoptGuestSave(*saves, guest->record, own, isGuests, areFriendsToo); },
-        areFriendsToo};
+    const bool movesFriends = isGuestGameChosen || !needsChoice;
+    co_return GuestTransfer{[=, accountPlayer = accountPlayer.player] {
+                                return AdoptGuestSave(*saves, guest->record, accountPlayer, isGuestGameChosen,
+                                                      movesFriends);
+                            },
+                            movesFriends};
 }
 
-void RegisterTwoGames(Features& features) {
+void RegisterGameChoice(Features& features) {
     features.Layout<TwoGamesDialog>("UI/Dialogs/TwoGamesDialog");
     HomeEntries::Get().Button(SettingsRow::OtherGame,
                               {.icon = "Art/Icons/Swap",
                                .textKey = "settings_other_game",
-                               .open = [] { WrapErrors(ChangeGame()); },
-                               .isVisible = [] { return GameState::Player && Saves()->HasOthers(); }});
+                               .open = [] { WrapErrors(OfferOtherGames()); },
+                               .isVisible = [] { return GameState::Player && OpenPlayerSaves()->HasOtherSaves(); }});
 }
 
 } // namespace client

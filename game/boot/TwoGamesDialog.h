@@ -22,7 +22,7 @@ public:
         game::Player here, elsewhere;
         Names names;
     };
-    const Games& Shown() const { return GetSubject<Games>(); }
+    const Games& GetGames() const { return GetSubject<Games>(); }
 
     /// Returns whether the game of this device continues.
     static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,
@@ -46,12 +46,13 @@ private:
 
 /// Called before a guest signs in as this player. If both have a game, asks which one continues, and keeps the other.
 /// Returns a function that carries out the choice; empty if it failed, for instance without a connection.
-platform::Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::int64_t playerId);
+platform::Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accountCaller,
+                                                                       std::int64_t playerId);
 
 /// Offers the other games on this device, one after the other.
-platform::Task<void> ChangeGame();
+platform::Task<void> OfferOtherGames();
 
 /// Registers the dialog, and the settings line that leads to games that were not chosen.
-void RegisterTwoGames(Features& features);
+void RegisterGameChoice(Features& features);
 
 } // namespace client

@@ -21,7 +21,7 @@ public:
     virtual std::vector<std::type_index> GetDependencies() const { return {}; }
     virtual int TimeOutSeconds() const { return 30; }
     /// Whether the start continues after this failure or a timeout of the step.
-    virtual bool CanBeMissed(const PanicReport& failure) const { return false; }
+    virtual bool IsOptionalAfter(const PanicReport& failure) const { return false; }
 
     void OnComplete();
     void OnFailed(std::string message, PanicSolution solution);
@@ -35,8 +35,8 @@ private:
     friend class ParallelDependencyExecutor;
     ParallelDependencyExecutor* executor = nullptr;
     platform::Seconds startTime{}, completeTime{}; // real time at the beginning of the frame
-    platform::Seconds waitsSince{};                // start of the timeout, on a clock that stops during suspensions
-    std::chrono::steady_clock::time_point begun;   // exact, because most steps take less than a frame
+    platform::Seconds timeoutStart{};              // start of the timeout, on a clock that stops during suspensions
+    std::chrono::steady_clock::time_point exactStartTime; // exact, because most steps take less than a frame
 };
 
 /// "After<A, B>()" for GetDependencies.

@@ -18,7 +18,7 @@ const platform::Log executorLog("client.ParallelDependencyExecutor");
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 /// The clock for timeouts, which stands still during suspensions.
-Seconds Waited() { return platform::MainLoop::Get().FrameTime(); }
+Seconds ReadTimeoutClock() { return platform::MainLoop::Get().FrameTime(); }
 double Milliseconds(Seconds time) { return time.count() * 1000; }
 
 } // namespace
@@ -57,7 +57,7 @@ Task<ParallelDependencyExecutor::Results> ParallelDependencyExecutor::Execute(Pr
     startTime = Now();
     started = true;
     GameState::LoadDebugBuffer.clear();
-    return ended.Wait();
+    return runFinished.Wait();
 }
 
 bool ParallelDependencyExecutor::CanRun(const BaseDependencyAction& step) const {
@@ -69,14 +69,14 @@ void ParallelDependencyExecutor::Update() {
     if (!started || allCompleted) return;
     if (checksTimeOuts) {
         const auto overdue = std::ranges::find_if(inProgress, [](const Step& step) {
-            return (Waited() - step->waitsSince).count() > step->TimeOutSeconds();
+            return (ReadTimeoutClock() - step->timeoutStart).count() > step->TimeOutSeconds();
         });
         if (overdue != inProgress.end()) {
             const Step step = *overdue;
             return OnFailed(*step, {.message = step->GetDescription() + " timed out"});
         }
     }
-    if (inProgress.size() >= AtOnce()) return;
+    if (inProgress.size() >= MaxConcurrentSteps()) return;
     const auto next = std::ranges::find_if(queue, [&](const Step& step) { return CanRun(*step); });
     if (next != queue.end()) {
         const Step step = *next;
@@ -94,12 +94,12 @@ void ParallelDependencyExecutor::Start(Step step) {
     inProgress.push_back(step);
     if (progressCallback) progressCallback(*step, *results);
     step->startTime = Now();
-    step->waitsSince = Waited();
-    step->begun = std::chrono::steady_clock::now();
-    Begin(std::move(step));
+    step->timeoutStart = ReadTimeoutClock();
+    step->exactStartTime = std::chrono::steady_clock::now();
+    RunStep(std::move(step));
 }
 
-void ParallelDependencyExecutor::Begin(Step step) {
+void ParallelDependencyExecutor::RunStep(Step step) {
     WrapErrors([](Step step) -> Task<void> {
         std::string failure;
         try {
@@ -112,13 +112,13 @@ void ParallelDependencyExecutor::Begin(Step step) {
     }(std::move(step)));
 }
 
-Seconds ParallelDependencyExecutor::Finish(BaseDependencyAction& step) {
+Seconds ParallelDependencyExecutor::CompleteStep(BaseDependencyAction& step) {
     const auto found = std::ranges::find(inProgress, &step, [](const Step& one) { return one.get(); });
     step.completeTime = Now();
     results->SuccessfulActions.push_back(std::static_pointer_cast<BaseDependencyAction>(step.shared_from_this()));
     if (found != inProgress.end()) inProgress.erase(found);
     completed.insert(typeid(step));
-    if (queue.empty() && inProgress.empty() && !allCompleted) End();
+    if (queue.empty() && inProgress.empty() && !allCompleted) FinishRun();
     return step.completeTime - step.startTime;
 }
 
@@ -128,13 +128,13 @@ bool ParallelDependencyExecutor::IsInProgress(const BaseDependencyAction& step) 
 
 void ParallelDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
     if (!IsInProgress(step)) return; // the step has timed out before, and the start went on without it
-    const double took = Milliseconds(std::chrono::steady_clock::now() - step.begun);
+    const double milliseconds = Milliseconds(std::chrono::steady_clock::now() - step.exactStartTime);
     const std::string name = step.FullName();
-    executorLog.Info("{} completed after {:.1f} ms", name, took);
-    GameState::LoadDebugBuffer += fmt::format("{} {:.1f}ms \n", name, took);
-    Trace::Log(fmt::format("Init Complete - {} Took {:.1f} ms ", name, took));
+    executorLog.Info("{} completed after {:.1f} ms", name, milliseconds);
+    GameState::LoadDebugBuffer += fmt::format("{} {:.1f}ms \n", name, milliseconds);
+    Trace::Log(fmt::format("Init Complete - {} Took {:.1f} ms ", name, milliseconds));
     Stats::Count(StatsAction::load_step_complete, {{StatsProp::action, name}});
-    Finish(step);
+    CompleteStep(step);
 }
 
 void ParallelDependencyExecutor::OnFailed(BaseDependencyAction& step, PanicReport failure) {
@@ -143,25 +143,25 @@ void ParallelDependencyExecutor::OnFailed(BaseDependencyAction& step, PanicRepor
     Trace::Log(fmt::format("Init FAILED - {} - {}", name, failure.message));
     Stats::Count(StatsAction::load_step_failed, {{StatsProp::action, name}, {StatsProp::message, failure.message}});
     if (allCompleted || !IsInProgress(step)) return; // only the first failure counts
-    if (step.CanBeMissed(failure)) {
-        Finish(step);
+    if (step.IsOptionalAfter(failure)) {
+        CompleteStep(step);
         return;
     }
     results->ExecutionSucceeded = false;
     results->FirstFailedAction = std::static_pointer_cast<BaseDependencyAction>(step.shared_from_this());
     results->Failure = std::move(failure);
-    End();
+    FinishRun();
 }
 
-void ParallelDependencyExecutor::End() {
+void ParallelDependencyExecutor::FinishRun() {
     allCompleted = true;
     results->TotalTime = Now() - startTime;
-    ended.Resolve(results);
+    runFinished.Resolve(results);
 }
 
 // --- The simulated run
 
-void FakeDependencyExecutor::Begin(Step step) {
+void FakeDependencyExecutor::RunStep(Step step) {
     WrapErrors([](FakeDependencyExecutor& self, Step step) -> Task<void> {
         if (self.timePerStep.count() > 0) co_await platform::Wait(self.timePerStep);
         self.OnCompleted(*step);
@@ -169,7 +169,7 @@ void FakeDependencyExecutor::Begin(Step step) {
 }
 
 void FakeDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
-    if (IsInProgress(step)) Finish(step);
+    if (IsInProgress(step)) CompleteStep(step);
 }
 
 Task<void> FakeDependencyExecutor::EndFakeLoad(std::chrono::milliseconds delay) {

@@ -38,26 +38,26 @@ protected:
     using Step = std::shared_ptr<BaseDependencyAction>;
 
     /// The maximum number of steps that run at the same time.
-    virtual std::size_t AtOnce() const { return std::numeric_limits<std::size_t>::max(); }
-    virtual void Begin(Step step);
+    virtual std::size_t MaxConcurrentSteps() const { return std::numeric_limits<std::size_t>::max(); }
+    virtual void RunStep(Step step);
     virtual void OnCompleted(BaseDependencyAction& step);
     void OnFailed(BaseDependencyAction& step, PanicReport failure);
 
     void Start(Step step);
     bool IsInProgress(const BaseDependencyAction& step) const;
     /// Records the end of a step, and returns its duration. The last step ends the run.
-    platform::Seconds Finish(BaseDependencyAction& step);
+    platform::Seconds CompleteStep(BaseDependencyAction& step);
 
     std::vector<Step> queue, inProgress;
     bool checksTimeOuts = true;
 
 private:
-    void End();
+    void FinishRun();
     bool CanRun(const BaseDependencyAction& step) const;
 
     std::set<std::type_index> completed;
     Results results;
-    platform::Promise<Results> ended;
+    platform::Promise<Results> runFinished;
     platform::Seconds startTime{};
     ProgressCallback progressCallback;
     bool started = false, allCompleted = false;
@@ -65,7 +65,7 @@ private:
 
 /// Runs one step after the other.
 class DependencyExecutor final : public ParallelDependencyExecutor {
-    std::size_t AtOnce() const override { return 1; }
+    std::size_t MaxConcurrentSteps() const override { return 1; }
 };
 
 /// Simulates the same steps without running them, so that the loading screen can cover something else.
@@ -76,7 +76,7 @@ public:
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
 
 private:
-    void Begin(Step step) override;
+    void RunStep(Step step) override;
     void OnCompleted(BaseDependencyAction& step) override;
 
     std::chrono::milliseconds timePerStep{50};

@@ -1,7 +1,7 @@
 // Accidents in the simulated world: lost answers and data, changed offers, wrong clocks and bad connections.
 #include "game/world/World.h"
 
-#include "game/KilledGame.h"
+#include "game/KillGame.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestDate.h"
 #include "state/PuzzleDates.h"
@@ -11,7 +11,7 @@ namespace client {
 void World::KillGame() {
     client::KillGame(engine, phones[0].folder);
     sales.BeginRecording();
-    ledger.Cut();
+    ledger.RecordKill();
     Open();
 }
 
@@ -23,26 +23,26 @@ void World::KillService() {
     SetNetwork(network);
 }
 
-void World::CopyData() {
+void World::BackUpData() {
     passwordsInCopy = passwords;
     copy.emplace();
     host.CopyTo(copy->Path());
 }
 
-void World::PutDataBack() {
+void World::RestoreData() {
     if (!IsOnline() || !copy || passwordsInCopy != passwords) return; // or the player could not sign in any more
     SetNetwork({});
-    for (auto& one : friends) one->Look(*engine); // clients keep the match results that they have seen
+    for (auto& one : friends) one->SettleMatches(*engine); // clients keep the match results that they have seen
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();
     host.RestoreFrom(copy->Path());
-    wasPutBack = true;
+    wasRestored = true;
     SetClocks();
 }
 
 /// Changes an event or the league at random. Runs that have begun must stay as they were; a tourney joined the day
 /// before may still change.
-void World::ChangeOffers(Random& dice) {
+void World::ChangeEvents(Random& dice) {
     const auto lookAtRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;
         host.Do([&](backend::Service& service) {
@@ -79,14 +79,14 @@ void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
     if (network) network(host);
 }
 
-void World::OnAGoodLine(const std::function<void()>& work) {
+void World::WithoutNetworkFaults(const std::function<void()>& work) {
     const auto trouble = std::exchange(network, {});
     SetNetwork({});
     work();
     SetNetwork(trouble);
 }
 
-void World::GoAway(platform::Seconds time) {
+void World::SuspendGame(platform::Seconds time) {
     engine->Pause();
     SetClocks(time);
     engine->Resume(time);
@@ -99,7 +99,7 @@ void World::PassMidnight() {
     SetClocks();
 }
 
-void World::SetClockWrong(platform::Seconds error) {
+void World::SetClockError(platform::Seconds error) {
     clockError = error;
     SetClocks();
     KillGame(); // the game asks for the time at startup
@@ -131,17 +131,18 @@ void ChangeNetwork(World& world, Random& dice) {
 
 } // namespace
 
-const std::vector<Deed> accidents = {
+const std::vector<SimulatedEvent> accidents = {
     {"the game is killed", 2, [](World& world, Random&) { world.KillGame(); }},
     {"the service is killed", 1, [](World& world, Random&) { world.KillService(); }},
-    {"a copy is made of the service's data", 1, [](World& world, Random&) { world.CopyData(); }},
-    {"the copy is put back", 1, [](World& world, Random&) { world.PutDataBack(); }},
-    {"the owner offers something else", 1, [](World& world, Random& dice) { world.ChangeOffers(dice); }},
-    {"some time passes", 2, [](World& world, Random& dice) { world.GoAway(std::chrono::minutes(1 << dice.Next(13))); }},
+    {"a copy is made of the service's data", 1, [](World& world, Random&) { world.BackUpData(); }},
+    {"the copy is put back", 1, [](World& world, Random&) { world.RestoreData(); }},
+    {"the owner offers something else", 1, [](World& world, Random& dice) { world.ChangeEvents(dice); }},
+    {"some time passes", 2,
+     [](World& world, Random& dice) { world.SuspendGame(std::chrono::minutes(1 << dice.Next(13))); }},
     {"it becomes midnight", 1, [](World& world, Random&) { world.PassMidnight(); }},
     {"the clock is wrong, or right again", 1,
      [](World& world, Random& dice) {
-         world.SetClockWrong(std::chrono::hours(dice.Next(3) * dice.Next(-1000, 1000)));
+         world.SetClockError(std::chrono::hours(dice.Next(3) * dice.Next(-1000, 1000)));
      }},
     {"answers are lost", 1, &LoseAnswers},
     {"the network is bad, or well again", 2, &ChangeNetwork}};

@@ -48,7 +48,7 @@ bool World::AnswerIdentityDialogs(Random& dice) {
         return true;
     }
     if (!driver.IsShown("TwoGamesDialog")) return false;
-    const auto& question = driver.Find("TwoGamesDialog")->Get<TwoGamesDialog>()->Shown();
+    const auto& question = driver.Find("TwoGamesDialog")->Get<TwoGamesDialog>()->GetGames();
     const bool staysHere = dice.Next(2);
     const game::Player &chosen = staysHere ? question.here : question.elsewhere,
                        &left = staysHere ? question.elsewhere : question.here;
@@ -58,8 +58,8 @@ bool World::AnswerIdentityDialogs(Random& dice) {
     return true;
 }
 
-void World::Solve() {
-    if (!HasBegun() || driver.IsShown("TwoGamesDialog")) return; // this question must be answered first
+void World::RecordPlayerAction() {
+    if (!IsGameRunning() || driver.IsShown("TwoGamesDialog")) return; // this question must be answered first
     Touch();
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
 }
@@ -67,33 +67,34 @@ void World::Solve() {
 // --- The tablet
 
 void World::PlayOnTablet(Random& dice) {
-    if (!HasBegun() || !IsSignedIn() || !IsOnline()) return;
+    if (!IsGameRunning() || !IsSignedIn() || !IsOnline()) return;
     const bool isNew = tablet.record.id() != account; // the tablet does not know the account yet
-    OnAGoodLine([&] { tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0); });
-    games.Look(tablet.record);
+    WithoutNetworkFaults(
+        [&] { tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0); });
+    games.RecordActions(tablet.record);
     isPlayedElsewhere = true;
 }
 
-void World::HurryToTablet(Random& dice) {
-    if (!HasBegun() || !IsSignedIn()) return;
-    Solve();
-    tablet.Hurry(host.GetServer(), dice, [&] { PlayOnTablet(dice); });
+void World::PlayOnTabletDuringUpload(Random& dice) {
+    if (!IsGameRunning() || !IsSignedIn()) return;
+    RecordPlayerAction();
+    tablet.PlayDuringUpload(host.GetServer(), dice, [&] { PlayOnTablet(dice); });
 }
 
 // --- The phones
 
-void World::PutAway() {
+void World::SuspendAndUpload() {
     engine->Pause();
     for (int i = 0; i < 1000 && ContinueUpload(platform::Seconds(.01)); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
-void World::ChangePhones() {
-    if (!passwords || !HasBegun()) return;
-    PutAway();
-    if (!HasBegun()) return engine->Resume(std::chrono::minutes(1)); // the game is just restarting
+void World::SwitchPhones() {
+    if (!passwords || !IsGameRunning()) return;
+    SuspendAndUpload();
+    if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1)); // the game is just restarting
     phones[0].left = GameState::Player->record;
-    ledger.AddPossibleGame(ReadSaveInCloud(host, account));
+    ledger.AddPossibleGame(ReadCloudSave(host, account));
     engine.reset();
     std::swap(phones[0], phones[1]);
     platform::Devices::Use({phones[0].folder});
@@ -107,12 +108,13 @@ void World::ChangePhones() {
 
 void World::AttachEmailOrSignIn() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!BeginsAtHome() || !accounts) return;
+    if (!ReturnHome() || !accounts) return;
     const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
     if (!isGuest) return;
     if (!passwords) {
         ++passwords;
-        OnAGoodLine([&] { passwords = AwaitAnswer(*engine, accounts->AttachEmail(address, Password())).Successful; });
+        WithoutNetworkFaults(
+            [&] { passwords = AwaitAnswer(*engine, accounts->AttachEmail(address, Password())).Successful; });
         return;
     }
     WrapErrors(SignInAs(address, Password()));
@@ -120,8 +122,8 @@ void World::AttachEmailOrSignIn() {
 
 void World::ChangePassword() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!passwords || !IsSignedIn() || !BeginsAtHome() || !accounts) return;
-    OnAGoodLine([&] { AwaitAnswer(*engine, accounts->SendEmailRecovery(address)); });
+    if (!passwords || !IsSignedIn() || !ReturnHome() || !accounts) return;
+    WithoutNetworkFaults([&] { AwaitAnswer(*engine, accounts->SendEmailRecovery(address)); });
     const std::string mails = ReadAllText(host.Outbox()).value_or("");
     const std::size_t mail = mails.rfind("token=");
     if (mail == std::string::npos) return;
@@ -130,7 +132,7 @@ void World::ChangePassword() {
         return mails.substr(begin, mails.find_first_of("&\"", begin) - begin);
     };
     ++passwords;
-    OnAGoodLine([&] {
+    WithoutNetworkFaults([&] {
         const AccountResult changed =
             AwaitAnswer(*engine, accounts->ChangePasswordWithToken(read("token="), read("hash="), Password()));
         changed.Successful ? RestartGame() : void(--passwords);
@@ -139,9 +141,9 @@ void World::ChangePassword() {
 
 void World::DeleteAccount() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!IsSignedIn() || !BeginsAtHome() || !accounts || accounts->HasGuest()) return;
+    if (!IsSignedIn() || !ReturnHome() || !accounts || accounts->HasGuest()) return;
     bool isGone = false;
-    OnAGoodLine([&] {
+    WithoutNetworkFaults([&] {
         isGone = AwaitAnswer(*engine, accounts->DeleteUserAccount(passwords ? Password() : "")).Successful;
         if (!isGone) return;
         sales.Forget(); // later purchases belong to the next account
@@ -161,11 +163,11 @@ void World::DeleteAccount() {
 
 void World::ReturnToGuest() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (BeginsAtHome() && accounts && accounts->ReturnToGuest()) WrapErrors(AccountCreationFlow::RestartForAccount());
+    if (ReturnHome() && accounts && accounts->ReturnToGuest()) WrapErrors(AccountCreationFlow::RestartForAccount());
 }
 
 void World::PlayOtherGame() {
-    if (BeginsAtHome()) WrapErrors(ChangeGame());
+    if (ReturnHome()) WrapErrors(OfferOtherGames());
 }
 
 void World::BeginAsVisitor(Random& dice) {
@@ -186,7 +188,7 @@ void World::BeginAsVisitor(Random& dice) {
 void World::GetPhoneBack(bool isGuests) {
     for (int tries = 0; tries < 9 && GameState::GameAccountId == visitor; ++tries) {
         if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton"); // leaves a match
-        if (!BeginsAtHome()) continue;
+        if (!ReturnHome()) continue;
         if (isGuests)
             ReturnToGuest();
         else
@@ -198,16 +200,16 @@ void World::GetPhoneBack(bool isGuests) {
 
 void World::LendPhone(Random& dice) {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!BeginsAtHome() || !accounts || !accounts->ActiveAccount()) return;
+    if (!ReturnHome() || !accounts || !accounts->ActiveAccount()) return;
     const bool isGuests = !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
-    OnAGoodLine([&] {
+    WithoutNetworkFaults([&] {
         BeginAsVisitor(dice);
         if (dice.Next(2)) {
             for (int frames = dice.Next(60); frames > 0; --frames) engine->Step();
             KillGame();
         }
         TryRunUntilIdle(platform::Seconds(60));
-        if (GameState::GameAccountId == visitor && BeginsAtHome()) {
+        if (GameState::GameAccountId == visitor && ReturnHome()) {
             sales.Show();
             const auto products = Sales::Products();
             WrapErrors(PurchaseProduct(PickRandom(products, dice), "trial"));

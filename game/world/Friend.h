@@ -15,9 +15,9 @@ public:
 
     std::int64_t Id() const { return account.id; }
     /// Whether the connection is lost. A restart of Robin's game closes all connections of this process.
-    bool IsAway() const { return !online || session.expired(); }
+    bool IsDisconnected() const { return !online || session.expired(); }
     void Connect(platform::Engine& engine) {
-        if (!IsAway()) return;
+        if (!IsDisconnected()) return;
         for (int tries = 1;; ++tries) try {
                 online = ConnectPlayer(engine, account);
                 session = ServiceLocator::Social;
@@ -30,7 +30,7 @@ public:
 
     /// Refreshes the list of matches, and books the result of each match for gems once. Repeats a payment that the
     /// service has not received, as the game would.
-    void Look(platform::Engine& engine) {
+    void SettleMatches(platform::Engine& engine) {
         const bool isAnswered = AwaitAnswer(engine, online->social->Matches->RefreshMatches(true));
         if (!isAnswered) return;
         for (auto& [id, table] : tables) {
@@ -49,7 +49,7 @@ public:
             table.won = isGone ? table.paid : ServiceLocator::GameStakes->GetMatchConclusion(*match, true).Payout;
         }
     }
-    void Pay(platform::Engine& engine, const std::string& match, int gems) {
+    void DepositStakes(platform::Engine& engine, const std::string& match, int gems) {
         tables.try_emplace(match, Table{.paid = gems});
         AwaitAnswer(engine, online->social->Matches->DepositStakes(match, gems));
     }
@@ -62,7 +62,7 @@ public:
     }
 
     /// Concedes a match. It is lost only if both players have taken a turn.
-    void GiveUp(platform::Engine& engine, const Match& match) {
+    void ConcedeMatch(platform::Engine& engine, const Match& match) {
         const auto by = match.TurnCount < 2 ? GivenUpBy::Nobody : GivenUpBy::Player;
         AwaitAnswer<bool>(engine, online->matches->Turns().ConcedeMatch(match, by));
     }

@@ -18,7 +18,7 @@ void Play(World& world, Friend& one, Match match, game::QuibbletGameState board,
                                     : turns.PassTurn(match, state, {}));
 }
 
-void AskRobin(World& world, Friend& one, Random& dice) {
+void ChallengeRobin(World& world, Friend& one, Random& dice) {
     const OnlinePlayer& player = one.Online();
     const int stakes = std::array{0, 12, 60}[std::size_t(dice.Next(3))];
     const MatchRequest request{
@@ -26,8 +26,8 @@ void AskRobin(World& world, Friend& one, Random& dice) {
     const MatchResponse made =
         AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), request));
     if (!made.NewMatch) return;
-    if (stakes > 0) one.Pay(world.Engine(), made.NewMatch->UniqueId, stakes);
-    if (!World::HasBegun()) return; // creating a board needs the current player
+    if (stakes > 0) one.DepositStakes(world.Engine(), made.NewMatch->UniqueId, stakes);
+    if (!World::IsGameRunning()) return; // creating a board needs the current player
     const auto begun = AwaitAnswer<CreateMatchResult>(
         world.Engine(), player.matches->Starter().StartMatch(*made.NewMatch, {}, {.difficulty = "Easy"}, false));
     if (begun) Play(world, one, begun->MatchState, begun->GameState, dice);
@@ -43,20 +43,20 @@ const Match* Pick(const Friend& one, Random& dice, bool mustBeFriendsTurn) {
 }
 
 void TakeTurn(World& world, Friend& one, Random& dice) {
-    one.Look(world.Engine());
+    one.SettleMatches(world.Engine());
     const Match* match = Pick(one, dice, true);
     if (!match) return;
     const std::string id = match->UniqueId;
     if (match->StakesAmount > 0 && !match->HasCurrentPlayerDepositedStakes())
-        one.Pay(world.Engine(), id, match->StakesAmount);
+        one.DepositStakes(world.Engine(), id, match->StakesAmount);
     const Match now = *one.Online().Find(id);
     auto board = AwaitAnswer(world.Engine(), one.Online().matches->Boards().FetchMatchState(now));
     if (board) Play(world, one, now, std::move(*board), dice);
 }
 
-void GiveUp(World& world, Friend& one, Random& dice) {
-    one.Look(world.Engine());
-    if (const Match* match = Pick(one, dice, false)) one.GiveUp(world.Engine(), *match);
+void ConcedeMatch(World& world, Friend& one, Random& dice) {
+    one.SettleMatches(world.Engine());
+    if (const Match* match = Pick(one, dice, false)) one.ConcedeMatch(world.Engine(), *match);
 }
 
 /// Joins Robin's team, and requests or gives help there.
@@ -76,7 +76,7 @@ void HelpInTeam(World& world, Friend& one, Random&) {
 
 /// Lets a random friend act, if the service is online.
 template <void (*deed)(World&, Friend&, Random&)> void Do(World& world, Random& dice) {
-    if (world.IsOnline()) deed(world, world.OneOf(dice), dice);
+    if (world.IsOnline()) deed(world, world.PickFriend(dice), dice);
 }
 
 } // namespace
@@ -86,9 +86,9 @@ void World::LetFriendsPlay(Random& dice) {
         if (IsOnline()) TakeTurn(*this, *one, dice);
 }
 
-const std::vector<Deed> friendsDeeds = {{"a friend asks Robin for a match", 4, &Do<&AskRobin>},
-                                        {"a friend takes a turn", 6, &Do<&TakeTurn>},
-                                        {"a friend gives up", 2, &Do<&GiveUp>},
-                                        {"a friend helps in Robin's team", 3, &Do<&HelpInTeam>}};
+const std::vector<SimulatedEvent> friendEvents = {{"a friend asks Robin for a match", 4, &Do<&ChallengeRobin>},
+                                                  {"a friend takes a turn", 6, &Do<&TakeTurn>},
+                                                  {"a friend gives up", 2, &Do<&ConcedeMatch>},
+                                                  {"a friend helps in Robin's team", 3, &Do<&HelpInTeam>}};
 
 } // namespace client

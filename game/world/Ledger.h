@@ -26,35 +26,35 @@ public:
         });
     }
     /// Called after a kill: of the latest changes the disk may have all, only the first few, or none.
-    void Cut() { uncertain = lines.size(); }
+    void RecordKill() { unsavedLineCount = lines.size(); }
     /// Adds another game of Robin's that may continue at the next start.
     void AddPossibleGame(const game::Player& other) {
-        if (other.id()) others.push_back(other);
+        if (other.id()) possibleGames.push_back(other);
         hasOneGame = false;
     }
     bool HasOneGame() const { return hasOneGame; }
 
     /// Returns what was lost, or has appeared without a report, since the last call.
-    std::vector<std::string> Look(const game::LivePlayer& player) {
-        Purse now = PurseOf(player);
+    std::vector<std::string> FindFaults(const game::LivePlayer& player) {
+        Balances now = GetBalances(player);
         std::vector<std::string> faults = Compare(now);
-        const bool isAnother = !faults.empty() && std::ranges::any_of(others, [&](const game::Player& other) {
-            return HasGoneOnFrom(other, player.record, now);
+        const bool isAnother = !faults.empty() && std::ranges::any_of(possibleGames, [&](const game::Player& other) {
+            return HasContinuedFrom(other, player.record, now);
         });
         if (isAnother) faults.clear();
         // Purchases made in a game that was left offline arrive in this game later.
         const bool hasComeLater =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
         if (hasComeLater) faults.clear();
-        if (isAnother || hasComeLater || seen.empty()) gemsOtherwise = now.at(gems) - GemsCounted(player.record);
-        if (isAnother) others.clear();
+        if (isAnother || hasComeLater || lastBalances.empty()) otherGems = now.at(gems) - ExplainedGems(player.record);
+        if (isAnother) possibleGames.clear();
         Forget();
-        seen = std::move(now);
+        lastBalances = std::move(now);
         lastRecord = player.record;
         return faults;
     }
     /// Returns the gems that the record explains: bought, from codes, and won and lost at tables.
-    static int GemsCounted(const game::Player& record) {
+    static int ExplainedGems(const game::Player& record) {
         int counted = record.gems_purchased() + record.applied_promotion_codes_size() * gemsInCode;
         for (const auto& [id, table] : record.high_stakes().matches()) counted += GainAt(table);
         return counted;
@@ -68,125 +68,128 @@ public:
 
     /// Starts over, because another player plays here.
     void Forget() {
-        seen.clear();
+        lastBalances.clear();
         lines.clear();
-        uncertain = 0;
+        unsavedLineCount = 0;
     }
     /// Returns the gems that were neither bought, nor won at tables, nor from codes.
-    int GemsOtherwise() const { return gemsOtherwise; }
+    int OtherGems() const { return otherGems; }
 
 private:
     static constexpr const char *gems = "e_resource_gems", *turns = "turns";
     /// Amounts by the name of the resource. Also holds the number of turns, and each streak of days under the reason
     /// for which the player pays to keep it.
-    using Purse = std::map<std::string, int>;
-    static bool IsResource(const std::string& what) { return what.starts_with("e_"); }
+    using Balances = std::map<std::string, int>;
+    static bool IsResource(const std::string& resource) { return resource.starts_with("e_"); }
     struct Line {
-        std::string what, why;
+        std::string resource, reason;
         int amount;
     };
 
-    static Purse PurseOf(const game::LivePlayer& player) {
-        Purse held{{turns, player.record.turns_completed()},
-                   {"VaravKeepStreak", player.record.varav_state().streak()},
-                   {"SoloKeepStreak", player.record.solo_game_state().meta_state().current_streak()}};
+    static Balances GetBalances(const game::LivePlayer& player) {
+        Balances held{{turns, player.record.turns_completed()},
+                      {"VaravKeepStreak", player.record.varav_state().streak()},
+                      {"SoloKeepStreak", player.record.solo_game_state().meta_state().current_streak()}};
         for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems, game::KnownETs::PowerUpHint,
                                game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
             held[game::ET::GetName(etid)] = game::GetResourceValue(player, etid, GameTime::Now(), false);
         return held;
     }
-    std::vector<std::string> Compare(const Purse& now) {
+    std::vector<std::string> Compare(const Balances& now) {
         std::vector<std::string> faults;
-        const auto hasPaid = [this](const std::string& why) {
-            return std::any_of(lines.begin() + std::ptrdiff_t(uncertain), lines.end(),
-                               [&](const Line& line) { return line.why == why; });
+        const auto hasPaid = [this](const std::string& reason) {
+            return std::any_of(lines.begin() + std::ptrdiff_t(unsavedLineCount), lines.end(),
+                               [&](const Line& line) { return line.reason == reason; });
         };
-        for (const auto& [what, before] : seen)
-            if (IsResource(what) ? !Explain(what, before, now.at(what))
-                                 : now.at(what) < before && (what == turns || hasPaid(what)))
-                faults.push_back(fmt::format("{}: {}, then {}{}", what, before, now.at(what), DescribeChanges(what)));
+        for (const auto& [resource, before] : lastBalances)
+            if (IsResource(resource) ? !MatchReportedChanges(resource, before, now.at(resource))
+                                     : now.at(resource) < before && (resource == turns || hasPaid(resource)))
+                faults.push_back(
+                    fmt::format("{}: {}, then {}{}", resource, before, now.at(resource), DescribeChanges(resource)));
         return faults;
     }
 
     /// Whether reported changes lead from one amount to the other. Books those that do.
-    bool Explain(const std::string& what, int before, int now) {
-        int sum = before + SumOf(what, uncertain, lines.size());
+    bool MatchReportedChanges(const std::string& resource, int before, int now) {
+        int sum = before + SumOf(resource, unsavedLineCount, lines.size());
         for (std::size_t i = 0;; ++i) {
             if (sum == now) {
-                Book(what, i);
+                AddOtherGems(resource, i);
                 return true;
             }
-            if (i == uncertain) return false;
-            sum += SumOf(what, i, i + 1);
+            if (i == unsavedLineCount) return false;
+            sum += SumOf(resource, i, i + 1);
         }
     }
-    int SumOf(const std::string& what, std::size_t begin, std::size_t end) const {
+    int SumOf(const std::string& resource, std::size_t begin, std::size_t end) const {
         int sum = 0;
-        for (std::size_t i = begin; i < end; ++i) sum += lines[i].what == what ? lines[i].amount : 0;
+        for (std::size_t i = begin; i < end; ++i) sum += lines[i].resource == resource ? lines[i].amount : 0;
         return sum;
     }
     /// Books all changes except those that the kill has undone.
-    void Book(const std::string& what, std::size_t kept) {
+    void AddOtherGems(const std::string& resource, std::size_t kept) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
-        if (what != gems) return;
+        if (resource != gems) return;
         for (std::size_t i = 0; i < lines.size(); ++i)
-            if ((i < kept || i >= uncertain) && lines[i].what == what && !Contains(counted, lines[i].why))
-                gemsOtherwise += lines[i].amount;
+            if ((i < kept || i >= unsavedLineCount) && lines[i].resource == resource &&
+                !Contains(counted, lines[i].reason))
+                otherGems += lines[i].amount;
     }
-    std::string DescribeChanges(const std::string& what) const {
+    std::string DescribeChanges(const std::string& resource) const {
         std::string text;
         for (std::size_t i = 0; i < lines.size(); ++i) {
-            if (i == uncertain && i > 0) text += ", killed";
-            if (lines[i].what == what) text += fmt::format(", {} {:+}", lines[i].why, lines[i].amount);
+            if (i == unsavedLineCount && i > 0) text += ", killed";
+            if (lines[i].resource == resource) text += fmt::format(", {} {:+}", lines[i].reason, lines[i].amount);
         }
         return text;
     }
 
     /// Whether another game has continued: with its own amounts, the trusted gains of all games, and the changes
     /// reported since.
-    bool HasGoneOnFrom(const game::Player& other, const game::Player& player, const Purse& now) {
-        CountGainsOnce();
-        const Purse begin = WithGainsOf(player, other);
+    bool HasContinuedFrom(const game::Player& other, const game::Player& player, const Balances& now) {
+        IgnoreTrustedGainReports();
+        const Balances begin = WithGainsOf(player, other);
         const auto isExplained = [&](std::size_t first, std::size_t last) {
             return std::ranges::all_of(begin, [&](const auto& held) {
-                const auto& [what, before] = held;
-                return !IsResource(what) || now.at(what) == before + SumOf(what, first, last) +
-                                                                SumOf(what, std::max(last, uncertain), lines.size());
+                const auto& [resource, before] = held;
+                return !IsResource(resource) ||
+                       now.at(resource) == before + SumOf(resource, first, last) +
+                                               SumOf(resource, std::max(last, unsavedLineCount), lines.size());
             });
         };
         for (std::size_t first = 0; first <= lines.size(); ++first)
-            for (std::size_t last = first; last <= std::max(first, uncertain); ++last)
+            for (std::size_t last = first; last <= std::max(first, unsavedLineCount); ++last)
                 if (isExplained(first, last)) return true;
         return false;
     }
     /// Whether the same game has only received trusted gains since.
-    bool HasGainedSince(const game::Player& before, const game::Player& player, const Purse& now) {
-        CountGainsOnce();
-        seen = WithGainsOf(player, before);
+    bool HasGainedSince(const game::Player& before, const game::Player& player, const Balances& now) {
+        IgnoreTrustedGainReports();
+        lastBalances = WithGainsOf(player, before);
         return Compare(now).empty();
     }
     /// Ignores reports of trusted gains, because they come with the record.
-    void CountGainsOnce() {
+    void IgnoreTrustedGainReports() {
         for (Line& line : lines)
-            if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.why))
+            if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.reason))
                 line.amount = 0;
     }
-    static Purse WithGainsOf(const game::Player& player, const game::Player& other) {
+    static Balances WithGainsOf(const game::Player& player, const game::Player& other) {
         const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr); // suppresses reports
         game::LivePlayer there(ServiceLocator::GlobalEntityTemplateManager, other);
         const auto& commands = *platform::Engine::Get().Part<Features>().commands;
         for (const game::PlayerCommand& gain : game::FindMissingGains(there, player))
             game::RunCommand(commands, there, gain);
         ServiceLocator::Analytics = analytics;
-        return PurseOf(there);
+        return GetBalances(there);
     }
 
-    Purse seen;
+    Balances lastBalances;
     std::vector<Line> lines;
-    std::size_t uncertain = 0; ///< number of lines, from the first, that the disk may lack
-    std::vector<game::Player> others;
-    game::Player lastRecord; ///< at the last call of Look
-    int gemsOtherwise = 0;
+    std::size_t unsavedLineCount = 0; ///< number of lines, from the first, that the disk may lack
+    std::vector<game::Player> possibleGames;
+    game::Player lastRecord; ///< at the last call of FindFaults
+    int otherGems = 0;
     bool hasOneGame = true;
 };
 

@@ -35,10 +35,10 @@ TEST_F(LedgerTest, TellsALossFromAPurchaseThatFollowsLater) {
     };
     Ledger ledger;
     ledger.Listen(*ServiceLocator::Analytics);
-    ledger.Look(player);
+    ledger.FindFaults(player);
     for (const auto& c : cases) {
         c.happen();
-        EXPECT_EQ(ledger.Look(player).size(), c.faults) << c.name;
+        EXPECT_EQ(ledger.FindFaults(player).size(), c.faults) << c.name;
     }
 }
 

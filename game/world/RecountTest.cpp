@@ -1,7 +1,7 @@
 // The end of an evening: everything settles, all players return home, and their possessions are recounted.
 #include "game/world/World.h"
 
-#include "game/ButtonsInReach.h"
+#include "game/ClickableButtons.h"
 #include "modes/events/EventPrizes.h"
 #include "social/teams/HelpRewards.h"
 #include "state/Feature.h"
@@ -9,36 +9,36 @@
 
 namespace client {
 
-void World::GetHome() {
+void World::SettleAndReturnHome() {
     host.Restart(); // the service works normally again
     network = {};
     clockError = {};
     SetClocks();
     TryRunUntilIdle();
     const auto lookAtTablet = [&] { // loads what was played offline on the tablet
-        const bool canLook = HasBegun() && IsSignedIn() && IsOnline();
+        const bool canLook = IsGameRunning() && IsSignedIn() && IsOnline();
         if (canLook) tablet.Open();
         isPlayedElsewhere |= canLook;
         return canLook;
     };
     const bool hasLooked = lookAtTablet();
     KillGame();
-    ComeHome();
+    CloseDialogsUntilHome();
     for (int phone = 0; phone < 2 && phones[1].left.id(); ++phone) { // the same on the other phone
-        ChangePhones();
-        ComeHome();
+        SwitchPhones();
+        CloseDialogsUntilHome();
         if (IsSignedIn()) continue;
         AttachEmailOrSignIn();
         TryRunUntilIdle();
-        ComeHome();
+        CloseDialogsUntilHome();
     }
     Expect(IsSignedIn(), "he is still a guest");
     if (hasLooked || !lookAtTablet()) return;
     KillGame();
-    ComeHome();
+    CloseDialogsUntilHome();
 }
 
-void World::ComeHome() {
+void World::CloseDialogsUntilHome() {
     Random dice(1);
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
         try {
@@ -53,25 +53,25 @@ void World::ComeHome() {
         TryRunUntilIdle();
     }
     std::vector<std::string> seen;
-    for (const auto& [button, middle] : FindButtonsInReach()) seen.push_back(button->node->Path());
+    for (const auto& [button, middle] : FindClickableButtons()) seen.push_back(button->node->Path());
     Expect(IsAtHome(), fmt::format("Robin does not get home, he can touch: {}", fmt::join(seen, ", ")));
-    Look();
+    CheckGame();
 }
 
 /// Lets the friends concede all matches that are not over.
 void World::EndAllMatches() {
     for (auto& one : friends) {
         one->Connect(*engine);
-        one->Look(*engine);
+        one->SettleMatches(*engine);
         const auto all = one->Online().matches->AllMatches();
         for (const auto& [id, match] : all)
-            if (!match.IsComplete()) one->GiveUp(*engine, match);
+            if (!match.IsComplete()) one->ConcedeMatch(*engine, match);
     }
     AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();
-    Look();
+    CheckGame();
     for (auto& one : friends) {
-        one->Look(*engine);
+        one->SettleMatches(*engine);
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
             const Match* localMatch = ServiceLocator::Social->Matches->Find(id);
             counts.matches += match.TurnCount > 1;
@@ -84,7 +84,7 @@ void World::EndAllMatches() {
 }
 
 /// At each table, one player's loss must be the other's gain.
-void World::CountTables() {
+void World::CheckStakes() {
     std::map<std::string, int> balances; // sum of all gains, by match
     std::set<std::string> unpaid;        // lost in a save that was given up; the other save had too few gems to pay
     for (const auto& [id, table] : GameState::Player->record.high_stakes().matches()) {
@@ -120,8 +120,8 @@ void World::CountTables() {
 }
 
 /// As long as no save was lost, Robin's statistics count the result of every match with a friend exactly once.
-void World::CountMatches() {
-    if (!ledger.HasOneGame() || wasPutBack) return;
+void World::CheckMatchStatistics() {
+    if (!ledger.HasOneGame() || wasRestored) return;
     for (const auto& one : friends) {
         int won = 0, lost = 0, tied = 0;
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
@@ -137,7 +137,7 @@ void World::CountMatches() {
 }
 
 /// Every help that the service has recorded, given or received, must have been paid.
-void World::CountHelps() {
+void World::CheckHelpRewards() {
     host.Do([this](backend::Service& service) {
         for (const auto& [request, other] : service.GetWorld().data.All<std::string, std::int64_t>(
                  "SELECT r.key, r.player FROM help_click c JOIN help_request r ON r.id = c.request WHERE c.player = ?1 "
@@ -145,13 +145,13 @@ void World::CountHelps() {
                  "WHERE r.player = ?1 AND c.is_claimed",
                  account)) {
             ++counts.helps;
-            Expect(game::HasHadHelpReward(GameState::Player->record, request, other), "a help was never paid");
+            Expect(game::HasReceivedHelpReward(GameState::Player->record, request, other), "a help was never paid");
         }
     });
 }
 
 /// Each return to the home screen shows one dialog, so some prizes need several.
-void World::TakePrizes() {
+void World::ClaimPrizes() {
     constexpr int maxStarts = 4;
     const auto isUnlocked = [](const EventInstance& event) { // the current save may have too few turns for the feature
         return Feature::IsUnlocked(RulesOf(event.Type).Feature);
@@ -161,32 +161,32 @@ void World::TakePrizes() {
                std::ranges::any_of(FindUnclaimedEvents(), isUnlocked);
     };
     for (int starts = 0; starts < maxStarts && isOwed(); ++starts) {
-        PutAway();
+        SuspendAndUpload();
         engine->Resume(std::chrono::minutes(1));
         KillGame();
-        ComeHome();
+        CloseDialogsUntilHome();
     }
     Expect(!isOwed(), "the prize of an event never came");
 }
 
-void World::CountAgain() {
-    Look(); // the game went on while the friends were queried
+void World::CheckTotals() {
+    CheckGame(); // the game went on while the friends were queried
     const game::Player& robin = GameState::Player->record;
-    CountTables();
-    CountMatches();
-    CountHelps();
+    CheckStakes();
+    CheckMatchStatistics();
+    CheckHelpRewards();
     const auto everywhere = GamesOnAllDevices();
-    Add(sales.CountAgain(*GameState::Player, everywhere, visitor));
+    Add(sales.FindPurchaseFaults(*GameState::Player, everywhere, visitor));
     counts.sold += sales.Count();
-    const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::GemsCounted(robin);
-    Expect(gems == counted + ledger.GemsOtherwise(),
-           fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted,
-                       ledger.GemsOtherwise()));
+    const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::ExplainedGems(robin);
+    Expect(
+        gems == counted + ledger.OtherGems(),
+        fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted, ledger.OtherGems()));
     const auto& prizes = robin.event_performance_log();
     Expect(std::set<std::string>(prizes.begin(), prizes.end()).size() == std::size_t(prizes.size()),
            "the prize of an event was paid twice");
-    Add(games.CountAgain(robin, everywhere));
-    counts.deeds += games.Count();
+    Add(games.FindLostActions(robin, everywhere));
+    counts.actions += games.Count();
 }
 
 } // namespace client

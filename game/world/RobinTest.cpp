@@ -4,7 +4,7 @@
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/wheel/WheelSpins.h"
-#include "game/RightLetter.h"
+#include "game/CorrectLetter.h"
 #include "match/lobby/NewMatches.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/SoloStreak.h"
@@ -19,8 +19,8 @@ namespace {
 /// Taps the first of these buttons that is visible and within reach. Returns false if there is none.
 bool TapFirst(World& world, std::initializer_list<const char*> buttons) {
     for (const char* button : buttons)
-        if (world.Finger().IsShown(button)) try {
-                world.Finger().Tap(button);
+        if (world.GetDriver().IsShown(button)) try {
+                world.GetDriver().Tap(button);
                 return true;
             } catch (const platform::DriveError&) { // covered by a dialog
             }
@@ -28,18 +28,18 @@ bool TapFirst(World& world, std::initializer_list<const char*> buttons) {
 }
 
 void AskFriend(World& world, Random& dice) {
-    if (!world.BeginsAtHome()) return;
+    if (!world.ReturnHome()) return;
     const bool isDuel = dice.Next(3) == 0;
     const int stakes = isDuel ? 0 : std::array{0, 12, 60}[std::size_t(dice.Next(3))];
     WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
                             {.Source = "trial",
                              .Options = {.difficulty = "Easy", .format = isDuel ? "Duel" : "Default", .stakes = stakes},
-                             .Opponent = world.OneOf(dice).Id(),
+                             .Opponent = world.PickFriend(dice).Id(),
                              .IsPersonal = true}));
 }
 
 void OpenMatch(World& world, Random& dice) {
-    if (!world.BeginsAtHome()) return;
+    if (!world.ReturnHome()) return;
     std::vector<std::string> all;
     for (const auto& [id, match] : ServiceLocator::Social->Matches->AllMatches()) all.push_back(id);
     if (!all.empty()) ServiceLocator::Matches->OnOpenMatchRequested(PickRandom(all, dice));
@@ -69,8 +69,8 @@ void TakeTurn(World& world, Random& dice) {
         if (!ShownBoard()) {
             world.GoBack();
         } else if (ShownBoard()->Model().Phase() == MatchPhase::Playing) { // the buttons appear before this phase
-            while (PlaceRightLetter(world.Finger())) world.TryRunUntilIdle(platform::Seconds(.5));
-            return world.Finger().Tap("SubmitButton");
+            while (PlaceCorrectLetter(world.GetDriver())) world.TryRunUntilIdle(platform::Seconds(.5));
+            return world.GetDriver().Tap("SubmitButton");
         }
     }
 }
@@ -84,8 +84,9 @@ void PlayToTheEnd(World& world, Random& dice) {
         return std::ranges::count_if(matches, [](const auto& match) { return match.second.IsComplete(); });
     };
     constexpr int longest = 8;
-    const auto before = World::HasBegun() ? countOver() : 0;
-    for (int turns = 0; turns < longest && World::HasBegun() && World::IsOnline() && countOver() == before; ++turns) {
+    const auto before = World::IsGameRunning() ? countOver() : 0;
+    for (int turns = 0; turns < longest && World::IsGameRunning() && World::IsOnline() && countOver() == before;
+         ++turns) {
         TakeTurn(world, dice);
         world.TryRunUntilIdle();
         world.LetFriendsPlay(dice);
@@ -93,24 +94,24 @@ void PlayToTheEnd(World& world, Random& dice) {
 }
 
 void Buy(World& world, Random& dice) {
-    if (!world.BeginsAtHome()) return;
+    if (!world.ReturnHome()) return;
     const std::vector<int> products = Sales::Products();
     WrapErrors(PurchaseProduct(PickRandom(products, dice), "trial"));
 }
 
 void EnterCode(World& world, Random& dice) {
-    if (!world.BeginsAtHome()) return;
+    if (!world.ReturnHome()) return;
     WrapErrors(ApplyPromotionCode(fmt::format("GEMS{}", dice.Next(3))));
 }
 
 void Spin(World& world, Random&) {
-    if (!world.BeginsAtHome()) return;
+    if (!world.ReturnHome()) return;
     WrapErrors(SpinWheel(game::KnownETs::PrizeWheelGameFinished, WheelPayment::Coins, "trial"));
 }
 
 /// Opens any feature or page of the bar.
 void OpenPage(World& world, Random& dice) {
-    if (!world.BeginsAtHome()) return;
+    if (!world.ReturnHome()) return;
     std::vector<int> open;
     for (const auto* feature : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
         if (const int etid = feature->entity_template_id();
@@ -120,19 +121,19 @@ void OpenPage(World& world, Random& dice) {
     if (dice.Next(4) == 0)
         HomeEntries::Get().tabRequested(PickRandom(tabs, dice), "trial");
     else
-        HomeEntries::Get().Go(PickRandom(open, dice), "trial");
+        HomeEntries::Get().OpenFeature(PickRandom(open, dice), "trial");
 }
 
 void LookAround(World& world, Random& dice) {
     for (int touches = dice.Next(1, 6); touches > 0; --touches) {
-        world.TouchSomething(dice);
+        world.PressRandomButton(dice);
         world.TryRunUntilIdle();
     }
 }
 
 /// Keeps the streaks from before a missed day.
 void KeepStreak(World& world, Random& dice) {
-    if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome()) {
+    if (!world.GetDriver().IsShown("KeepStreakDialog") && world.ReturnHome()) {
         if (dice.Next(2))
             WrapErrors(ServiceLocator::Varav->PlayDailyChallenge());
         else
@@ -143,7 +144,7 @@ void KeepStreak(World& world, Random& dice) {
 }
 
 void ChangeTeam(World& world, Random& dice) {
-    if (!world.BeginsAtHome() || !GameTeamManager::IsAvailable()) return;
+    if (!world.ReturnHome() || !GameTeamManager::IsAvailable()) return;
     const std::shared_ptr teams = ServiceLocator::Teams;
     if (!teams->MyTeam())
         WrapErrors(teams->CreateTeam({.Name = fmt::format("Sparrows {}", dice.Next(1000)), .Emblem = "Emblem_01"}));
@@ -153,7 +154,7 @@ void ChangeTeam(World& world, Random& dice) {
 
 /// Requests help, gives it and collects the rewards, each with a double tap.
 void HelpInTeam(World& world, Random& dice) {
-    if (!world.BeginsAtHome() || !GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
+    if (!world.ReturnHome() || !GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
     const std::shared_ptr teams = ServiceLocator::Teams;
     const std::vector<TeamMember> roster = teams->MyTeam()->Roster;
     for (const TeamMember& member : roster)
@@ -166,34 +167,34 @@ void HelpInTeam(World& world, Random& dice) {
 }
 
 void ClearList(World& world, Random&) {
-    if (world.BeginsAtHome()) TapFirst(world, {"trashButton"});
+    if (world.ReturnHome()) TapFirst(world, {"trashButton"});
 }
 
-void GiveUp(World& world, Random&) {
-    if (world.BeginsAtHome()) TapFirst(world, {"concedeButton", "detailsButton"});
+void ConcedeMatch(World& world, Random&) {
+    if (world.ReturnHome()) TapFirst(world, {"concedeButton", "detailsButton"});
 }
 
 } // namespace
 
-const std::vector<Deed> robinsDeeds = {
+const std::vector<SimulatedEvent> robinEvents = {
     {"Robin asks for a match", 4, &AskFriend},
     {"Robin opens a match", 4, &OpenMatch},
     {"Robin takes a turn", 8, &TakeTurn},
     {"Robin plays to the end", 3, &PlayToTheEnd},
     {"Robin goes on", 8, &TapNext},
     {"Robin opens a page", 5, &OpenPage},
-    {"Robin touches something", 2, [](World& world, Random& dice) { world.TouchSomething(dice); }},
+    {"Robin touches something", 2, [](World& world, Random& dice) { world.PressRandomButton(dice); }},
     {"Robin looks around", 4, &LookAround},
     {"Robin goes back", 2, [](World& world, Random&) { world.GoBack(); }},
-    {"Robin gives up", 2, &GiveUp},
+    {"Robin gives up", 2, &ConcedeMatch},
     {"Robin clears his list", 1, &ClearList},
     {"Robin buys something", 3, &Buy},
     {"Robin keeps a streak", 2, &KeepStreak},
     {"Robin enters a code", 1, &EnterCode},
     {"Robin spins a wheel", 1, &Spin},
-    {"Robin solves a puzzle", 2, [](World& world, Random&) { world.Solve(); }},
+    {"Robin solves a puzzle", 2, [](World& world, Random&) { world.RecordPlayerAction(); }},
     {"Robin plays on his tablet", 1, [](World& world, Random& dice) { world.PlayOnTablet(dice); }},
-    {"Robin hurries to his tablet", 1, [](World& world, Random& dice) { world.HurryToTablet(dice); }},
+    {"Robin hurries to his tablet", 1, [](World& world, Random& dice) { world.PlayOnTabletDuringUpload(dice); }},
     {"Robin says who he is", 2, [](World& world, Random&) { world.AttachEmailOrSignIn(); }},
     {"Robin gets a new password", 1, [](World& world, Random&) { world.ChangePassword(); }},
     {"Robin deletes his account", 1,
@@ -202,7 +203,7 @@ const std::vector<Deed> robinsDeeds = {
      }},
     {"Robin founds a team or leaves it", 2, &ChangeTeam},
     {"Robin helps in his team", 2, &HelpInTeam},
-    {"Robin takes his other phone", 1, [](World& world, Random&) { world.ChangePhones(); }},
+    {"Robin takes his other phone", 1, [](World& world, Random&) { world.SwitchPhones(); }},
     {"Robin goes back to the guest's game", 2, [](World& world, Random&) { world.ReturnToGuest(); }},
     {"Robin plays another game of his", 1, [](World& world, Random&) { world.PlayOtherGame(); }},
     {"Robin lends his phone", 1, [](World& world, Random& dice) { world.LendPhone(dice); }}};

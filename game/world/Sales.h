@@ -45,8 +45,8 @@ public:
 
     /// Returns purchases that are missing, that came twice, or that came with other contents than were shown. Those
     /// that a visitor has made, or has taken over from a guest, belong to the visitor.
-    std::vector<std::string> CountAgain(const game::LivePlayer& player, const std::vector<game::Player>& everywhere,
-                                        std::int64_t visitor) {
+    std::vector<std::string> FindPurchaseFaults(const game::LivePlayer& player,
+                                                const std::vector<game::Player>& everywhere, std::int64_t visitor) {
         std::set<std::string> visitorsGains;
         for (const game::Player& game : everywhere)
             for (const auto& gain : game.trusted_gains())

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/boot/Games.h"
 #include "game/boot/OtherDevice.h"
+#include "game/boot/PlayerActionLog.h"
 #include "game/GameTest.h"
 #include "game/world/Evening.h"
 #include "game/world/Friend.h"
@@ -13,7 +13,7 @@ namespace client {
 
 /// Totals over all evenings.
 struct Counts {
-    int matches = 0, tables = 0, won = 0, sold = 0, deeds = 0, helps = 0;
+    int matches = 0, tables = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };
 
 /// Several players on one real service. Robin plays the whole game; the friends play without a window.
@@ -27,49 +27,49 @@ public:
     // --- Actions that simulated events consist of
 
     platform::Engine& Engine() { return *engine; }
-    platform::Driver& Finger() { return driver; }
+    platform::Driver& GetDriver() { return driver; }
     /// Whether the game is running. A start may fail if there is no saved game and the service is away.
-    static bool HasBegun() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
+    static bool IsGameRunning() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
     /// Whether the game is online. The friends use the same program, so offline none of them can play.
     static bool IsOnline() { return !ApiHost().empty(); }
     /// Lets each friend take a turn that is due.
     void LetFriendsPlay(Random& dice);
-    Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
+    Friend& PickFriend(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
     std::int64_t Robin() const { return account; }
     void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
     /// Goes back until home is in front, and makes the next action count as Robin's. Returns whether home was reached.
-    bool BeginsAtHome();
+    bool ReturnHome();
     void GoBack();
     /// Presses a random button in reach.
-    void TouchSomething(Random& dice);
+    void PressRandomButton(Random& dice);
 
     /// Kills the game, and opens it again.
     void KillGame();
     void KillService();
-    /// Copies the service's data, so that PutDataBack can restore them later.
-    void CopyData();
-    void PutDataBack();
+    /// Copies the service's data, so that RestoreData can restore them later.
+    void BackUpData();
+    void RestoreData();
     /// Changes the events that the service offers.
-    void ChangeOffers(Random& dice);
+    void ChangeEvents(Random& dice);
     /// Sets how requests and answers fail from now on.
     void SetNetwork(std::function<void(backend::ServiceHost&)> trouble);
     /// Suspends the game for this time.
-    void GoAway(platform::Seconds time);
+    void SuspendGame(platform::Seconds time);
     /// Lets a day end while the game is open.
     void PassMidnight();
     /// Sets the clock wrong by this much; 0 corrects it.
-    void SetClockWrong(platform::Seconds error);
+    void SetClockError(platform::Seconds error);
 
     /// Answers which of two games continues, or enters a new password, if the game asks. Returns whether it did.
     bool AnswerIdentityDialogs(Random& dice);
     /// Records an action of the player that changes no figure.
-    void Solve();
+    void RecordPlayerAction();
     void PlayOnTablet(Random& dice);
     /// Opens the game on the tablet while the last save from here is still being uploaded.
-    void HurryToTablet(Random& dice);
+    void PlayOnTabletDuringUpload(Random& dice);
     /// Continues on the other phone, the first time as a guest.
-    void ChangePhones();
+    void SwitchPhones();
     /// Adds an email address to the guest's account, or signs in if there is one already.
     void AttachEmailOrSignIn();
     /// Sets a new password through the link in a mail.
@@ -98,28 +98,28 @@ private:
     void OnStart();
     void SetClocks(platform::Seconds later = {});
     /// Runs the work without network failures.
-    void OnAGoodLine(const std::function<void()>& work);
-    void Look();
+    void WithoutNetworkFaults(const std::function<void()>& work);
+    void CheckGame();
 
     // --- Robin's devices
     bool IsSignedIn() const { return GameState::GameAccountId == account; }
     std::string Password() const { return fmt::format("secret {}", passwords); }
     /// Suspends the game, and finishes the upload of its save.
-    void PutAway();
+    void SuspendAndUpload();
     /// Returns all games, including those that were not chosen and those of other players.
     std::vector<game::Player> GamesOnAllDevices() const;
     void BeginAsVisitor(Random& dice);
     void GetPhoneBack(bool isGuests);
 
     // --- The end of the evening
-    void GetHome();
-    void ComeHome();
+    void SettleAndReturnHome();
+    void CloseDialogsUntilHome();
     void EndAllMatches();
-    void TakePrizes();
-    void CountAgain();
-    void CountTables();
-    void CountMatches();
-    void CountHelps();
+    void ClaimPrizes();
+    void CheckTotals();
+    void CheckStakes();
+    void CheckMatchStatistics();
+    void CheckHelpRewards();
     void Add(std::vector<std::string> more) { std::ranges::move(more, std::back_inserter(faults)); }
     void Expect(bool isTrue, std::string otherwise) {
         if (!isTrue) faults.push_back(std::move(otherwise));
@@ -129,7 +129,7 @@ private:
     OtherDevice tablet;
     Sales sales;
     Ledger ledger;
-    Games games;
+    PlayerActionLog games;
     game::Player lastSeen; ///< Robin's game on this phone, at the last check
     bool isPlayedElsewhere = false;
     TempFolder otherPhone;
@@ -142,7 +142,7 @@ private:
     platform::Seconds clockError{0};
     std::optional<TempFolder> copy; ///< backup of the service's data
     int passwordsInCopy = 0;
-    bool wasPutBack = false; ///< the copy was restored, so the service has lost data
+    bool wasRestored = false; ///< the copy was restored, so the service has lost data
     std::vector<std::string> faults;
     Counts& counts;
 };

@@ -5,7 +5,7 @@
 #include "app/util/Trial.h"
 #include "backend/Community.h"
 #include "content/ContentDates.h"
-#include "game/ButtonsInReach.h"
+#include "game/ClickableButtons.h"
 #include "lobby/home/LobbyScene.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/core/Dates.h"
@@ -70,8 +70,8 @@ void World::BeginGame() {
                         game::GrantContextType::Admin);
     GiveCoins(500);
     MissADay(GameState::Player->record);
-    Solve();
-    PutAway();
+    RecordPlayerAction();
+    SuspendAndUpload();
     engine->Resume();
     TryRunUntilIdle();
     ledger = {};
@@ -106,7 +106,7 @@ void World::Touch() {
     engine->Step();
 }
 
-bool World::BeginsAtHome() {
+bool World::ReturnHome() {
     for (int steps = 0; steps < 3 && !IsAtHome(); ++steps) {
         GoBack();
         TryRunUntilIdle(platform::Seconds(1));
@@ -120,9 +120,9 @@ void World::GoBack() {
     if (ServiceLocator::UI) client::GoBack(driver);
 }
 
-void World::TouchSomething(Random& dice) {
+void World::PressRandomButton(Random& dice) {
     if (AnswerIdentityDialogs(dice)) return;
-    const auto all = FindButtonsInReach();
+    const auto all = FindClickableButtons();
     if (all.empty()) return;
     sales.Show();
     platform::Input::Get().Press(0, PickRandom(all, dice).middle);
@@ -141,10 +141,10 @@ std::vector<std::string> World::Play(const Steps& steps) {
             Do(step);
             if (!faults.empty()) return faults;
         }
-        GetHome();
+        SettleAndReturnHome();
         EndAllMatches();
-        TakePrizes();
-        CountAgain();
+        ClaimPrizes();
+        CheckTotals();
     }
     for (int i = 0; i < results.size(); ++i) faults.emplace_back(results.GetTestPartResult(i).message());
     return faults;
@@ -152,16 +152,16 @@ std::vector<std::string> World::Play(const Steps& steps) {
 
 void World::Do(const Step& step) {
     SetClocks();
-    if (IsOnline() && std::ranges::any_of(friends, &Friend::IsAway))
-        OnAGoodLine([this] {
+    if (IsOnline() && std::ranges::any_of(friends, &Friend::IsDisconnected))
+        WithoutNetworkFaults([this] {
             for (auto& one : friends) one->Connect(*engine);
         });
     sales.Show();
-    Random dice(step.chance);
+    Random dice(step.seed);
     const bool isSlow = dice.Next(4) > 0; // otherwise the next action starts before this one is over
     const int frames = dice.Next(40);
     try {
-        step.deed->happen(*this, dice);
+        step.event->run(*this, dice);
     } catch (const platform::DriveError&) { // the button is covered or gone
         GoBack();
     }
@@ -169,19 +169,19 @@ void World::Do(const Step& step) {
     if (engine->IsQuitting()) Open();
     if (!isSlow) return;
     TryRunUntilIdle();
-    Look();
+    CheckGame();
 }
 
-void World::Look() {
-    if (!HasBegun()) return;
+void World::CheckGame() {
+    if (!IsGameRunning()) return;
     while (platform::MainLoop::Get().HasBackgroundWork()) { // in real time, the disk would have had seconds for it
         engine->Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     if (GameState::Player->record.id() != lastSeen.id()) ledger.Forget();
-    Add(ledger.Look(*GameState::Player));
+    Add(ledger.FindFaults(*GameState::Player));
     lastSeen = GameState::Player->record;
-    games.Look(lastSeen);
+    games.RecordActions(lastSeen);
 }
 
 void World::SetClocks(platform::Seconds later) {
@@ -202,7 +202,7 @@ std::vector<std::string> PlayEvening(int seed, const Steps& steps, Counts& sum) 
 
 std::string Describe(const Steps& steps) {
     std::string text;
-    for (const Step& step : steps) text += fmt::format("  {} ({})\n", step.deed->name, step.chance);
+    for (const Step& step : steps) text += fmt::format("  {} ({})\n", step.event->name, step.seed);
     return text;
 }
 
@@ -211,30 +211,31 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
     int failed = 0;
     Counts sum;
     for (int evening = seed; evening < seed + evenings; ++evening) {
-        const Steps steps = DrawEvening(evening, length);
+        const Steps steps = GenerateSteps(evening, length);
         const auto faults = PlayEvening(evening, steps, sum);
         if (faults.empty()) continue;
         fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // printed now, since shortening takes a while
         std::fflush(stdout);
-        const Steps few = Shorten(steps, [evening](const Steps& fewer) {
+        const Steps few = MinimizeFailure(steps, [evening](const Steps& shorter) {
             Counts again;
-            return !PlayEvening(evening, fewer, again).empty();
+            return !PlayEvening(evening, shorter, again).empty();
         });
         ADD_FAILURE() << fmt::format("{}\nThe evening {} still fails with\n{}", fmt::join(faults, "\n"), evening,
                                      Describe(few));
         if (++failed == 5) break;
     }
     fmt::print("{} matches played, {} tables with gems, {} of them won or lost, {} purchases, {} helps, {} deeds\n",
-               sum.matches, sum.tables, sum.won, sum.sold, sum.helps, sum.deeds);
+               sum.matches, sum.tables, sum.won, sum.sold, sum.helps, sum.actions);
     constexpr int few = 100;
     if (evenings >= few && !failed) EXPECT_GE(sum.matches, evenings / 4) << "he hardly gets to play";
     return fmt::format("{} evenings", evenings);
 });
 
 TEST(EveningTest, RobinPlaysAMatchWithAFriend) {
-    const auto deed = std::ranges::find(robinsDeeds, std::string_view("Robin plays to the end"), &Deed::name);
+    const auto event =
+        std::ranges::find(robinEvents, std::string_view("Robin plays to the end"), &SimulatedEvent::name);
     Counts counts;
-    EXPECT_EQ(PlayEvening(1, {{&*deed, 1}}, counts), std::vector<std::string>());
+    EXPECT_EQ(PlayEvening(1, {{&*event, 1}}, counts), std::vector<std::string>());
     EXPECT_EQ(counts.matches, 1);
 }
 

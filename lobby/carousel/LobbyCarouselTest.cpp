@@ -63,7 +63,7 @@ protected:
 
 TEST_F(LobbyCarouselTest, OpensAtWhatIsNearest) {
     TapStrip();
-    ranks = {{'A', .5}, {'B', HomeCards::Asleep}, {'C', .6}};
+    ranks = {{'A', .5}, {'B', HomeCards::Inactive}, {'C', .6}};
     Open();
     TapStrip();
     EXPECT_EQ(tapped, "BC");
@@ -83,7 +83,7 @@ TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
 
 TEST_F(LobbyCarouselTest, DoesNotTurnAwayFromWhatWaits) {
     for (const bool isWaiting : {true, false}) {
-        ranks = {{'A', .5}, {'B', isWaiting ? HomeCards::Waits : .7}, {'C', .6}};
+        ranks = {{'A', .5}, {'B', isWaiting ? HomeCards::Claimable : .7}, {'C', .6}};
         Open();
         std::set<int> cards;
         const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();

@@ -16,8 +16,8 @@ namespace client {
 using platform::Node;
 
 namespace {
-constexpr platform::Seconds timeToNotice(1); // time that players need to notice a new card
-const platform::ListJump middle{.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false};
+constexpr platform::Seconds reactionTime(1); // time that players need to notice a new card
+const platform::ListJump centred{.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false};
 } // namespace
 
 void LobbyCarouselView::Describe(platform::Description& d) {
@@ -33,11 +33,11 @@ void LobbyCarouselView::Init() {
     dotTemplate->node->SetActive(false);
     carouselScroller->SetDelegate(*this, *this);
     carouselScroller->OnScrolled = [this] { SetActiveCarouselDot(); };
-    carouselScroller->OnDragBegin = [this] { HoldStill(); };
+    carouselScroller->OnDragBegin = [this] { StopAutoScroll(); };
     carouselScroller->OnDragFinished = [this] { RestartAutoScroll(); };
     scroller->SetDataSource(*this);
     scroller->scrolled.Add(*this, &LobbyCarouselView::SetActiveCarouselDot);
-    scroller->Scroll().dragStarted.Add(*this, [this] { HoldStill(); });
+    scroller->Scroll().dragStarted.Add(*this, [this] { StopAutoScroll(); });
     scroller->Scroll().dragEnded.Add(*this, [this] { RestartAutoScroll(); });
 
     platform::Input::Get().pressing.Add(*this, &LobbyCarouselView::OnPressing);
@@ -47,25 +47,25 @@ void LobbyCarouselView::Init() {
 }
 
 void LobbyCarouselView::ReloadIfNeeded() {
-    if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnyPointerDown()) return;
+    if (HomeEntries::Get().isTutorialRunning() || platform::Input::Get().IsAnyPointerDown()) return;
     if (HomeEntries::Get().FindAllVisible<HomeCard>() == requested) return;
     ReloadData();
     IgnoreTapsOnChange(*node); // another card may lie under the finger now
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
-    const auto [place, isNew] = loadedCardTemplates.try_emplace(&entry);
+    const auto [cached, isNew] = loadedCardTemplates.try_emplace(&entry);
     if (isNew) {
-        Node* made = platform::Assets::Get().Create(entry.layout, templates.Get());
-        if (made) place->second = made->GetOrAdd<CarouselScrollerItem>();
-        if (place->second) {
-            place->second->cellIdentifier = entry.layout;
-            made->SetAnchors({.5f, .5f}, {.5f, .5f});
+        Node* card = platform::Assets::Get().Create(entry.layout, templates.Get());
+        if (card) cached->second = card->GetOrAdd<CarouselScrollerItem>();
+        if (cached->second) {
+            cached->second->cellIdentifier = entry.layout;
+            card->SetAnchors({.5f, .5f}, {.5f, .5f});
         } else {
             logger.Error("no card at path {}", entry.layout);
         }
     }
-    return place->second.Get();
+    return cached->second.Get();
 }
 
 void LobbyCarouselView::ReloadData() {
@@ -90,21 +90,21 @@ void LobbyCarouselView::LoadStrip() {
     if (isAlone)
         Prepare(*Copy(*TemplateOf(*cards.front())->node, loneCardContainer.Get()).Get<CarouselScrollerItem>());
     else
-        OpenAtNearest();
+        OpenAtHighestRank();
     UpdateDots();
 }
 
-void LobbyCarouselView::OpenAtNearest() {
+void LobbyCarouselView::OpenAtHighestRank() {
     auto ranks = HomeCards::Get().Ranks();
     const auto rankOf = [&](const HomeEntry* card) { return ranks[card]; };
-    const int nearest = int(std::ranges::max_element(cards, {}, rankOf) - cards.begin());
+    const int highestRanked = int(std::ranges::max_element(cards, {}, rankOf) - cards.begin());
     if (isPaged) {
         carouselScroller->Reload();
-        carouselScroller->ScrollToItem(nearest, true, true);
+        carouselScroller->ScrollToItem(highestRanked, true, true);
     } else {
         node->Root().LayoutNow(); // a new list does not know its size yet
         scroller->ReloadData();
-        scroller->JumpToDataIndex(nearest, middle);
+        scroller->JumpToDataIndex(highestRanked, centred);
     }
 }
 
@@ -147,31 +147,32 @@ void LobbyCarouselView::RestartAutoScroll() {
     autoScrollTimer = timeAfterTouch;
 }
 
-void LobbyCarouselView::OnPressing(platform::Vec2 at) {
+void LobbyCarouselView::OnPressing(platform::Vec2 position) {
     autoScrollTimer = timeAfterTouch; // any press at home delays the next step
-    if (platform::MainLoop::Get().RealTime() - std::exchange(steppedAt, platform::Seconds(-10)) > timeToNotice) return;
-    const Node* under = platform::TopNodeAt(at);
-    if (under && under->IsWithin(*node)) scroller->JumpToDataIndex(cardBefore, middle);
+    if (platform::MainLoop::Get().RealTime() - std::exchange(lastAutoScroll, platform::Seconds(-10)) > reactionTime)
+        return;
+    const Node* under = platform::TopNodeAt(position);
+    if (under && under->IsWithin(*node)) scroller->JumpToDataIndex(previousCard, centred);
 }
 
 void LobbyCarouselView::OnFrame() {
     if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnyPointerDown()) return;
-    if (ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isLessonRunning())
+    if (ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isTutorialRunning())
         return; // the player cannot see or use the cards
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
-    TurnByItself();
+    AdvanceAutomatically();
 }
 
-void LobbyCarouselView::TurnByItself() {
-    const int shown = MiddleIndex();
-    if (shown < 0 || HomeCards::Get().Ranks()[cards[size_t(shown)]] >= HomeCards::Waits)
+void LobbyCarouselView::AdvanceAutomatically() {
+    const int shownIndex = MiddleIndex();
+    if (shownIndex < 0 || HomeCards::Get().Ranks()[cards[size_t(shownIndex)]] >= HomeCards::Claimable)
         return; // stays at a card that has something to claim
-    if (isPaged) return carouselScroller->StepByItself();
-    steppedAt = platform::MainLoop::Get().RealTime();
-    cardBefore = shown;
-    scroller->SnapTo((shown + 1) % int(cards.size()));
+    if (isPaged) return carouselScroller->AdvanceAutomatically();
+    lastAutoScroll = platform::MainLoop::Get().RealTime();
+    previousCard = shownIndex;
+    scroller->SnapTo((shownIndex + 1) % int(cards.size()));
 }
 
 } // namespace client

@@ -23,13 +23,13 @@ private:
     CarouselScrollerItem* TemplateOf(const HomeEntry& entry);
     void LoadStrip();
     /// Opens the strip at the card with the highest rank in HomeCards.
-    void OpenAtNearest();
+    void OpenAtHighestRank();
     void UpdateDots();
     void SetActiveCarouselDot();
     int MiddleIndex();
     void RestartAutoScroll();
-    void TurnByItself();
-    void HoldStill() { autoScrollEnabled = false; }
+    void AdvanceAutomatically();
+    void StopAutoScroll() { autoScrollEnabled = false; }
     /// Delays the next automatic step. If the strip has just moved by itself, jumps back to the card that the player
     /// meant to press.
     void OnPressing(platform::Vec2 at);
@@ -54,8 +54,8 @@ private:
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
-    int cardBefore = 0; // card before the last automatic step, in the older look
-    platform::Seconds steppedAt{-10};
+    int previousCard = 0; // card before the last automatic step, in the older look
+    platform::Seconds lastAutoScroll{-10};
 };
 
 } // namespace client

@@ -15,10 +15,10 @@ namespace {
 
 /// Flag that holds the number of new events when the player last saw the page. Each event keeps its own badge until the
 /// player opens it.
-constexpr const char* newWhenSeen = "events_tab_new_seen";
+constexpr const char* seenCountFlag = "events_tab_new_seen";
 
-int CountNew() { return HomeEntries::Get().CountBadges(HomeBadge::NewEvent); }
-void SaveNewCount(int count) { WrapErrors(Enqueue(game::CreateSetFlagCommand(newWhenSeen, count))); }
+int CountNewEvents() { return HomeEntries::Get().CountBadges(HomeBadge::NewEvent); }
+void SaveSeenCount(int count) { WrapErrors(Enqueue(game::CreateSetFlagCommand(seenCountFlag, count))); }
 
 } // namespace
 
@@ -31,7 +31,7 @@ void EventsTabContent::Display(const std::string& source) {
     Stats::Count(StatsAction::view_events_tab);
     BaseHomeTabContent::Display(source);
     EventsNewFeatureDialog::SetSeen();
-    SaveNewCount(CountNew());
+    SaveSeenCount(CountNewEvents());
     if (!std::exchange(isFilled, true)) Events->Init([] { return HomeEntries::Get().FindAllVisible<EventsCard>(); });
 }
 
@@ -42,8 +42,8 @@ void EventsTabBadge::OnFirstFrame() {
 
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
-    const int count = CountNew(), seen = game::GetFlag(GameState::Player->record, newWhenSeen, 0);
-    if (count < seen) SaveNewCount(count); // the player opened one, so the next new event counts as new again
+    const int count = CountNewEvents(), seen = game::GetFlag(GameState::Player->record, seenCountFlag, 0);
+    if (count < seen) SaveSeenCount(count); // the player opened one, so the next new event counts as new again
     node->Get<TabButton>()->SetBadge(count > seen, HomeEntries::Get().CountBadges(HomeBadge::WaitingEvent));
 }
 

@@ -50,14 +50,14 @@ bool IsLocked(const game::LivePlayer& player, int etid) {
 /// Whether turns count towards features yet. During the first matches, which are lessons, the number of turns left
 /// would not change.
 bool DoTurnsCount(const game::Player& player) {
-    return game::MatchesBegun(player) > game::Newcomer::NoOffers ||
+    return game::CountStartedMatches(player) > game::Newcomer::NoOffers ||
            player.recent_matches_completed_size() >= game::Newcomer::NoOffers;
 }
 
 std::string DescribeUnlockTime(const game::LivePlayer& player, int featureEtid) {
     const int turns = DoTurnsCount(player) ? game::TurnsUntilUnlocked(player, featureEtid) : 0;
     if (turns == 0) return Loc::alize("feature_unlocks_soon");
-    const bool opensTomorrow = game::OpensTomorrow(player, featureEtid, GameTime::Now());
+    const bool opensTomorrow = game::UnlocksTomorrow(player, featureEtid, GameTime::Now());
     return Loc::alize(opensTomorrow ? "feature_unlocks_turns_or_tomorrow" : "feature_unlocks_turns",
                       {{"turns", std::to_string(turns)}});
 }
@@ -66,9 +66,10 @@ std::string DescribeUnlockTime(const game::LivePlayer& player, int featureEtid) 
 
 platform::Task<void> ShowLockedFeatureInfo(std::string name, int featureEtid) {
     const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, featureEtid);
-    const std::string what =
+    const std::string description =
         feature && feature->has_feature_description() ? Loc::alize(feature->feature_description()) + "\n" : "";
-    co_await AlertDialog::Display(std::move(name), what + DescribeUnlockTime(*GameState::Player, featureEtid) + ".");
+    co_await AlertDialog::Display(std::move(name),
+                                  description + DescribeUnlockTime(*GameState::Player, featureEtid) + ".");
 }
 
 void FeatureTeaserButton::Describe(platform::Description& d) {
@@ -81,9 +82,10 @@ int FeatureTeaserButton::GetUnlockLevel(const game::LivePlayer& player, const Fe
     return WithRequirements(player.Templates().GetEntityTemplateById(teaser.feature_etid()),
                             [](const game::RequirementSet* requirements, bool isLesson) {
                                 if (!requirements) return 0;
-                                for (const auto& one : isLesson ? requirements->visible() : requirements->unlock())
-                                    if (one.requirement_type() == game::TotalLevelsCompletedRequirement)
-                                        return one.check_amount() + 1;
+                                for (const auto& requirement :
+                                     isLesson ? requirements->visible() : requirements->unlock())
+                                    if (requirement.requirement_type() == game::TotalLevelsCompletedRequirement)
+                                        return requirement.check_amount() + 1;
                                 return 0;
                             });
 }
@@ -102,29 +104,29 @@ void FeatureTeaserHUD::Describe(platform::Description& d) {
 }
 
 const FeatureTeaser* FeatureTeaserHUD::FindNext(const game::LivePlayer& player, const Teasers& teasers) {
-    const auto next =
-        std::ranges::find_if(teasers, [&](const FeatureTeaser& one) { return IsLocked(player, one.feature_etid()); });
+    const auto next = std::ranges::find_if(
+        teasers, [&](const FeatureTeaser& teaser) { return IsLocked(player, teaser.feature_etid()); });
     return next == teasers.end() ? nullptr : &*next;
 }
 
 bool FeatureTeaserHUD::HasAny() {
-    const auto* all = Configuration();
-    return all && (FindNext(*GameState::Player, all->basic_features()) ||
-                   FindNext(*GameState::Player, all->aspirational_features()));
+    const auto* configuration = Configuration();
+    return configuration && (FindNext(*GameState::Player, configuration->basic_features()) ||
+                             FindNext(*GameState::Player, configuration->aspirational_features()));
 }
 
 void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &FeatureTeaserHUD::UpdateButtons); }
 
 void FeatureTeaserHUD::UpdateButtons() {
     if (!GameState::Player) return; // the game is shutting down
-    const auto* all = Configuration();
+    const auto* configuration = Configuration();
     const auto show = [&](FeatureTeaserButton& button, const Teasers& teasers) {
         const FeatureTeaser* next = FindNext(*GameState::Player, teasers);
         button.node->SetActive(next);
         if (next) button.Render(*next);
     };
-    show(*PrimaryButton, all ? all->basic_features() : Teasers());
-    show(*AspirationButton, all ? all->aspirational_features() : Teasers());
+    show(*PrimaryButton, configuration ? configuration->basic_features() : Teasers());
+    show(*AspirationButton, configuration ? configuration->aspirational_features() : Teasers());
 }
 
 void FeatureTeaserHUD::FadeIn(platform::Seconds baseDelay) {

@@ -75,7 +75,7 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
 TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     WaitFor(FeatureWordly);
     CompleteTurns(6);
-    HomeEntries::Get().Go(FeatureWordly, "card"); // opens the feature without an announcement
+    HomeEntries::Get().OpenFeature(FeatureWordly, "card"); // opens the feature without an announcement
     RunUntilIdle();
     ServiceLocator::UI->CloseAllDialogs();
     PressBack();

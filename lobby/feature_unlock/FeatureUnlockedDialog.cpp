@@ -41,7 +41,7 @@ void FeatureUnlockedDialog::Show() { SafeSetState(stateSwitch, IsNewToPlayer() ?
 void FeatureUnlockedDialog::Close() {
     const int feature = FeatureEtid();
     BaseDialog::Close();
-    HomeEntries::Get().Go(feature, "feature_popup");
+    HomeEntries::Get().OpenFeature(feature, "feature_popup");
 }
 
 void GenericFeatureUnlockedDialog::Describe(platform::Description& d) {

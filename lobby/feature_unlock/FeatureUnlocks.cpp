@@ -40,7 +40,7 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid) {
     const std::int64_t days = UnlockDaysOf(config);
     return GetTurnsCompletedForFeatures(player) >= config.turns_unlock() ||
            (days > 0 && player.record.daily_login_calendar_state().claimed_day() >= days) ||
-           HasHadFeature(player, featureEtid);
+           WasFeatureUnlocked(player, featureEtid);
 }
 
 int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid) {
@@ -49,7 +49,7 @@ int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid) {
     return std::max(0, turns - GetTurnsCompletedForFeatures(player));
 }
 
-bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now) {
+bool UnlocksTomorrow(const LivePlayer& player, int featureEtid, Time now) {
     const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
     return feature && HasLoginCalendar(player.record) && CalendarVariant() > 0 &&
            !IsNextCalendarDayDue(player.record, now) &&

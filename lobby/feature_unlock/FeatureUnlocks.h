@@ -17,6 +17,6 @@ std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid);
 
 /// Whether tomorrow's calendar day unlocks the feature, even without any more turns.
-bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now);
+bool UnlocksTomorrow(const LivePlayer& player, int featureEtid, Time now);
 
 } // namespace game

@@ -25,9 +25,9 @@ bool FtueUnlockingFeaturesManager::CheckFeaturePromptRequirements(int featureEti
     const game::LivePlayer& player = *GameState::Player;
     const auto* feature = game::FindComponent<FeatureComponent>(player, featureEtid);
     if (!feature) return false;
-    for (const FeatureUnlockedPrompt& possible : feature->feature_unlocked_prompts())
-        if (game::CheckVisibility(game::RequirementsOf(possible), player, GameTime::Now())) {
-            prompt = &possible;
+    for (const FeatureUnlockedPrompt& candidate : feature->feature_unlocked_prompts())
+        if (game::CheckVisibility(game::RequirementsOf(candidate), player, GameTime::Now())) {
+            prompt = &candidate;
             return true;
         }
     return feature->feature_unlocked_prompts().empty();
@@ -46,7 +46,7 @@ std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesM
         if (!CanAnnounce(found.featureEtid, found.prompt)) continue;
         const auto& skip = found.prompt->requirements().skip();
         const bool isKnown = !skip.empty() && game::CheckRequirements(skip, player, GameTime::Now());
-        if (isKnown || game::IsOldFeature(player.record, found.featureEtid, GameTime::Now()))
+        if (isKnown || game::WasFeatureUnlockedDaysAgo(player.record, found.featureEtid, GameTime::Now()))
             WrapErrors(MarkFeatureSeen(found.featureEtid)); // the player knows it already, or it has been open for days
         else if (!first)
             first = found;
@@ -79,10 +79,10 @@ Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
         {FeatureLeagues, 12},    {FeatureEventsSolo, 15},           {FeatureVarav, 18},
         {FeaturePickPrize, 20},  {FeatureSeasonalAchievements, 20}, {FeatureSoloMode, 24},
         {FeatureDuelJourney, 36}};
-    constexpr const char* isKept = "former_features_kept";
+    constexpr const char* recordedFlag = "former_features_kept";
     const game::LivePlayer& player = *GameState::Player;
-    if (game::CheckFlag(player, isKept)) co_return;
-    std::vector commands{game::CreateSetFlagCommand(isKept, 1)};
+    if (game::CheckFlag(player, recordedFlag)) co_return;
+    std::vector commands{game::CreateSetFlagCommand(recordedFlag, 1)};
     for (const auto& [feature, turns] : formerTurns)
         if (game::GetTurnsCompletedForFeatures(player) >= turns)
             commands.push_back(game::CreateLogFeatureUnlockedCommand(feature));

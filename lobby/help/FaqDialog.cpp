@@ -120,7 +120,7 @@ void FaqDialog::OnAnsweredHelpful(bool answeredYes) {
 void FaqDialog::Close() {
     const bool isFromSettings = ParametersAs<FaqDialogParams>().index < 0;
     BaseDialog::Close();
-    if (isFromSettings) HomeEntries::Get().Go(game::KnownETs::FeatureSettingsMenu, "faq");
+    if (isFromSettings) HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSettingsMenu, "faq");
 }
 
 } // namespace client

@@ -60,7 +60,7 @@ void RegisterHome(Features& features) {
     HomeEntries::Get().Prompt(HomePrompt::Reminder, [](HomeArrival) -> platform::Task<bool> {
         const int feature = LocalNotifManager::Get().TakeFeature();
         if (!feature) co_return false;
-        co_return HomeEntries::Get().Go(feature, "notification");
+        co_return HomeEntries::Get().OpenFeature(feature, "notification");
     });
     HomeEntries::Get().Prompt(HomePrompt::FirstMatch, &ContinueFirstMatch);
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})

@@ -23,7 +23,7 @@ void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
 }
 
 void HomeButtonView::Refresh() {
-    const int waiting = HomeEntries::CountWaiting(*button);
+    const int waiting = HomeEntries::BadgeNumberOf(*button);
     SafeSetActive(Badge, waiting > 0);
     SafeSetText(BadgeText, BadgeNumber(waiting));
     SafeSetActive(Arrow, !button->isOn);

@@ -24,7 +24,7 @@ LobbyScene* Scene() {
 bool IsHomeInFront() {
     const LobbyScene* scene = Scene();
     return scene && GameState::LoadComplete && scene->IsAtHome() && !ServiceLocator::UI->IsDialogOpen() &&
-           !HomeEntries::Get().isLessonRunning();
+           !HomeEntries::Get().isTutorialRunning();
 }
 
 /// Whether the home scene is still sliding in.
@@ -33,23 +33,23 @@ bool IsStillArriving() {
     return scene && !scene->InputEnabled();
 }
 
-Unasked KindOf(HomePrompt place) {
-    const PromptRules& rules = RulesOf(place);
+Unasked KindOf(HomePrompt prompt) {
+    const PromptRules& rules = RulesOf(prompt);
     const bool canWait =
-        rules.More == Besides::CanWait || (place == HomePrompt::PendingReward && IsMissionsRewardDue());
+        rules.Extra == ExtraRule::CanWait || (prompt == HomePrompt::PendingReward && IsMissionsRewardDue());
     if (!canWait) return rules.Kind;
     return HasJustMetSomething() ? Unasked::Reward : Unasked::Due;
 }
 
-bool AnnouncesEvent(HomePrompt place) { return RulesOf(place).More == Besides::AnnouncesEvent; }
+bool AnnouncesEvent(HomePrompt prompt) { return RulesOf(prompt).Extra == ExtraRule::AnnouncesEvent; }
 
-bool IsAskedAfter(HomeArrival arrival, HomePrompt place) {
-    switch (RulesOf(place).Arrival) {
-    case AskedAfter::Any: return true;
-    case AskedAfter::Start: return arrival == HomeArrival::Start;
-    case AskedAfter::StartOrMatch: return arrival != HomeArrival::Return;
-    case AskedAfter::Match: return arrival == HomeArrival::AfterMatch;
-    case AskedAfter::AllOthers: break; // AskAll handles these
+bool IsTriggeredBy(HomeArrival arrival, HomePrompt prompt) {
+    switch (RulesOf(prompt).Arrival) {
+    case PromptTrigger::Any: return true;
+    case PromptTrigger::Start: return arrival == HomeArrival::Start;
+    case PromptTrigger::StartOrMatch: return arrival != HomeArrival::Return;
+    case PromptTrigger::Match: return arrival == HomeArrival::AfterMatch;
+    case PromptTrigger::AllOthers: break; // TryOpenAll handles these
     }
     return false;
 }
@@ -57,44 +57,44 @@ bool IsAskedAfter(HomeArrival arrival, HomePrompt place) {
 } // namespace
 
 void HomePrompts::Arrive(HomeArrival arrival) {
-    if (isOff) return;
-    next = arrival;
+    if (isDisabled) return;
+    pendingArrival = arrival;
     if (!isRunning) WrapErrors(Run());
 }
 
 void HomePrompts::Resume() {
     if (isRunning || !IsHomeInFront()) return;
-    if (next || urgent)
+    if (pendingArrival || urgentPrompt)
         WrapErrors(Run());
-    else if (const auto place = TakeNewlyEndedEvent())
-        WrapErrors(ShowEnding(*place));
+    else if (const auto prompt = TakeNewlyEndedEvent())
+        WrapErrors(ShowEventResult(*prompt));
 }
 
-void HomePrompts::LookAgain() {
+void HomePrompts::RetryPrompts() {
     if (isRunning) return;
     if (IsHomeInFront())
         Arrive(HomeArrival::Return);
-    else if (Scene() && Scene()->IsAtHome() && ServiceLocator::UI->IsDialogOpen() && !next && !isOff)
-        next = HomeArrival::Return;
+    else if (Scene() && Scene()->IsAtHome() && ServiceLocator::UI->IsDialogOpen() && !pendingArrival && !isDisabled)
+        pendingArrival = HomeArrival::Return;
 }
 
-Task<void> HomePrompts::ShowEnding(HomePrompt place) {
+Task<void> HomePrompts::ShowEventResult(HomePrompt prompt) {
     const ReentrancyGuard guard(isRunning);
-    if (HasRoomFor(KindOf(place)) && co_await Ask(place, HomeArrival::Return)) RecordPrompt(KindOf(place));
+    if (HasRoomFor(KindOf(prompt)) && co_await TryOpen(prompt, HomeArrival::Return)) RecordPrompt(KindOf(prompt));
 }
 
 Task<void> HomePrompts::Run() {
     const ReentrancyGuard guard(isRunning);
-    while (next || (urgent && IsHomeInFront())) {
+    while (pendingArrival || (urgentPrompt && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
         if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // Resume continues once the dialog is closed
-        const auto first = IsHomeInFront() ? std::exchange(urgent, std::nullopt) : std::nullopt;
-        if (first && co_await Ask(*first, HomeArrival::Return)) {
+        const auto first = IsHomeInFront() ? std::exchange(urgentPrompt, std::nullopt) : std::nullopt;
+        if (first && co_await TryOpen(*first, HomeArrival::Return)) {
             RecordPrompt(KindOf(*first));
-            next.reset(); // one prompt per arrival
+            pendingArrival.reset(); // one prompt per arrival
         }
-        if (next) co_await AskAll(*std::exchange(next, std::nullopt));
+        if (pendingArrival) co_await TryOpenAll(*std::exchange(pendingArrival, std::nullopt));
     }
 }
 
@@ -124,38 +124,38 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  PickPrize,
                  BoardSize};
     for (const PromptRules& rules : promptRules)
-        if (IsAskedAfter(arrival, rules.Place) && !Contains(order, rules.Place)) order.push_back(rules.Place);
+        if (IsTriggeredBy(arrival, rules.Prompt) && !Contains(order, rules.Prompt)) order.push_back(rules.Prompt);
     return order;
 }
 
-Task<void> HomePrompts::AskAll(HomeArrival arrival) {
+Task<void> HomePrompts::TryOpenAll(HomeArrival arrival) {
     TakeNewlyEndedEvent(); // records ended events as known, so that Resume does not show them as well
-    for (const HomePrompt place : OrderFor(arrival)) {
+    for (const HomePrompt prompt : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
-        const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;
-        if ((!isGathered && !HasRoomFor(KindOf(place))) || (AnnouncesEvent(place) && !HasRoomForEvent()) ||
-            !co_await Ask(place, arrival))
+        const bool isInRewardSummary = arrival == HomeArrival::Start && KindOf(prompt) == Unasked::Reward;
+        if ((!isInRewardSummary && !HasRoomFor(KindOf(prompt))) || (AnnouncesEvent(prompt) && !HasRoomForEvent()) ||
+            !co_await TryOpen(prompt, arrival))
             continue;
-        if (AnnouncesEvent(place))
+        if (AnnouncesEvent(prompt))
             RecordEventPrompt();
         else
-            RecordPrompt(KindOf(place));
+            RecordPrompt(KindOf(prompt));
         break;
     }
     if (arrival == HomeArrival::Return) co_return;
     for (const PromptRules& rules : promptRules)
-        if (rules.Arrival == AskedAfter::AllOthers && IsHomeInFront() && HasRoomFor(KindOf(rules.Place)))
-            co_await Ask(rules.Place, arrival);
+        if (rules.Arrival == PromptTrigger::AllOthers && IsHomeInFront() && HasRoomFor(KindOf(rules.Prompt)))
+            co_await TryOpen(rules.Prompt, arrival);
 }
 
-Task<bool> HomePrompts::Ask(HomePrompt place, HomeArrival arrival) {
+Task<bool> HomePrompts::TryOpen(HomePrompt prompt, HomeArrival arrival) {
     const auto& prompts = HomeEntries::Get().Prompts();
-    const auto prompter = prompts.find(place);
-    if (prompter == prompts.end()) co_return false;
+    const auto handler = prompts.find(prompt);
+    if (handler == prompts.end()) co_return false;
     try {
-        co_return co_await prompter->second(arrival);
+        co_return co_await handler->second(arrival);
     } catch (const std::exception& error) {
-        logger.Error("prompt {} failed: {}", int(place), error.what());
+        logger.Error("prompt {} failed: {}", int(prompt), error.what());
         co_return false;
     }
 }

@@ -19,29 +19,29 @@ public:
     void Resume();
     /// Call it when a prompt becomes due. At home, asks the prompts again, if necessary after the open dialog has
     /// closed. In a match, or while another prompt is open, does nothing: the next arrival asks them.
-    void LookAgain();
+    void RetryPrompts();
     /// Asks this prompt before all others, now or as soon as the player is at home, because another player waits for
     /// the answer.
-    void AskFirst(HomePrompt place) {
-        if (!isOff) urgent = place;
+    void OpenFirst(HomePrompt prompt) {
+        if (!isDisabled) urgentPrompt = prompt;
     }
     bool IsRunning() const { return isRunning; }
     /// Disables all prompts, so that screenshots show the screen below them.
-    void SwitchOff() { isOff = true; }
+    void SwitchOff() { isDisabled = true; }
     /// Returns the prompts for this arrival in their order, each once. After a match, those that the match may have
     /// caused come first.
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
 private:
     platform::Task<void> Run();
-    platform::Task<void> AskAll(HomeArrival arrival);
-    platform::Task<void> ShowEnding(HomePrompt place);
+    platform::Task<void> TryOpenAll(HomeArrival arrival);
+    platform::Task<void> ShowEventResult(HomePrompt prompt);
     /// Returns whether the prompt has opened something.
-    platform::Task<bool> Ask(HomePrompt place, HomeArrival arrival);
+    platform::Task<bool> TryOpen(HomePrompt prompt, HomeArrival arrival);
 
-    std::optional<HomeArrival> next;
-    std::optional<HomePrompt> urgent;
-    bool isRunning = false, isOff = false;
+    std::optional<HomeArrival> pendingArrival;
+    std::optional<HomePrompt> urgentPrompt;
+    bool isRunning = false, isDisabled = false;
 };
 
 } // namespace client

@@ -52,7 +52,7 @@ protected:
 TEST_F(HomePromptsTest, WhomSomebodyWaitsForHearsThatFirst) {
     Tap("PlayButton");
     prompts->isInvited = true; // this prompt would usually come first
-    HomePrompts::Get().AskFirst(HomePrompt::TravelWorldIntro);
+    HomePrompts::Get().OpenFirst(HomePrompt::TravelWorldIntro);
     RunUntilIdle();
     EXPECT_TRUE(prompts->asked.empty()) << "the player is in a match";
     PressBack();
@@ -104,7 +104,7 @@ class KeepingRewardTest : public HomePromptsTest, public testing::WithParamInter
 INSTANTIATE_TEST_SUITE_P(, KeepingRewardTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedMatches));
 
 TEST_P(KeepingRewardTest, FollowsNoOtherDialog) {
-    const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
+    const game::TestHook lessons(game::FeatureHooks::AreTutorialsOff, false);
     HomeEntries::Get().Prompt(GetParam(), [this](HomeArrival arrival) { return prompts->RecordArrival(arrival); });
     GameState::Player->record.add_pending_rewards()->set_pending_reward_reason("player_missions");
     RecordPrompt(Unasked::Question);

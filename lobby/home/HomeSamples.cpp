@@ -30,36 +30,36 @@ platform::Task<void> OpenHome(int matches) {
 }
 
 /// An opponent, and the scores of the match.
-struct Rival {
+struct SampleOpponent {
     const char *name, *picture;
     int mine, theirs, lastTurn;
     bool isOver = false;
 };
 
 /// Gives the practice matches these opponents, because there is no service with real ones.
-void Meet(const std::vector<Rival>& rivals) {
+void SetOpponents(const std::vector<SampleOpponent>& opponents) {
     const std::int64_t now = UnixNow();
-    auto rival = rivals.begin();
+    auto opponent = opponents.begin();
     for (auto& [id, match] : *GameState::Player->record.mutable_practice_matches()) {
-        if (rival == rivals.end()) return;
-        match.set_opponent_name(rival->name);
-        match.set_opponent_icon(rival->picture);
+        if (opponent == opponents.end()) return;
+        match.set_opponent_name(opponent->name);
+        match.set_opponent_icon(opponent->picture);
         match.set_turn_count(8);
-        match.set_last_move_on(now - 3600 * (rival - rivals.begin() + 1));
-        if (rival->isOver) match.set_status(std::string(MatchStatus_Complete));
+        match.set_last_move_on(now - 3600 * (opponent - opponents.begin() + 1));
+        if (opponent->isOver) match.set_status(std::string(MatchStatus_Complete));
         for (auto& side : *match.mutable_save_state()->mutable_players())
-            side.set_score(side.player_id() == game::ComputerPlayerId ? rival->theirs : rival->mine);
+            side.set_score(side.player_id() == game::ComputerPlayerId ? opponent->theirs : opponent->mine);
         auto& turn = *match.mutable_save_state()->add_history();
         turn.set_player_id(game::ComputerPlayerId);
-        turn.set_total_score(rival->lastTurn);
-        ++rival;
+        turn.set_total_score(opponent->lastTurn);
+        ++opponent;
     }
 }
 
 /// Opens home for an active player, with running matches and a partly filled crowns chest.
-platform::Task<void> OpenAmongFriends(std::vector<Rival> rivals, int crowns) {
-    for (std::size_t i = 0; i < rivals.size(); ++i) co_await PracticeStarter::Begin("Easy", "sample");
-    Meet(rivals);
+platform::Task<void> OpenWithMatches(std::vector<SampleOpponent> opponents, int crowns) {
+    for (std::size_t i = 0; i < opponents.size(); ++i) co_await PracticeStarter::Begin("Easy", "sample");
+    SetOpponents(opponents);
     GameState::Player->record.set_daily_point_count(crowns);
     co_await OpenHome(0);
 }
@@ -113,11 +113,11 @@ platform::Task<void> OpenWithEverything() {
         if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
     for (const HomeCard card : {HomeCard::Quest, HomeCard::Race, HomeCard::PiggyBank})
         if (!home.IsFilled(card)) home.Show<CrownsChestCarouselItem>(card, "UI/Carousel/CrownsChestCarouselItem");
-    co_await OpenAmongFriends({{"Rosalind", "Owl", 71, 66, 21},
-                               {"Theo", "Robot", 12, 30, 14},
-                               {"Juniper", "Rabbit", 102, 88, 9},
-                               {"Marigold", "Fox", 93, 61, 5, true}},
-                              10);
+    co_await OpenWithMatches({{"Rosalind", "Owl", 71, 66, 21},
+                              {"Theo", "Robot", 12, 30, 14},
+                              {"Juniper", "Rabbit", 102, 88, 9},
+                              {"Marigold", "Fox", 93, 61, 5, true}},
+                             10);
 }
 
 platform::Task<void> OpenEvents() {
@@ -126,7 +126,7 @@ platform::Task<void> OpenEvents() {
 }
 
 /// Shows cards of the strip one below the other.
-void ShowBelowEachOther(const std::vector<std::string>& layouts) {
+void StackCards(const std::vector<std::string>& layouts) {
     constexpr float height = 402;
     ServiceLocator::UI->ActiveScene()->node->SetActive(false);
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
@@ -143,25 +143,25 @@ platform::Task<void> ShowCards(int sample) {
     std::vector<std::string> layouts;
     for (int i = sample * cardsInASample; i < (sample + 1) * cardsInASample && i < std::ssize(cards); ++i)
         layouts.push_back(cards[std::size_t(i)]->layout);
-    ShowBelowEachOther(layouts);
+    StackCards(layouts);
 }
 
 /// Shows the cards for guests and for offers.
 platform::Task<void> ShowOfferedCards() {
     co_await OpenHome(0);
-    ShowBelowEachOther({"UI/Carousel/AccountCtaCarouselItem", "UI/Carousel/OfferCarouselItem"});
+    StackCards({"UI/Carousel/AccountCtaCarouselItem", "UI/Carousel/OfferCarouselItem"});
 }
 
 /// Opens home with two matches, as players who have bought nothing see it.
-platform::Task<void> OpenAmongTwo() {
-    return OpenAmongFriends({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
+platform::Task<void> OpenWithTwoMatches() {
+    return OpenWithMatches({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
 }
 
 /// Puts the player into a group that has the banner from the start.
 platform::Task<void> ShowBanner() {
     ServiceLocator::UniversalGameConfiguration->Init("{}");
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"universal_game_configuration", 1}})));
-    co_await OpenAmongTwo();
+    co_await OpenWithTwoMatches();
     co_await platform::Wait(std::chrono::seconds(1));
 }
 platform::Task<void> ShowBannerOnBoard() {
@@ -177,7 +177,7 @@ platform::Task<void> LoadNativeAds() {
 }
 platform::Task<void> ShowNativeAdAmongMatches() {
     co_await LoadNativeAds();
-    co_await OpenAmongTwo();
+    co_await OpenWithTwoMatches();
 }
 platform::Task<void> ShowNativeAdCard() {
     co_await LoadNativeAds();
@@ -197,11 +197,11 @@ const Samples homeSamples("lobby",
                               {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
                               {"Home-3-hundred-turns",
                                [] {
-                                   return OpenAmongFriends({{"Nikita", "Panda", 34, 28, 12},
-                                                            {"Amelia", "Cat", 47, 52, 18},
-                                                            {"Otto", "Bear", 8, 5, 5},
-                                                            {"Pippa", "Frog", 61, 77, 6, true}},
-                                                           8);
+                                   return OpenWithMatches({{"Nikita", "Panda", 34, 28, 12},
+                                                           {"Amelia", "Cat", 47, 52, 18},
+                                                           {"Otto", "Bear", 8, 5, 5},
+                                                           {"Pippa", "Frog", 61, 77, 6, true}},
+                                                          8);
                                },
                                AfterTurns(100)},
                               {"Home-4-everything", &OpenWithEverything, AfterTurns(6000)},

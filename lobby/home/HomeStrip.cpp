@@ -16,25 +16,25 @@ void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> find) {
 }
 
 void HomeStrip::Render() {
-    if (HomeEntries::Get().isLessonRunning()) return; // the lesson may point at an entry
+    if (HomeEntries::Get().isTutorialRunning()) return; // the lesson may point at an entry
     const auto visible = findEntries();
-    if (visible != shown) { // entries move, so another one may lie under the finger
+    if (visible != shownEntries) { // entries move, so another one may lie under the finger
         if (platform::Input::Get().IsAnyPointerDown()) return;
-        if (!made.empty()) IgnoreTapsOnChange(*node);
-        shown = visible;
+        if (!createdEntries.empty()) IgnoreTapsOnChange(*node);
+        shownEntries = visible;
     }
-    for (const auto& [entry, shown] : made)
-        if (shown && !Contains(visible, entry)) shown->SetActive(false);
+    for (const auto& [entry, widget] : createdEntries)
+        if (widget && !Contains(visible, entry)) widget->SetActive(false);
     for (const HomeEntry* entry : visible) {
-        const auto [place, isNew] = made.try_emplace(entry);
+        const auto [created, isNew] = createdEntries.try_emplace(entry);
         if (isNew) {
-            place->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
-            if (entry->button && place->second) place->second->Get<HomeButtonView>()->Init(entry->button);
+            created->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
+            if (entry->button && created->second) created->second->Get<HomeButtonView>()->Init(entry->button);
         }
-        if (!place->second) continue; // the layout is missing, which is logged already
-        if (entry->button) place->second->Get<HomeButtonView>()->Refresh();
-        place->second->SetActive(true);
-        place->second->SetAsLastSibling(); // keeps the order of the places
+        if (!created->second) continue; // the layout is missing, which is logged already
+        if (entry->button) created->second->Get<HomeButtonView>()->Refresh();
+        created->second->SetActive(true);
+        created->second->SetAsLastSibling(); // keeps the order of the places
     }
     node->SetActive(!visible.empty());
 }

@@ -19,8 +19,8 @@ private:
 
     platform::Ref<platform::Node> Entries;
     std::function<std::vector<const HomeEntry*>()> findEntries;
-    std::map<const HomeEntry*, platform::Ref<platform::Node>> made;
-    std::vector<const HomeEntry*> shown;
+    std::map<const HomeEntry*, platform::Ref<platform::Node>> createdEntries;
+    std::vector<const HomeEntry*> shownEntries;
 };
 
 } // namespace client

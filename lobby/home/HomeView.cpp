@@ -32,7 +32,7 @@ std::vector<const HomeEntry*> OrderShortcuts() {
         shortcuts.insert(shortcuts.begin() + std::min(std::ssize(shortcuts), 5l), reminders.front());
     // The friends button alone does not get a row while the player has no friends and nothing waits behind it.
     const bool hasOnlyFriends = shortcuts.size() == 1 && shortcuts.front() == home.FindVisible(HomeShortcut::Friends);
-    if (hasOnlyFriends && !HomeEntries::CountWaiting(*shortcuts.front()->button) &&
+    if (hasOnlyFriends && !HomeEntries::BadgeNumberOf(*shortcuts.front()->button) &&
         ServiceLocator::Social->Friends().empty())
         shortcuts.clear();
     return shortcuts;
@@ -78,12 +78,12 @@ void HomeView::OnFrame() {
     if (now - lastTick < platform::Seconds(.5)) return;
     lastTick = now;
     StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
-    const bool hasOnlyBegun =
+    const bool hasUnplayedFirstMatch =
         GameState::Player && game::TotalTurnsAndFTUETurns(*GameState::Player) == 0 && PracticeStarter::FindUnplayed();
-    const bool hasChoice = GameState::Player && LobbyScene::HasChoiceOfMatches();
-    NewMatchText->SetText(Loc::alize(hasOnlyBegun ? "home_first_match"
-                                     : hasChoice  ? "home_choose_match"
-                                                  : "home_new_match"));
+    const bool canChooseMatch = GameState::Player && LobbyScene::HasChoiceOfMatches();
+    NewMatchText->SetText(Loc::alize(hasUnplayedFirstMatch ? "home_first_match"
+                                     : canChooseMatch      ? "home_choose_match"
+                                                           : "home_new_match"));
     HomeEntries::Get().changed();
     HomePrompts::Get().Resume();
 }

@@ -38,43 +38,43 @@ void LobbyFeatureBar::Init() {
         const auto [name, feature] = NextTab();
         WrapErrors(ShowLockedFeatureInfo(name, feature));
     };
-    FindVisibleTabs();
+    UpdateVisibleTabs();
     Render();
     HomeEntries::Get().changed.Add(*this, [this] {
-        if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnyPointerDown() || !FindVisibleTabs())
+        if (HomeEntries::Get().isTutorialRunning() || platform::Input::Get().IsAnyPointerDown() || !UpdateVisibleTabs())
             return;
         Render();
         IgnoreTapsOnChange(*node); // another tab may lie under the finger now
     });
 }
 
-bool LobbyFeatureBar::FindVisibleTabs() {
+bool LobbyFeatureBar::UpdateVisibleTabs() {
     auto tabs = HomeEntries::Get().FindAllVisible<HomeTab>();
     if (tabs.size() == size_t(HomeTab::End) && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
         // Leave out the leagues, which have another entrance, so that the shop keeps its tab.
         tabs = {tabs[int(HomeTab::Achievements)], tabs[int(HomeTab::RewardPass)], tabs[int(HomeTab::Events)]};
     }
-    const bool isChanged = tabs != shown;
-    shown = std::move(tabs);
+    const bool isChanged = tabs != visibleEntries;
+    visibleEntries = std::move(tabs);
     return isChanged;
 }
 
 TabButton* LobbyFeatureBar::TabOf(const HomeEntry& entry) {
-    const auto [place, isNew] = made.try_emplace(&entry);
+    const auto [cached, isNew] = createdTabs.try_emplace(&entry);
     if (isNew) {
         const platform::Node* created = platform::Assets::Get().Create(entry.layout, tabContainer->node.Get());
-        place->second = created ? created->Get<TabButton>() : nullptr;
-        if (const auto& tab = place->second; tab && tab->Contents) {
+        cached->second = created ? created->Get<TabButton>() : nullptr;
+        if (const auto& tab = cached->second; tab && tab->Contents) {
             tab->Contents->node->SetParent(Pages.Get());
             tab->Contents->node->Stretch();
         }
     }
-    return place->second.Get();
+    return cached->second.Get();
 }
 
 void LobbyFeatureBar::Render() {
     std::vector<Ref<TabButton>> row;
-    for (const HomeEntry* entry : shown)
+    for (const HomeEntry* entry : visibleEntries)
         if (TabButton* tab = TabOf(*entry)) row.emplace_back(tab);
     if (row.size() <= 3) row.push_back(shopTab);
     if (row.size() == 3) row.push_back(comingSoonTab);

@@ -24,15 +24,15 @@ public:
 
 private:
     void Render();
-    /// Updates `shown`. Returns whether other tabs are visible now.
-    bool FindVisibleTabs();
+    /// Updates `visibleEntries`. Returns whether other tabs are visible now.
+    bool UpdateVisibleTabs();
     TabButton* TabOf(const HomeEntry& entry);
 
     platform::Ref<TabContainer> tabContainer;
     platform::Ref<TabButton> homeTab, shopTab, comingSoonTab;
     platform::Ref<platform::Node> Pages;
-    std::vector<const HomeEntry*> shown;
-    std::map<const HomeEntry*, platform::Ref<TabButton>> made;
+    std::vector<const HomeEntry*> visibleEntries;
+    std::map<const HomeEntry*, platform::Ref<TabButton>> createdTabs;
 };
 
 } // namespace client

@@ -65,7 +65,7 @@ void LobbyPlayerBar::Render() {
     SafeSetActive(xpProgressContainer, showsLevel);
     if (xpProgressContainer && showsLevel) xpProgressContainer->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
     SafeSetActive(playerNameContainer, !showsLevel && !name.empty());
-    const int level = game::GetKnownLevelIndex(GameState::Player->record, game::KnownETs::FeaturePlayerLevel) + 1;
+    const int level = game::GetDisplayedLevelIndex(GameState::Player->record, game::KnownETs::FeaturePlayerLevel) + 1;
     SafeSetText(LevelText, game::General, "home_level", {{"level", std::to_string(level)}});
     SafeSetText(NameText, name);
     if (NameText) NameText->UseCosmeticName(CosmeticsManager::UsingCosmeticNameEtid());
@@ -84,14 +84,15 @@ void LobbyPlayerBar::RenderEditBadges() {
 
 void LobbyPlayerBar::OnProfileClicked() {
     const HomeEntries& home = HomeEntries::Get();
-    if (GetExperimentVariant(ExperimentNames::CosmeticAvatars) > 0 && home.Go(FeatureCosmeticAvatars, "hud_profile"))
+    if (GetExperimentVariant(ExperimentNames::CosmeticAvatars) > 0 &&
+        home.OpenFeature(FeatureCosmeticAvatars, "hud_profile"))
         return;
-    if (!home.Go(FeaturePlayerProfile, "hud_profile")) OnSettingsClicked();
+    if (!home.OpenFeature(FeaturePlayerProfile, "hud_profile")) OnSettingsClicked();
 }
 
-void LobbyPlayerBar::OnEditClicked() { HomeEntries::Get().Go(FeatureCosmeticAvatars, "hud_edit"); }
-void LobbyPlayerBar::OnStatsClicked() { HomeEntries::Get().Go(FeaturePlayerProfile, "hud"); }
-void LobbyPlayerBar::OnMOTDButtonClicked() { HomeEntries::Get().Go(FeatureMOTD, "hud"); }
-void LobbyPlayerBar::OnSettingsClicked() { HomeEntries::Get().Go(FeatureSettingsMenu, "hud"); }
+void LobbyPlayerBar::OnEditClicked() { HomeEntries::Get().OpenFeature(FeatureCosmeticAvatars, "hud_edit"); }
+void LobbyPlayerBar::OnStatsClicked() { HomeEntries::Get().OpenFeature(FeaturePlayerProfile, "hud"); }
+void LobbyPlayerBar::OnMOTDButtonClicked() { HomeEntries::Get().OpenFeature(FeatureMOTD, "hud"); }
+void LobbyPlayerBar::OnSettingsClicked() { HomeEntries::Get().OpenFeature(FeatureSettingsMenu, "hud"); }
 
 } // namespace client

@@ -51,7 +51,7 @@ HomeView& LobbyScene::Home() { return dynamic_cast<HomeView&>(*GetScreenView(Hom
 
 Task<void> LobbyScene::OnDisplayed() {
     HomeEntries::Get().tabRequested.Add(*this, &LobbyScene::SelectTab);
-    HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().LookAgain(); });
+    HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().RetryPrompts(); });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnOpenMatchRequested.Add(
             *this, [this](const std::string& matchId) { WrapErrors(OpenMatch(matchId)); });
@@ -73,14 +73,14 @@ bool LobbyScene::IsAtHome() const {
     return InputEnabled() && home && home->IsHomeTabActive();
 }
 
-bool LobbyScene::IsMatchViewActive() const { return HomeEntries::Get().isMatchInFront(); }
+bool LobbyScene::IsMatchViewActive() const { return HomeEntries::Get().isMatchShown(); }
 
 void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
 
 void LobbyScene::OnBackAtHome() {
     CountAttributedInstall();
     if (wasInMatch) RaiseViewEventLater(game::LobbyViewAnimationComplete());
-    HomeEntries::Get().cameBack();
+    HomeEntries::Get().returnedHome();
     HomePrompts::Get().Arrive(std::exchange(wasInMatch, false) ? HomeArrival::AfterMatch : HomeArrival::Return);
 }
 

@@ -101,7 +101,7 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     EXPECT_TRUE(driver.IsShown("PlayButton"));
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 
-    HomeEntries::Get().Go(PuddingEtid, "test");
+    HomeEntries::Get().OpenFeature(PuddingEtid, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("PuddingScreen"));
     driver.Back();

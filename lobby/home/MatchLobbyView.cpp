@@ -55,11 +55,11 @@ struct MatchListWelcomeData : ListCellData {
 };
 
 constexpr Seconds reloadPeriod(60);
-constexpr float pullDown = -300; // layout units; pulling the list down by more refreshes it
+constexpr float pullToRefreshOffset = -300; // layout units; pulling the list down by more refreshes it
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
-MatchList ListAll() {
+MatchList ListAllMatches() {
     std::vector<Match> matches = PracticeStarter::FindAll();
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches()) matches.push_back(match);
@@ -122,20 +122,20 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
         const auto row = std::make_shared<MatchItemData>();
         row->MatchInfo = match;
         row->Open = openMatch;
-        row->OpenMenuMatchId = menuOf;
+        row->OpenMenuMatchId = openMenuMatchId;
         rows.push_back(row);
     }
 }
 
 /// Reports the cards whose features are also in the list, so that the card strip does not open at one of them.
 void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
-    constexpr std::pair<MatchListRow, HomeCard> both[] = {
+    constexpr std::pair<MatchListRow, HomeCard> cardsByRow[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
         {MatchListRow::Survivor, HomeCard::Survivor},       {MatchListRow::PickPrize, HomeCard::PickPrize},
         {MatchListRow::SoloPuzzle, HomeCard::SoloPuzzle},   {MatchListRow::WackyMode, HomeCard::WackyMode},
         {MatchListRow::MiniGame, HomeCard::LetterChallenge}};
     std::set<HomeCard> listed;
-    for (const auto& [place, card] : both)
+    for (const auto& [place, card] : cardsByRow)
         if (const HomeEntry* entry = HomeEntries::Get().FindVisible(place))
             for (const auto& row : rows)
                 if (const auto* shown = dynamic_cast<const MatchListEntryData*>(row.get());
@@ -163,9 +163,9 @@ ListItems MatchLobbyView::ListOffers(int myTurns) const {
 void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     isOutdated = false;
-    const MatchList list = ListAll();
-    const bool hasLeftOne = HomeEntries::Get().FindVisible(MatchListRow::LeftMatch);
-    activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftOne;
+    const MatchList list = ListAllMatches();
+    const bool hasLeftMatch = HomeEntries::Get().FindVisible(MatchListRow::UnfinishedMatch);
+    activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftMatch;
     entries = HomeEntries::Get().FindAllVisible<MatchListRow>();
     const bool hasHeaders = GetExperimentVariant(ExperimentNames::LobbyUi01) == 0;
     ListItems rows;
@@ -177,12 +177,12 @@ void MatchLobbyView::ReloadMatches() {
     // Missions are listed only beside fewer than three matches, none of which waits for the opponent. Otherwise they
     // are only a card in the strip.
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
-    AddEntry(rows, MatchListRow::LeftMatch);
+    AddEntry(rows, MatchListRow::UnfinishedMatch);
     const ListItems offers = ListOffers(int(list.myTurn.size()));
-    const bool seesAll = UnreachableHost().empty(); // offline, matches with other players are not listed
-    if (!activeMatches && seesAll && offers.empty() && list.completed.empty())
+    const bool isServiceReachable = UnreachableHost().empty(); // offline, matches with other players are not listed
+    if (!activeMatches && isServiceReachable && offers.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
-    else if (!activeMatches && seesAll)
+    else if (!activeMatches && isServiceReachable)
         rows.push_back(std::make_shared<MatchListEmptyData>());
     std::ranges::copy(offers, std::back_inserter(rows));
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
@@ -190,20 +190,20 @@ void MatchLobbyView::ReloadMatches() {
     AddRows(rows, list.completed, "home_finished", true);
     AddEntry(rows, MatchListRow::NativeAd);
     UpdateListedCards(rows);
-    CountOnce(list, offers);
+    LogMatchCountsOnce(list, offers);
     const float position = MatchListView->Scroller->ScrollPosition();
     MatchListView->Populate(std::move(rows));
     MatchListView->Scroller->SetScrollPosition(position);
 
-    std::vector<std::int64_t> unknown;
+    std::vector<std::int64_t> missingProfiles;
     for (const auto* section : {&list.myTurn, &list.waiting, &list.completed})
         for (const Match& match : *section)
             if (match.OpponentId() > 0 && !ServiceLocator::Social->GetCachedProfile(match.OpponentId()))
-                unknown.push_back(match.OpponentId());
-    if (!unknown.empty()) WrapErrors(LoadProfiles(std::move(unknown)));
+                missingProfiles.push_back(match.OpponentId());
+    if (!missingProfiles.empty()) WrapErrors(LoadProfiles(std::move(missingProfiles)));
 }
 
-void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
+void MatchLobbyView::LogMatchCountsOnce(const MatchList& list, const ListItems& offers) {
     if (std::exchange(hasCounted, true)) return;
     const int bots =
         std::ranges::any_of(offers, [](const auto& row) { return dynamic_cast<NewBotMatchItemData*>(&*row); });
@@ -268,7 +268,7 @@ void MatchLobbyView::OnFrame() {
     // Rows do not move while the player touches the screen.
     const bool isHeld = platform::Input::Get().IsAnyPointerDown();
     if (std::exchange(wasHeld, isHeld) && !isHeld && isOutdated) ReloadMatches();
-    const bool isDown = MatchListView->Scroller->ScrollPosition() < pullDown;
+    const bool isDown = MatchListView->Scroller->ScrollPosition() < pullToRefreshOffset;
     isPulled = isPulled && isDown;
     if (isReloading || !OnlineMatches()) return;
     if (isDown && !std::exchange(isPulled, true))

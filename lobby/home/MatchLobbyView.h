@@ -36,11 +36,11 @@ private:
     ListItems ListOffers(int myTurns) const;
     static void UpdateListedCards(const ListItems& rows);
     platform::DetachedTask<void> BeginClearMatches();
-    void CountOnce(const MatchList& list, const ListItems& offers);
+    void LogMatchCountsOnce(const MatchList& list, const ListItems& offers);
 
     platform::Ref<ScrollingListMultiView> MatchListView;
     OpenMatch openMatch;
-    std::shared_ptr<std::string> menuOf = std::make_shared<std::string>();
+    std::shared_ptr<std::string> openMenuMatchId = std::make_shared<std::string>();
     std::vector<const HomeEntry*> entries; // entries of features that are shown
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;

@@ -18,7 +18,7 @@
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -36,7 +36,7 @@ void MatchView::Init(BaseScene& scene, std::string id) {
         if (exit == MatchExit::Lobby)
             Back();
         else
-            WrapErrors(PlayOn(exit));
+            WrapErrors(StartNextMatch(exit));
     });
 }
 
@@ -83,9 +83,9 @@ bool MatchView::OnEscapePressed() {
 void MatchView::Back() {
     if (!Scene().InputEnabled()) return;
     const Match& match = Gameboard->Model().Match();
-    const bool isFreeToGo = match.IsPractice ? match.LocalType == game::LocalMatchType::Practice
-                                             : !match.IsDuelMatch() || match.IsComplete();
-    if (!isFreeToGo || !RedirectToJourney(JourneyRedirect::Home)) WrapErrors(GoHome());
+    const bool mayRedirectToJourney = match.IsPractice ? match.LocalType == game::LocalMatchType::Practice
+                                                       : !match.IsDuelMatch() || match.IsComplete();
+    if (!mayRedirectToJourney || !RedirectToJourney(JourneyRedirect::Home)) WrapErrors(GoHome());
 }
 
 Task<void> MatchView::GoHome() {
@@ -109,9 +109,11 @@ Task<void> MatchView::GoHome() {
 }
 
 /// Whether the player still gets the fixed boards of the first matches.
-static bool IsLearning() { return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::ChosenDifficulty()); }
+static bool GetsFixedBoards() {
+    return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::ChosenDifficulty());
+}
 
-Task<void> MatchView::PlayOn(MatchExit exit) {
+Task<void> MatchView::StartNextMatch(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
     std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
@@ -122,12 +124,12 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
     // After practice comes a match with another player, unless the player is a beginner or offline.
-    const bool isWithOthers = !match.IsPractice || (!isRematch && OnlineMatches() && !IsLearning());
-    if (next.empty() && isWithOthers) {
-        NewMatch another{.Source = "game_over", .Options = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
+    const bool isOnlineMatch = !match.IsPractice || (!isRematch && OnlineMatches() && !GetsFixedBoards());
+    if (next.empty() && isOnlineMatch) {
+        NewMatch newMatch{.Source = "game_over", .Options = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
         if (const auto* mode = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr)
-            another.Options.format = mode->match_format();
-        next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(another));
+            newMatch.Options.format = mode->match_format();
+        next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(newMatch));
     } else if (next.empty()) {
         // Beginners get their boards in a fixed order, whatever the last difficulty was.
         const bool isBeginner =
@@ -136,8 +138,8 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
                                    isRematch && !isBeginner ? match.Difficulty : "");
     }
     if (next.empty() || !isPlaying) co_return;
-    const bool isAwaited = isRematch && match.IsRematchLive();
-    if (!isAwaited && !match.IsFastMatch() && !match.IsFastBotsMatch() && !match.IsDuelMatch())
+    const bool isOpponentWaiting = isRematch && match.IsRematchLive();
+    if (!isOpponentWaiting && !match.IsFastMatch() && !match.IsFastBotsMatch() && !match.IsDuelMatch())
         co_await game::FeatureHooks::ShowInterstitial("view_next_match");
     auto loaded = co_await LoadMatch(next);
     if (!loaded || !isPlaying) co_return;

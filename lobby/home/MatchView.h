@@ -28,7 +28,7 @@ public:
 
 private:
     void Render(StartedMatchResult match);
-    platform::Task<void> PlayOn(MatchExit exit);
+    platform::Task<void> StartNextMatch(MatchExit exit);
     /// Shows ads and other prompts that are due, then slides to home.
     platform::Task<void> GoHome();
 

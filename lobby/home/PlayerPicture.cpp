@@ -6,16 +6,16 @@
 
 namespace client {
 
-platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> place) {
-    const platform::Ref<platform::Node> picture = MakePicturePlace(*place);
+platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> container) {
+    const platform::Ref<platform::Node> picture = CreatePictureNode(*container);
     co_await LoadPlayerProfileIcon(GetMyPicture(), picture);
     if (!picture) co_return; // a newer picture was loaded first
     if (const int etid = CosmeticsManager::UsingCosmeticFrameEtid()) {
-        platform::Node& frame = MakePicturePlace(*picture);
+        platform::Node& frame = CreatePictureNode(*picture);
         frame.SetAnchors({-.1f, -.1f}, {1.1f, 1.1f});
         LoadCosmeticFrame(etid, frame);
     }
-    for (platform::Node* child : place->Children()) {
+    for (platform::Node* child : container->Children()) {
         if (child == picture.Get()) break;
         Destroy(child);
     }

@@ -6,6 +6,6 @@
 namespace client {
 
 /// Shows the player's own picture in the node, and removes the previous one.
-platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> place);
+platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> container);
 
 } // namespace client

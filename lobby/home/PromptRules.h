@@ -6,7 +6,7 @@
 namespace client {
 
 /// The arrivals after which a prompt is asked.
-enum class AskedAfter {
+enum class PromptTrigger {
     Any,
     Start,
     StartOrMatch,
@@ -14,7 +14,7 @@ enum class AskedAfter {
     AllOthers // asked after all others, even if one of them has opened; not after HomeArrival::Return
 };
 
-enum class Besides {
+enum class ExtraRule {
     Nothing,
     CanWait,       // can wait: postponed if another prompt has opened within the last minute
     AnnouncesEvent // only announces an event that has begun: at most one a day
@@ -22,74 +22,75 @@ enum class Besides {
 
 /// The rules for one prompt at home. A prompt that brings either a reward or news is Due, and calls HasRoomFor itself.
 struct PromptRules {
-    constexpr PromptRules(HomePrompt place, AskedAfter arrival, Unasked kind, Besides besides = Besides::Nothing)
-        : Place(place), Arrival(arrival), Kind(kind), More(besides) {}
+    constexpr PromptRules(HomePrompt prompt, PromptTrigger arrival, Unasked kind,
+                          ExtraRule extraRule = ExtraRule::Nothing)
+        : Prompt(prompt), Arrival(arrival), Kind(kind), Extra(extraRule) {}
 
-    HomePrompt Place;
-    AskedAfter Arrival;
+    HomePrompt Prompt;
+    PromptTrigger Arrival;
     Unasked Kind;
-    Besides More;
+    ExtraRule Extra;
 };
 
 constexpr auto promptRules = std::to_array<PromptRules>({
-    {HomePrompt::Reminder, AskedAfter::Start, Unasked::Due},
-    {HomePrompt::TileStyleIntro, AskedAfter::Any, Unasked::News},
-    {HomePrompt::FirstMatch, AskedAfter::Start, Unasked::Due},
-    {HomePrompt::NewAccount, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::Lesson, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::Missions, AskedAfter::Any, Unasked::News},
-    {HomePrompt::Account, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::PendingReward, AskedAfter::Any, Unasked::Reward}, // rewards for missions can wait
-    {HomePrompt::LevelUp, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::SeasonReward, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::LatePurchase, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::Invitation, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::LoginCalendar, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::EndedLeague, AskedAfter::Any, Unasked::Due, Besides::CanWait},
-    {HomePrompt::DuelJourney, AskedAfter::Start, Unasked::News},
-    {HomePrompt::WelcomeBack, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::EndedMatches, AskedAfter::Any, Unasked::Due, Besides::CanWait},
-    {HomePrompt::DuelJourneyIntro, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::TrackingReward, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::TileShop, AskedAfter::Any, Unasked::News},
-    {HomePrompt::Season, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
-    {HomePrompt::CollectionEvent, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::TravelWorldIntro, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
-    {HomePrompt::SubscriberGifts, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::Planner, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::MessageOfTheDay, AskedAfter::Any, Unasked::News},
-    {HomePrompt::SoloEventReward, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::PointsChest, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::MonthChests, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::EndedRewardPass, AskedAfter::Any, Unasked::Due, Besides::CanWait},
-    {HomePrompt::FirstInvitation, AskedAfter::Any, Unasked::Due},
-    {HomePrompt::Notifications, AskedAfter::Any, Unasked::Question},
-    {HomePrompt::NewMatch, AskedAfter::Any, Unasked::Question},
-    {HomePrompt::FeatureUnlocked, AskedAfter::Any, Unasked::News},
-    {HomePrompt::NewQuest, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
-    {HomePrompt::EventBegins, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
-    {HomePrompt::ProgressiveOffer, AskedAfter::Any, Unasked::Offer},
-    {HomePrompt::SoloJourney, AskedAfter::Any, Unasked::News, Besides::AnnouncesEvent},
-    {HomePrompt::PickPrize, AskedAfter::Any, Unasked::News},
-    {HomePrompt::PiggyBank, AskedAfter::Start, Unasked::Offer},
-    {HomePrompt::Milestones, AskedAfter::Any, Unasked::News},
-    {HomePrompt::Achievements, AskedAfter::Any, Unasked::News},
-    {HomePrompt::LimitedAvatars, AskedAfter::Any, Unasked::News},
-    {HomePrompt::BrainChallengeReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::CanWait},
-    {HomePrompt::WeekendTourneyReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::CanWait},
-    {HomePrompt::BoardSize, AskedAfter::Match, Unasked::Question},
-    {HomePrompt::AchievementNews, AskedAfter::AllOthers, Unasked::Due}, // brings rewards or news
+    {HomePrompt::Reminder, PromptTrigger::Start, Unasked::Due},
+    {HomePrompt::TileStyleIntro, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::FirstMatch, PromptTrigger::Start, Unasked::Due},
+    {HomePrompt::NewAccount, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::Lesson, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::Missions, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::Account, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::PendingReward, PromptTrigger::Any, Unasked::Reward}, // rewards for missions can wait
+    {HomePrompt::LevelUp, PromptTrigger::Any, Unasked::Reward},
+    {HomePrompt::SeasonReward, PromptTrigger::Any, Unasked::Reward},
+    {HomePrompt::LatePurchase, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::Invitation, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::LoginCalendar, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::EndedLeague, PromptTrigger::Any, Unasked::Due, ExtraRule::CanWait},
+    {HomePrompt::DuelJourney, PromptTrigger::Start, Unasked::News},
+    {HomePrompt::WelcomeBack, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::EndedMatches, PromptTrigger::Any, Unasked::Due, ExtraRule::CanWait},
+    {HomePrompt::DuelJourneyIntro, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::TrackingReward, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::TileShop, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::Season, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::CollectionEvent, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::TravelWorldIntro, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::SubscriberGifts, PromptTrigger::Any, Unasked::Reward},
+    {HomePrompt::Planner, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::MessageOfTheDay, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::SoloEventReward, PromptTrigger::Any, Unasked::Reward},
+    {HomePrompt::PointsChest, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::MonthChests, PromptTrigger::Any, Unasked::Reward},
+    {HomePrompt::EndedRewardPass, PromptTrigger::Any, Unasked::Due, ExtraRule::CanWait},
+    {HomePrompt::FirstInvitation, PromptTrigger::Any, Unasked::Due},
+    {HomePrompt::Notifications, PromptTrigger::Any, Unasked::Question},
+    {HomePrompt::NewMatch, PromptTrigger::Any, Unasked::Question},
+    {HomePrompt::FeatureUnlocked, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::NewQuest, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::EventBegins, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::ProgressiveOffer, PromptTrigger::Any, Unasked::Offer},
+    {HomePrompt::SoloJourney, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::PickPrize, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::PiggyBank, PromptTrigger::Start, Unasked::Offer},
+    {HomePrompt::Milestones, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::Achievements, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::LimitedAvatars, PromptTrigger::Any, Unasked::News},
+    {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, Unasked::Due, ExtraRule::CanWait},
+    {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, Unasked::Due, ExtraRule::CanWait},
+    {HomePrompt::BoardSize, PromptTrigger::Match, Unasked::Question},
+    {HomePrompt::AchievementNews, PromptTrigger::AllOthers, Unasked::Due}, // brings rewards or news
 });
 
 static_assert(promptRules.size() == std::size_t(HomePrompt::End), "each HomePrompt needs a row in promptRules");
 static_assert(
     [] {
         for (std::size_t i = 0; i < promptRules.size(); ++i)
-            if (promptRules[i].Place != HomePrompt(i)) return false;
+            if (promptRules[i].Prompt != HomePrompt(i)) return false;
         return true;
     }(),
     "the rows of promptRules stand in the order of HomePrompt");
 
-constexpr const PromptRules& RulesOf(HomePrompt place) { return promptRules[std::size_t(place)]; }
+constexpr const PromptRules& RulesOf(HomePrompt prompt) { return promptRules[std::size_t(prompt)]; }
 
 } // namespace client

@@ -27,7 +27,7 @@
 
 namespace game {
 
-constexpr int keptInvitations = 300; // more than can be open: a match that drops out would be announced again
+constexpr int maxSeenInvitations = 300; // more than can be open: a match that drops out would be announced again
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
     MarkRecentlySeenInviteCommand payload;
@@ -38,7 +38,7 @@ PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>
 PlayerCommandResult ExecuteCommand(const MarkRecentlySeenInviteCommand& command, CommandScope& scope) {
     auto& seen = *scope.player.record.mutable_invite_seen_matches();
     seen.MergeFrom(command.match_ids());
-    if (seen.size() > keptInvitations) seen.DeleteSubrange(0, seen.size() - keptInvitations);
+    if (seen.size() > maxSeenInvitations) seen.DeleteSubrange(0, seen.size() - maxSeenInvitations);
     return OkResult();
 }
 
@@ -55,15 +55,15 @@ bool HasSeen(const Match& match) { return Contains(GameState::Player->record.inv
 /// Returns the matches that other players have begun with the player and that were not shown yet. Those whose opponent
 /// waits at the board come first. Matches that the player searched for, rematched or opened are no invitations.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
-    std::vector<Match> found;
+    std::vector<Match> invitations;
     for (const auto& [id, match] : matches.AllMatches()) {
         const bool isNew = match.IsBotMatch ? match.TurnCount == 1 : WasChallenged(match);
         const bool isMyTurn = isNew && match.IsMyTurn() && !match.IsComplete();
         if ((isMyTurn || IsOpponentWaitingInDuel(match)) && FindOpponentProfile(match) && !HasSeen(match))
-            found.push_back(match);
+            invitations.push_back(match);
     }
-    std::ranges::stable_partition(found, &IsOpponentWaitingInDuel);
-    return found;
+    std::ranges::stable_partition(invitations, &IsOpponentWaitingInDuel);
+    return invitations;
 }
 
 const char* BodyOf(const Match& match) {
@@ -74,21 +74,21 @@ const char* BodyOf(const Match& match) {
 std::string DescribeInvitation(const Match& match) {
     const PlayerProfile* inviter = FindOpponentProfile(match);
     return Loc::alize(BodyOf(match),
-                      {{"screenName", inviter ? ShowForeignText(inviter->ScreenNameWithoutSuffix()) : ""}});
+                      {{"screenName", inviter ? EscapeForeignText(inviter->ScreenNameWithoutSuffix()) : ""}});
 }
 
 /// Whether the player is on a page or in a puzzle that can be left for a waiting opponent.
-bool IsAway() {
+bool IsOnOtherScreen() {
     const auto* scene = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
-    return scene && !scene->IsAtHome() && !HomeEntries::Get().isMatchInFront();
+    return scene && !scene->IsAtHome() && !HomeEntries::Get().isMatchShown();
 }
 
 /// Asks the player at home. On another screen, announces the opponent at once.
 void AnnounceWaitingOpponent(const Match& match) {
     if (!IsOpponentWaitingInDuel(match) || HasSeen(match)) return;
-    HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
+    HomePrompts::Get().OpenFirst(HomePrompt::FirstInvitation);
     static std::string announcedMatch; // announces a match once, although it is updated several times
-    if (!IsAway() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||
+    if (!IsOnOtherScreen() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||
         std::exchange(announcedMatch, match.UniqueId) == match.UniqueId)
         return;
     PlayClip("AchievementNotification");
@@ -105,9 +105,9 @@ Task<void> WatchForWaitingOpponents(bool) {
 
 Task<bool> PromptInviteReceived(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InviteNotification)) co_return false;
-    auto found = FindInvitations(*OnlineMatches());
-    if (found.empty()) co_return false;
-    co_await FirstTimeInviteDialog::Display(std::move(found));
+    auto invitations = FindInvitations(*OnlineMatches());
+    if (invitations.empty()) co_return false;
+    co_await FirstTimeInviteDialog::Display(std::move(invitations));
     co_return true;
 }
 
@@ -135,7 +135,7 @@ void FirstTimeInviteDialog::Show() {
     const auto& matches = GetSubject<std::vector<Match>>();
     const Match& match = matches.front();
     std::vector<std::string> ids;
-    for (const Match& each : matches) ids.push_back(each.UniqueId);
+    for (const Match& invitation : matches) ids.push_back(invitation.UniqueId);
     WrapErrors(Enqueue(game::CreateMarkRecentlySeenInviteCommand(ids)));
 
     const PlayerProfile* inviter = FindOpponentProfile(match);
@@ -178,7 +178,7 @@ void FirstTimeInviteDialog::Close() {
 }
 
 void RegisterInvitations(Features& features) {
-    features.commands->Add<game::MarkRecentlySeenInviteCommand>(game::CommandMark::Counted);
+    features.commands->Add<game::MarkRecentlySeenInviteCommand>(game::SavePolicy::Deferred);
     features.Layout<FirstTimeInviteDialog>("UI/Dialogs/FirstTimeInviteDialog");
     features.Layout<InviteReceivedDialog>("UI/Dialogs/InviteReceivedDialog");
     HomeEntries::Get().Prompt(HomePrompt::FirstInvitation, &PromptInviteReceived);

@@ -10,12 +10,12 @@ namespace game {
 
 namespace {
 
-const InstallAttributionComponent* Milestones(const LivePlayer& player) {
+const InstallAttributionComponent* GetMilestones(const LivePlayer& player) {
     return FindComponent<InstallAttributionComponent>(player, KnownETs::FeatureInstallAttribution);
 }
 
 /// Removes duplicates and friends who were counted before.
-std::vector<std::int64_t> NewAmong(const Player& player, const auto& friends) {
+std::vector<std::int64_t> FilterNewFriends(const Player& player, const auto& friends) {
     std::vector<std::int64_t> found;
     for (const std::int64_t id : friends)
         if (!client::Contains(player.install_attribution().rewarded_installs(), id) && !client::Contains(found, id))
@@ -33,30 +33,30 @@ PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_
 
 PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command, CommandScope& scope) {
     if (command.install_attributions().empty()) return ErrorResult("no install attributions");
-    const auto* milestones = Milestones(scope.player);
+    const auto* milestones = GetMilestones(scope.player);
     if (!milestones) return ErrorResult("failed to find install attribution tuning");
     PlayerCommandResult result = OkResult();
-    const auto newFriends = NewAmong(scope.player.record, command.install_attributions());
-    const InstallAttributionState& before = scope.player.record.install_attribution();
-    const int total = before.rewarded_installs_size() + int(newFriends.size());
+    const auto newFriends = FilterNewFriends(scope.player.record, command.install_attributions());
+    const InstallAttributionState& stateBefore = scope.player.record.install_attribution();
+    const int total = stateBefore.rewarded_installs_size() + int(newFriends.size());
     GrantList rewards;
-    int tier = before.num_rewarded_tiers();
+    int tier = stateBefore.num_rewarded_tiers();
     for (; tier < milestones->tiers_size() && total >= milestones->tiers(tier).num_installs(); ++tier)
         rewards.MergeFrom(milestones->tiers(tier).rewards());
-    if (tier == before.num_rewarded_tiers()) return result; // no new milestone, such as after a double tap
+    if (tier == stateBefore.num_rewarded_tiers()) return result; // no new milestone, such as after a double tap
     auto& state = *scope.player.record.mutable_install_attribution();
     state.set_num_rewarded_tiers(tier);
     state.mutable_rewarded_installs()->Add(newFriends.begin(), newFriends.end());
-    const auto given =
+    const auto grants =
         ProcessGrants(scope.player, rewards, scope.now, scope.CreateContext(GrantContextType::InviteFriend))
             .Flattened();
-    result.mutable_claim_install_attribution_result()->mutable_grants()->Assign(given.begin(), given.end());
+    result.mutable_claim_install_attribution_result()->mutable_grants()->Assign(grants.begin(), grants.end());
     return result;
 }
 
 void AddInstallAttributionCommand(CommandTable& commands) {
-    commands.Add<ClaimInstallAttributionCommand>(CommandMark::Urgent);
-    NameGain<ClaimInstallAttributionCommand>(
+    commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
+    RegisterGainName<ClaimInstallAttributionCommand>(
         [](const auto& claim) { // must survive a merge of saved games: the service offers each friend once
             return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
         });
@@ -64,10 +64,10 @@ void AddInstallAttributionCommand(CommandTable& commands) {
 
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable) {
     const InstallAttributionState& state = player.record.install_attribution();
-    InvitedFriends friends{.content = Milestones(player),
+    InvitedFriends friends{.content = GetMilestones(player),
                            .rewardedTiers = state.num_rewarded_tiers(),
                            .base = state.rewarded_installs_size(),
-                           .progress = int(NewAmong(player.record, claimable).size())};
+                           .progress = int(FilterNewFriends(player.record, claimable).size())};
     if (!friends.content) return friends;
     const auto& tiers = friends.content->tiers();
     if (friends.rewardedTiers > 0 && friends.rewardedTiers <= tiers.size()) {

@@ -25,22 +25,22 @@ using platform::Task;
 namespace {
 
 /// Returns the players who have installed the game through this player, according to the service.
-std::vector<std::int64_t> Claimable() {
+std::vector<std::int64_t> GetClaimableFriends() {
     return ServiceLocator::Social ? ServiceLocator::Social->Me().ClaimableInstallAttributions
                                   : std::vector<std::int64_t>();
 }
 
-game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameState::Player, Claimable()); }
+game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameState::Player, GetClaimableFriends()); }
 
 /// Returns how far the progress bar is filled. Its milestones are evenly spaced.
 float ProgressTo(const game::InvitedFriends& friends) {
     const auto& tiers = friends.content->tiers();
     const int last = friends.rewardedTiers - 1, next = friends.rewardedTiers;
-    const auto placeOf = [&](int tier) { return tier < 0 ? 0 : (float(tier) + .5f) / float(tiers.size()); };
+    const auto positionOf = [&](int tier) { return tier < 0 ? 0 : (float(tier) + .5f) / float(tiers.size()); };
     if (next >= tiers.size()) return 1;
     const int step = tiers[next].num_installs() - (last < 0 ? 0 : tiers[last].num_installs());
-    const float share = step > 0 ? std::min(1.f, float(friends.progress) / float(step)) : 1;
-    return placeOf(last) + share * (placeOf(next) - placeOf(last));
+    const float progress = step > 0 ? std::min(1.f, float(friends.progress) / float(step)) : 1;
+    return positionOf(last) + progress * (positionOf(next) - positionOf(last));
 }
 
 /// Shows the milestones; those up to `reachedTier` can be collected.
@@ -58,7 +58,7 @@ void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestone
 }
 
 /// Returns the number of friends for this milestone.
-std::string CountOf(int tier) { return std::to_string(CountFriends().content->tiers(tier).num_installs()); }
+std::string GetFriendCountText(int tier) { return std::to_string(CountFriends().content->tiers(tier).num_installs()); }
 
 bool IsOffered() {
     const auto& social = ServiceLocator::Social; // only the service knows the invited friends
@@ -75,9 +75,9 @@ void InviteMilestone::Describe(platform::Description& d) {
     d.Optional<&InviteMilestone::OnTapped>();
 }
 
-void InviteMilestone::Show(int friends, std::string_view how) {
+void InviteMilestone::Show(int friends, std::string_view stateName) {
     NumInvitesLabel->SetText(FormatNumber(friends));
-    state->SetState(std::string(how));
+    state->SetState(std::string(stateName));
 }
 
 // --- The dialog
@@ -104,8 +104,9 @@ void InstallAttributionDialog::Render() {
     const bool isReached = friends.reachedTier >= 0;
     ShowRewards(isReached ? friends.reachedTier : std::min(friends.rewardedTiers, tiers.size() - 1));
     stateSwitch->SetState(isReached ? "reward" : "info");
-    title->SetText(isReached ? Loc::alize("invite_milestone_reached", {{"count", CountOf(friends.reachedTier)}})
-                             : Loc::alize("invite_milestone_header"));
+    title->SetText(isReached
+                       ? Loc::alize("invite_milestone_reached", {{"count", GetFriendCountText(friends.reachedTier)}})
+                       : Loc::alize("invite_milestone_header"));
     if (!isReached) return;
     Stats::Count(StatsAction::invite_friends_completed, {{StatsProp::milestone, friends.base + friends.progress}});
     WrapErrors(ShowFriend());
@@ -113,18 +114,18 @@ void InstallAttributionDialog::Render() {
 
 void InstallAttributionDialog::ShowRewards(int tier) {
     const auto friends = CountFriends();
-    rewardsFor->SetText(Loc::alize("invite_milestone_for", {{"count", CountOf(tier)}}));
+    rewardsFor->SetText(Loc::alize("invite_milestone_for", {{"count", GetFriendCountText(tier)}}));
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, friends.content->tiers(tier).rewards());
 }
 
 Task<void> InstallAttributionDialog::ShowFriend() {
     const auto& counted = GameState::Player->record.install_attribution().rewarded_installs();
-    std::vector<std::int64_t> fresh = Claimable();
-    std::erase_if(fresh, [&](std::int64_t id) { return Contains(counted, id); });
+    std::vector<std::int64_t> newFriends = GetClaimableFriends();
+    std::erase_if(newFriends, [&](std::int64_t id) { return Contains(counted, id); });
     friendName->SetText(Loc::alize("invite_milestone_yours")); // until a new friend's profile is loaded
     friendName->SetAlign(platform::TextAlign::Centre);
     friendProfile->node->SetActive(false);
-    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(fresh));
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(newFriends));
     if (profiles.empty()) co_return;
     const PlayerProfile newFriend = profiles.begin()->second;
     friendName->SetText(Loc::alize("invite_milestone_came", {{"name", GetDisplayName(newFriend)}}));
@@ -135,8 +136,8 @@ Task<void> InstallAttributionDialog::ShowFriend() {
 
 platform::DetachedTask<void> InstallAttributionDialog::Claim() {
     const ReentrancyGuard guard(isClaiming);
-    if (!guard || CountFriends().reachedTier < 0 || Claimable().empty()) co_return;
-    const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(Claimable()));
+    if (!guard || CountFriends().reachedTier < 0 || GetClaimableFriends().empty()) co_return;
+    const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(GetClaimableFriends()));
     if (!result.successful() || !ServiceLocator::Social) co_return; // the service will offer these friends again
     const auto& given = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());
@@ -179,9 +180,9 @@ void InstallAttributionItem::UpdateUI() {
     if (friends.IsFinished()) return;
     slider->SetProgressBarFill(ProgressTo(friends));
     ShowMilestones(milestones, friends, -1); // -1: the card shows no milestone as collectable
-    const bool waits = friends.reachedTier >= 0;
-    title->SetText(Loc::alize(waits ? "invite_milestone_ready" : "invite_milestone_card"));
-    buttonLabel->SetText(Loc::alize(waits ? "invite_milestone_claim" : "invite_friend_ask"));
+    const bool hasReward = friends.reachedTier >= 0;
+    title->SetText(Loc::alize(hasReward ? "invite_milestone_ready" : "invite_milestone_card"));
+    buttonLabel->SetText(Loc::alize(hasReward ? "invite_milestone_claim" : "invite_friend_ask"));
 }
 
 Task<void> InstallAttributionItem::Open() {
@@ -196,7 +197,7 @@ void RegisterInstallAttribution(Features& features) {
     HomeEntries::Get().Show<InstallAttributionItem>(HomeCard::InviteFriends, "UI/Carousel/InstallAttributionItem",
                                                     &IsOffered);
     HomeCards::Get().Rank(HomeCard::InviteFriends,
-                          [] { return CountFriends().reachedTier >= 0 ? HomeCards::Waits : HomeCards::Asleep; });
+                          [] { return CountFriends().reachedTier >= 0 ? HomeCards::Claimable : HomeCards::Inactive; });
 }
 
 } // namespace client

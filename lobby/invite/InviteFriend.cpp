@@ -100,7 +100,7 @@ platform::DetachedTask<void> InviteFriendRow::Invite() {
 
 void RegisterInviteFriend(Features& features) {
     features.commands->Add<game::ClickedInviteFriendItemCommand>();
-    features.commands->Add<game::SetNextInviteFriendTimestampCommand>(game::CommandMark::Counted);
+    features.commands->Add<game::SetNextInviteFriendTimestampCommand>(game::SavePolicy::Deferred);
     HomeEntries::Get().Show<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
                                              &InviteFriendRow::UpdateVisibility);
 }

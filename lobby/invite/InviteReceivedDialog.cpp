@@ -39,7 +39,7 @@ void InviteReceivedDialog::Show() {
     client::PlayerProfile inviter = GetSubject<client::PlayerProfile>();
     inviter.ParseIfNecessary();
     BodyText->SetText(
-        Loc::alize("invite_dialog_body", {{"screenName", ShowForeignText(inviter.ScreenNameWithoutSuffix())}}));
+        Loc::alize("invite_dialog_body", {{"screenName", EscapeForeignText(inviter.ScreenNameWithoutSuffix())}}));
     ScoreText->SetText(FormatNumber(std::max(0, inviter.ELOScore)));
     Difficulty->Init(GameState::CurrentGameDifficulty(), &GameState::SetCurrentGameDifficulty);
     WrapErrors(PlayerProfile->InitAsOther(std::move(inviter)));

@@ -28,21 +28,21 @@ using platform::Task;
 namespace {
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
-constexpr std::size_t longestId = 100;
+constexpr std::size_t maxIdLength = 100;
 /// Preference with the inviters whom the player has not answered yet. They outlive the session, because the game may be
 /// closed before or during the dialog.
 constexpr const char* invitersKey = "InvitedBy";
 /// Preference with followed invitations that the service could not be told of yet.
 constexpr const char* unreportedKey = "FollowedInvitation";
 
-std::vector<std::string> Remembered(const char* key) {
-    std::istringstream kept(platform::Devices::Get().store.preferences.GetString(key));
-    return {std::istream_iterator<std::string>(kept), {}};
+std::vector<std::string> ReadStoredIds(const char* key) {
+    std::istringstream storedIds(platform::Devices::Get().store.preferences.GetString(key));
+    return {std::istream_iterator<std::string>(storedIds), {}};
 }
-void Remember(const char* key, const std::string& id, bool isOpen) {
-    auto ids = Remembered(key);
-    if (Contains(ids, id) == isOpen) return;
-    isOpen ? ids.push_back(id) : void(std::erase(ids, id));
+void UpdateStoredIds(const char* key, const std::string& id, bool isPending) {
+    auto ids = ReadStoredIds(key);
+    if (Contains(ids, id) == isPending) return;
+    isPending ? ids.push_back(id) : void(std::erase(ids, id));
     platform::Preferences& preferences = platform::Devices::Get().store.preferences;
     preferences.SetString(key, fmt::format("{}", fmt::join(ids, " ")));
     preferences.Save();
@@ -57,33 +57,33 @@ std::string Value(const platform::OpenedLink& link, const std::string& name) {
 std::string InvitationIn(const platform::OpenedLink& link) {
     std::string id = link.rawQuery.substr(link.rawQuery.rfind('/') + 1);
     const bool isId =
-        id.size() > 1 && id.size() <= longestId && std::ranges::all_of(id, [](char c) {
+        id.size() > 1 && id.size() <= maxIdLength && std::ranges::all_of(id, [](char c) {
             return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' || c == '_';
         });
     return isId ? id : "";
 }
 
 /// Whether the player is on a page other than home, and plays nothing there.
-bool IsBesideHome() {
+bool IsOnOtherPage() {
     const auto& ui = ServiceLocator::UI;
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
     return GameState::LoadComplete && scene && scene->InputEnabled() && !scene->IsAtHome() && !ui->IsDialogOpen() &&
-           !HomeEntries::Get().isLessonRunning() && game::CurrentActivity::Describe().empty();
+           !HomeEntries::Get().isTutorialRunning() && game::CurrentActivity::Describe().empty();
 }
 
 /// Opens the dialog for the next pending link: a password reset, or else an invitation.
-Task<bool> ShowWhatWaits(HomeArrival) {
+Task<bool> ShowPendingLink(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::DisplayFromLink();
         co_return true;
     }
-    if (game::MatchesBegun(*GameState::Player) < game::Newcomer::NoOffers)
+    if (game::CountStartedMatches(*GameState::Player) < game::Newcomer::NoOffers)
         co_return false; // not before the lessons of the first matches
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
-    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // there may be another invitation
+    HomePrompts::Get().OpenFirst(HomePrompt::Invitation); // there may be another invitation
     co_return true;
 }
 
@@ -99,21 +99,21 @@ void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
     // Not queued: the start may be waiting for the new password.
     if (Value(link, "AppAction") == DeepLinkAction_ResetPassword) return ProcessResetPassword(link);
     queue.push_back(link);
-    if (isActivated) WrapErrors(ProcessAll());
+    if (isActivated) WrapErrors(ProcessQueue());
 }
 
 Task<bool> DeepLinkManager::Activate() {
     isActivated = true;
-    const bool hasWaited = !queue.empty();
-    for (const std::string& uniqueId : Remembered(unreportedKey)) co_await ProcessDeepLinkInvite(uniqueId);
-    co_await ProcessAll();
-    for (const std::string& id : Remembered(invitersKey))
+    const bool hadQueuedLinks = !queue.empty();
+    for (const std::string& uniqueId : ReadStoredIds(unreportedKey)) co_await ProcessDeepLinkInvite(uniqueId);
+    co_await ProcessQueue();
+    for (const std::string& id : ReadStoredIds(invitersKey))
         if (const auto inviter = ParseNumber<std::int64_t>(id); inviter && ServiceLocator::Social)
-            co_await KeepInvitation(*inviter);
-    co_return hasWaited;
+            co_await AddInvitation(*inviter);
+    co_return hadQueuedLinks;
 }
 
-Task<void> DeepLinkManager::ProcessAll() {
+Task<void> DeepLinkManager::ProcessQueue() {
     const ReentrancyGuard guard(isProcessing);
     while (guard && isActivated && !queue.empty()) {
         const platform::OpenedLink link = std::move(queue.front());
@@ -145,39 +145,41 @@ void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
 
 Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     const auto& links = ServiceLocator::LinkManager;
-    Remember(unreportedKey, uniqueId, true);
+    UpdateStoredIds(unreportedKey, uniqueId, true);
     const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::NoLink::NoAnswer);
     if (!link && link.error() == LinkManager::NoLink::NoAnswer) co_return; // the next session retries
-    Remember(unreportedKey, uniqueId, false);
+    UpdateStoredIds(unreportedKey, uniqueId, false);
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
                  {{StatsProp::source, PersonalInviteLinkManager::LongSource(uniqueId.back())}});
-    co_await KeepInvitation(link->CreatedByPlayer);
+    co_await AddInvitation(link->CreatedByPlayer);
 }
 
-Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
-    if (inviterId == askedAbout) co_return; // the player followed the link again while its dialog is open
+Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
+    if (inviterId == shownInviter) co_return; // the player followed the link again while its dialog is open
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({inviterId});
     const auto inviter = profiles.find(inviterId);
     if (inviter == profiles.end()) co_return logger.Error("Failed to process player profile for invitation");
     if (inviter->second.IsDeleted || inviter->second.IsMe())
-        co_return Remember(invitersKey, std::to_string(inviterId), false);
-    if (std::ranges::find(invitedBy, inviterId, &PlayerProfile::PlayerId) == invitedBy.end())
-        invitedBy.push_back(inviter->second);
-    Remember(invitersKey, std::to_string(inviterId), true);
-    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // in a match it waits until the player is at home
-    if (IsBesideHome()) WrapErrors(ShowWhatWaits(HomeArrival::Return));
+        co_return UpdateStoredIds(invitersKey, std::to_string(inviterId), false);
+    if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
+        pendingInviters.push_back(inviter->second);
+    UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
+    HomePrompts::Get().OpenFirst(HomePrompt::Invitation); // in a match it waits until the player is at home
+    if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }
 
 std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() {
-    if (invitedBy.empty()) return {};
-    PlayerProfile inviter = std::move(invitedBy.front());
-    invitedBy.pop_front();
-    askedAbout = inviter.PlayerId;
+    if (pendingInviters.empty()) return {};
+    PlayerProfile inviter = std::move(pendingInviters.front());
+    pendingInviters.pop_front();
+    shownInviter = inviter.PlayerId;
     return inviter;
 }
 
-void DeepLinkManager::EndInvitation() { Remember(invitersKey, std::to_string(std::exchange(askedAbout, 0)), false); }
+void DeepLinkManager::EndInvitation() {
+    UpdateStoredIds(invitersKey, std::to_string(std::exchange(shownInviter, 0)), false);
+}
 
 void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();
@@ -189,7 +191,7 @@ void RegisterDeepLinks(Features& features) {
         co_return;
     });
     features.Layout<ChangePasswordDialog>("UI/Dialogs/ChangePasswordDialog");
-    HomeEntries::Get().Prompt(HomePrompt::Invitation, &ShowWhatWaits);
+    HomeEntries::Get().Prompt(HomePrompt::Invitation, &ShowPendingLink);
 }
 
 } // namespace client

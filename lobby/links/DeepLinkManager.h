@@ -21,7 +21,7 @@ public:
     /// Called once the player is known. Follows the queued links, and returns whether there were any.
     platform::Task<bool> Activate();
     /// Queues invitations until the next Activate. Called when the game restarts.
-    void OnRestart() { isActivated = false, askedAbout = 0; }
+    void OnRestart() { isActivated = false, shownInviter = 0; }
 
     /// Returns the next player who has sent an invitation. The next session returns the same player again unless
     /// EndInvitation was called.
@@ -30,15 +30,15 @@ public:
 
 private:
     void OnLinkOpened(const platform::OpenedLink& link);
-    platform::Task<void> ProcessAll();
+    platform::Task<void> ProcessQueue();
     platform::Task<void> Process(platform::OpenedLink link);
     static void ProcessResetPassword(const platform::OpenedLink& link);
     platform::Task<void> ProcessDeepLinkInvite(std::string uniqueId);
-    platform::Task<void> KeepInvitation(std::int64_t inviterId);
+    platform::Task<void> AddInvitation(std::int64_t inviterId);
 
     std::deque<platform::OpenedLink> queue;
-    std::deque<PlayerProfile> invitedBy;
-    std::int64_t askedAbout = 0;
+    std::deque<PlayerProfile> pendingInviters;
+    std::int64_t shownInviter = 0;
     bool isActivated = false, isProcessing = false;
 };
 

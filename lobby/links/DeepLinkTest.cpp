@@ -75,7 +75,7 @@ TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
     OpenAndWait(link); // a second time, before the dialog has opened
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
     Tap("InviteReceivedDialog/play");
-    EXPECT_TRUE(HomeEntries::Get().isMatchInFront());
+    EXPECT_TRUE(HomeEntries::Get().isMatchShown());
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
 }
 
@@ -198,7 +198,7 @@ TEST(ChangePasswordTest, RefusesWeakPasswords) {
                  {"тайна", "password_set_length_too_short"},
                  {"mypassword", "password_set_invalid_word"},
                  {"orange-tea", nullptr}};
-    for (const auto& [password, fault] : cases) EXPECT_STREQ(FaultOfNewPassword(password), fault) << password;
+    for (const auto& [password, fault] : cases) EXPECT_STREQ(FindPasswordFault(password), fault) << password;
 }
 
 namespace {

@@ -35,19 +35,19 @@ Segment::Day StateOf(int day) {
 }
 
 /// Whether the feature unlocks on that day, and not earlier through the player's turns.
-bool IsNewOn(int day, int etid) {
+bool IsUnlockedOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
-    return StateOf(day) == Segment::Day::Future ? !game::HasHadFeature(player, etid)
-                                                : !game::HadFeatureYesterday(player, etid, GameTime::Now());
+    return StateOf(day) == Segment::Day::Future ? !game::WasFeatureUnlocked(player, etid)
+                                                : !game::WasFeatureUnlockedBeforeToday(player, etid, GameTime::Now());
 }
 
 /// Returns the features that unlock on a day and have a name and an icon.
-std::vector<const game::FeatureComponent*> GamesOf(int day, bool onlyNewOnes) {
-    const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
+std::vector<const game::FeatureComponent*> FeaturesUnlockedOn(int day, bool onlyNewOnes) {
+    const auto& features = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
     std::vector<const game::FeatureComponent*> named;
-    if (const auto found = games.find(day); found != games.end())
+    if (const auto found = features.find(day); found != features.end())
         for (const auto& [etid, game] : found->second)
-            if (game->has_feature_name() && game->has_feature_icon() && (!onlyNewOnes || IsNewOn(day, etid)))
+            if (game->has_feature_name() && game->has_feature_icon() && (!onlyNewOnes || IsUnlockedOn(day, etid)))
                 named.push_back(game);
     return named;
 }
@@ -57,14 +57,14 @@ std::string DayText(int day) {
 }
 
 /// Returns the large card that repeats today's day.
-Segment& LargeDay(const BaseDialog& calendar) { return *calendar.node->Find("TodaysSegment")->Get<Segment>(); }
+Segment& LargeCard(const BaseDialog& calendar) { return *calendar.node->Find("TodaysSegment")->Get<Segment>(); }
 
 /// Describes what the player got on this day.
-std::string EarnedText(bool isGift, bool areGames) {
-    if (!isGift && !areGames) return "";
-    return Loc::alize(game::Embedded, !areGames ? "daily_login_earned"
-                                      : isGift  ? "daily_login_earned_and_unlocked"
-                                                : "daily_login_unlocked");
+std::string EarnedText(bool hasGift, bool hasFeatures) {
+    if (!hasGift && !hasFeatures) return "";
+    return Loc::alize(game::Embedded, !hasFeatures ? "daily_login_earned"
+                                      : hasGift    ? "daily_login_earned_and_unlocked"
+                                                   : "daily_login_unlocked");
 }
 
 } // namespace
@@ -87,20 +87,20 @@ void Segment::Show(int day, Day state) {
     SafeSetActive(Connector, day > 0);
     if (ConnectorFill) ConnectorFill->SetScale({1, state == Day::Future ? 0.f : 1.f, 1});
     Plaque->node->SetActive(false);
-    if (state == Day::TodayLocked) Cover();
+    if (state == Day::TodayLocked) HideGift();
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    const auto games = GamesOf(day, !DayLabel); // the large card shows only new features
-    featureContainer->SetActive(!games.empty());
+    const auto features = FeaturesUnlockedOn(day, !DayLabel); // the large card shows only new features
+    featureContainer->SetActive(!features.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
-        featureDetails[i]->SetActive(i < games.size());
-        if (i >= games.size()) continue;
-        SetIcon(featureIcons[i], games[i]->feature_icon());
-        if (games[i]->has_feature_tint()) SafeSetColor(featureBanners[i], games[i]->feature_tint());
-        featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
+        featureDetails[i]->SetActive(i < features.size());
+        if (i >= features.size()) continue;
+        SetIcon(featureIcons[i], features[i]->feature_icon());
+        if (features[i]->has_feature_tint()) SafeSetColor(featureBanners[i], features[i]->feature_tint());
+        featureNames[i]->SetText(Loc::alize(features[i]->feature_name()));
         featureDescriptions[i]->SetText(
-            games[i]->has_feature_description() ? Loc::alize(games[i]->feature_description()) : "");
+            features[i]->has_feature_description() ? Loc::alize(features[i]->feature_description()) : "");
     }
 }
 
@@ -111,13 +111,13 @@ void Segment::ConnectTo(const Segment& before) {
 
 platform::Tween Segment::FillConnector() { return ScaleTo(*ConnectorFill, 1, {500ms}); }
 
-void Segment::Cover() {
+void Segment::HideGift() {
     if (ConnectorFill) ConnectorFill->SetScale({1, 0, 1});
     Plaque->opacity = 1;
     Plaque->node->SetActive(true);
 }
 
-platform::Tween Segment::Uncover() { return FadeTo(*Plaque, 0, {500ms}); }
+platform::Tween Segment::RevealGift() { return FadeTo(*Plaque, 0, {500ms}); }
 
 // --- All of them
 
@@ -140,10 +140,10 @@ void DailyLoginCalendarDialog2::Show() {
     answer = true; // the calendar was shown, however it is closed: no other prompt at this arrival
     Stats::Count(StatsAction::login_calendar_view_ui, {{StatsProp::day, Calendar::GetClaimedDays() + 1}});
     CalendarSegment->node->SetActive(false);
-    Begin();
+    ShowCurrentDay();
 }
 
-void DailyLoginCalendarDialog2::Begin() {
+void DailyLoginCalendarDialog2::ShowCurrentDay() {
     Render();
     if (!Calendar::ShouldPopCalendar()) return RenderClaimed("");
     stateSwitch->SetState("new_day");
@@ -159,31 +159,31 @@ void DailyLoginCalendarDialog2::OnFrame() {
     }
     for (std::size_t day = 1; day < segments.size(); ++day) segments[day]->ConnectTo(*segments[day - 1]);
     if (isBusy || (stateSwitch->State() == "claimed") != Calendar::ShouldPopCalendar()) return;
-    given.clear();
-    Begin();
+    claimedGifts.clear();
+    ShowCurrentDay();
 }
 
 platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
-    const auto isOver = [this] { return stateSwitch->State() != "new_day"; };
+    const auto isInterrupted = [this] { return stateSwitch->State() != "new_day"; };
     ScrollTo(0);
     co_await platform::Wait(1s);
     while (today >= std::ssize(segments))
         co_await platform::NextFrame(); // today's card may not exist yet if frames are slow
-    if (isOver()) co_return;
+    if (isInterrupted()) co_return;
     const platform::Ref row = segments[std::size_t(today)];
     PlayClip("ChestOpen");
-    row->Uncover();
-    LargeDay(*this).Uncover();
+    row->RevealGift();
+    LargeCard(*this).RevealGift();
     co_await ScrollTo(std::max(0, today - 1), 1.5s);
-    if (isOver()) co_return;
+    if (isInterrupted()) co_return;
     if (today > 0) co_await row->FillConnector();
-    if (!isOver()) co_await ScrollTo(today, .5s);
+    if (!isInterrupted()) co_await ScrollTo(today, .5s);
 }
 
 void DailyLoginCalendarDialog2::Render() {
     const int today = std::max(0, FindToday());
     CurrentDayLabel->SetText(DayText(today));
-    LargeDay(*this).Show(today, StateOf(today));
+    LargeCard(*this).Show(today, StateOf(today));
     for (int day = 0; day < std::ssize(segments); ++day) segments[std::size_t(day)]->Show(day, StateOf(day));
     ScrollTo(today);
 }
@@ -191,13 +191,14 @@ void DailyLoginCalendarDialog2::Render() {
 platform::Tween DailyLoginCalendarDialog2::ScrollTo(int day, platform::Seconds length) {
     if (day >= std::ssize(segments)) return {};
     node->LayoutNow();
-    const float hidden = days->Size().y - List->node->Size().y;
-    if (hidden <= 0) return {};
+    const float scrollRange = days->Size().y - List->node->Size().y;
+    if (scrollRange <= 0) return {};
     const float middle = days->LocalRect().Top() - days->BoundsOf(*segments[std::size_t(day)]->node).Centre().y;
-    const float above = std::clamp((middle - List->node->Size().y / 2) / hidden, 0.f, 1.f);
+    const float scrollFraction = std::clamp((middle - List->node->Size().y / 2) / scrollRange, 0.f, 1.f);
     return platform::TweenValue(
         *this, [this] { return List->NormalizedPosition().y; },
-        [this](float y) { List->SetNormalizedPosition({0, y}); }, 1 - above, {length, platform::Ease::InOutCubic});
+        [this](float y) { List->SetNormalizedPosition({0, y}); }, 1 - scrollFraction,
+        {length, platform::Ease::InOutCubic});
 }
 
 void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
@@ -211,24 +212,24 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     const ReentrancyGuard guard(isBusy);
     if (!guard || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
-    given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
+    claimedGifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     co_await PrizeWheelDialog::DisplayOwned(); // the gift may be a spin of the wheel
     if (IsDestroyed()) co_return;
     Render();
-    PunchScale(*LargeDay(*this).node, {.06f, .06f, 0}, .5s);
-    auto flying = given;
+    PunchScale(*LargeCard(*this).node, {.06f, .06f, 0}, .5s);
+    auto flying = claimedGifts;
     std::erase_if(flying,
                   [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }); // used already
     WrapErrors(FlyUpText::Play(std::move(flying), {}, true));
     co_await platform::Wait(500ms);
     if (IsDestroyed()) co_return;
     co_await ScrollTo(day + 1, .5s);
-    if (!IsDestroyed()) RenderClaimed(EarnedText(!given.empty(), !GamesOf(day, true).empty()));
+    if (!IsDestroyed()) RenderClaimed(EarnedText(!claimedGifts.empty(), !FeaturesUnlockedOn(day, true).empty()));
 }
 
 void DailyLoginCalendarDialog2::OnContinueClicked() {
     Close();
-    for (const game::Grant& grant : given)
+    for (const game::Grant& grant : claimedGifts)
         if (grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant)
             WrapErrors(CosmeticUnlockedDialog::Display(grant.grant_subject_id(), "calendar", true));
 }

@@ -23,8 +23,8 @@ public:
     /// Animates the line to this day.
     platform::Tween FillConnector();
     /// Hides today's gift until Reveal uncovers it.
-    void Cover();
-    platform::Tween Uncover();
+    void HideGift();
+    platform::Tween RevealGift();
 
 private:
     platform::Ref<StateSwitch> BackgroundState, Check;
@@ -55,7 +55,7 @@ private:
     void OnContinueClicked();
     platform::Task<void> Claim();
     /// Shows the calendar, and reveals today's gift if it is not claimed yet.
-    void Begin();
+    void ShowCurrentDay();
     /// Updates all days.
     void Render();
     void RenderClaimed(const std::string& earned);
@@ -69,7 +69,7 @@ private:
     platform::Ref<platform::Node> days;
     platform::Ref<DailyLoginCalendarSegment> CalendarSegment; // template of the other days
     std::vector<platform::Ref<DailyLoginCalendarSegment>> segments;
-    std::vector<game::Grant> given;
+    std::vector<game::Grant> claimedGifts;
     bool isBusy = false;
 };
 

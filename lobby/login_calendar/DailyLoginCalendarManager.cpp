@@ -30,19 +30,19 @@ namespace {
 
 constexpr int CalendarFeature = game::KnownETs::FeatureDailyLoginCalendar;
 
-enum class Mode { None, OnlyOpensGames, Full };
+enum class Mode { None, OnlyUnlocksFeatures, Full };
 Mode GetMode() {
     if (!GameState::Player || !game::HasLoginCalendar(*GameState::Player) || !Feature::IsUnlocked(CalendarFeature))
         return Mode::None;
     const int variant = GetExperimentVariant(ExperimentNames::FeatureDailyLoginCalendar);
-    return variant < 1 ? Mode::None : variant == 1 ? Mode::OnlyOpensGames : Mode::Full;
+    return variant < 1 ? Mode::None : variant == 1 ? Mode::OnlyUnlocksFeatures : Mode::Full;
 }
 
 bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyLoginCalendarManager::GetNumDays(); }
 bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
 
 /// Claims today's gift for the list of due rewards. A spin of the wheel is used at once and replaced by its prize.
-platform::DetachedTask<std::vector<game::Grant>> TakeDay() {
+platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     auto gifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))
         std::ranges::move(co_await UseOwnedSpins(), std::back_inserter(gifts));
@@ -50,7 +50,7 @@ platform::DetachedTask<std::vector<game::Grant>> TakeDay() {
 }
 
 /// Whether today's claimed day has unlocked the game on this card; false if the player had it before.
-bool OpensToday(HomeCard card) {
+bool IsUnlockedToday(HomeCard card) {
     using namespace game::KnownETs;
     static const std::map<HomeCard, int> games{
         {HomeCard::Wordly, FeatureWordly},       {HomeCard::PointsChest, FeaturePointsChest},
@@ -59,7 +59,7 @@ bool OpensToday(HomeCard card) {
         {HomeCard::WackyMode, FeatureWackyMode}};
     const auto game = games.find(card);
     if (game == games.end() || GetMode() != Mode::Full ||
-        game::HadFeatureYesterday(GameState::Player->record, game->second, GameTime::Now()) ||
+        game::WasFeatureUnlockedBeforeToday(GameState::Player->record, game->second, GameTime::Now()) ||
         game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()))
         return false;
     const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, game->second);
@@ -107,14 +107,14 @@ Task<void> DailyLoginCalendarManager::InitAsync() {
         const bool isNew = GameTime::Now() - game::ToTime(player.install_date()) < std::chrono::days(1);
         co_await Enqueue(game::CreateStartLoginCalendarCommand(isNew));
     }
-    if (GetMode() == Mode::OnlyOpensGames && IsNewDayAvailable())
+    if (GetMode() == Mode::OnlyUnlocksFeatures && IsNewDayAvailable())
         co_await Enqueue(game::CreateClaimCalendarDayCommand(false));
 }
 
 platform::DetachedTask<std::vector<game::Grant>> DailyLoginCalendarManager::RewardDailyLogin() {
     if (!ShouldPopCalendar()) co_return std::vector<game::Grant>();
-    const auto answer = co_await Enqueue(game::CreateClaimCalendarDayCommand());
-    const auto& grants = answer.generic_grants_command_result().grants();
+    const auto result = co_await Enqueue(game::CreateClaimCalendarDayCommand());
+    const auto& grants = result.generic_grants_command_result().grants();
     if (!grants.empty()) CountClaim(grants[0]);
     co_return std::vector<game::Grant>(grants.begin(), grants.end());
 }
@@ -142,14 +142,15 @@ void RegisterLoginCalendar(Features& features) {
     home.Show<DailyLoginCalendarCarouselItem>(HomeCard::LoginCalendar, "UI/Carousel/DailyLoginCalendarCarouselItem",
                                               &Manager::ShouldShowLobbyCarouselItem);
     HomeCards::Get().Rank(HomeCard::LoginCalendar, [] {
-        return ServiceLocator::DailyLoginCalendarManager->ShouldPopCalendar() ? HomeCards::Waits : HomeCards::Asleep;
+        return ServiceLocator::DailyLoginCalendarManager->ShouldPopCalendar() ? HomeCards::Claimable
+                                                                              : HomeCards::Inactive;
     });
-    HomeCards::Get().opensToday = &OpensToday;
+    HomeCards::Get().opensToday = &IsUnlockedToday;
     AddDueRewards(HomePrompt::LoginCalendar, [] {
         std::vector<DueReward> due;
         if (Manager::ShouldPopCalendar())
             due.push_back(
-                {"Art/Icons/Calendar", Loc::alize("calendar_title"), &TakeDay, &DailyLoginCalendarDialog2::Display});
+                {"Art/Icons/Calendar", Loc::alize("calendar_title"), &ClaimDay, &DailyLoginCalendarDialog2::Display});
         if (FindOwnedSpin())
             due.push_back({"Art/Icons/Wheel", Loc::alize(game::Shop, "prize_wheel_header"), &UseOwnedSpins,
                            &PrizeWheelDialog::DisplayOwned});

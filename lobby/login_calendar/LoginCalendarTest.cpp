@@ -162,7 +162,7 @@ TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
 
 TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     const int daily = FeatureWordly;
-    const auto opensTomorrow = [&] { return game::OpensTomorrow(*GameState::Player, daily, GameTime::Now()); };
+    const auto opensTomorrow = [&] { return game::UnlocksTomorrow(*GameState::Player, daily, GameTime::Now()); };
     EXPECT_FALSE(Feature::IsUnlocked(daily));
     EXPECT_TRUE(opensTomorrow());
     ComeBackAfter(24h);

@@ -14,9 +14,9 @@ namespace client {
 
 namespace {
 
-template <class T> using Read = std::expected<T, std::string>;
+template <class T> using ParseResult = std::expected<T, std::string>;
 
-template <class... Args> auto Wrong(fmt::format_string<Args...> text, Args&&... args) {
+template <class... Args> auto MakeError(fmt::format_string<Args...> text, Args&&... args) {
     return std::unexpected(fmt::format(text, std::forward<Args>(args)...));
 }
 
@@ -27,22 +27,22 @@ template <class E> std::optional<E> ParseName(std::string_view name) {
     return name.empty() || found == names.end() ? std::nullopt : std::optional(E(found - names.begin()));
 }
 
-Read<game::Grant> ParseGrant(const json::value& element, std::int64_t id, const game::LivePlayer& player) {
+ParseResult<game::Grant> ParseGrant(const json::value& element, std::int64_t id, const game::LivePlayer& player) {
     const json::object* raw = element.if_object();
-    if (!raw) return Wrong("Grant was not a dictionary {}", id);
+    if (!raw) return MakeError("Grant was not a dictionary {}", id);
     const std::string name = SafeGetString(*raw, "entity_template_id"), type = SafeGetString(*raw, "grant_type");
-    if (name.empty()) return Wrong("ETID not set {}", id);
+    if (name.empty()) return MakeError("ETID not set {}", id);
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive(name);
-    if (!record) return Wrong("Failed to find entity template by id {}", name);
+    if (!record) return MakeError("Failed to find entity template by id {}", name);
     if (!game::FindComponent<game::ResourceComponent>(record))
-        return Wrong("Failed to find a resource to grant {}", name);
+        return MakeError("Failed to find a resource to grant {}", name);
     const int amount = SafeGetInt(*raw, "amount");
-    if (amount < 1) return Wrong("Amount was missing or zero {}", id);
+    if (amount < 1) return MakeError("Amount was missing or zero {}", id);
     if (type.empty() || type == "ResourceGrant")
         return game::MakeGrant(game::ResourceGrant, record->entity_template_id(), amount);
-    if (type != "ExpiringResourceGrant") return Wrong("Unhandled grant type specified: {} - {}", type, id);
+    if (type != "ExpiringResourceGrant") return MakeError("Unhandled grant type specified: {} - {}", type, id);
     const int seconds = SafeGetInt(*raw, "expiring_seconds");
-    if (seconds < 1) return Wrong("expiring_seconds was missing or zero {}", id);
+    if (seconds < 1) return MakeError("expiring_seconds was missing or zero {}", id);
     return game::MakeGrant(game::ExpiringResourceGrant, record->entity_template_id(), amount, seconds);
 }
 
@@ -62,18 +62,18 @@ std::optional<std::string> FindContradiction(const MOTD& motd) {
 
 } // namespace
 
-Read<MOTD> MOTD::Parse(const json::object& outer, const game::LivePlayer& player) {
-    const std::int64_t liveDate = SafeGetLong(outer, "LiveDate");
-    if (liveDate < 1) return Wrong("Failed to parse MOTD, missing live date");
+ParseResult<MOTD> MOTD::Parse(const json::object& message, const game::LivePlayer& player) {
+    const std::int64_t liveDate = SafeGetLong(message, "LiveDate");
+    if (liveDate < 1) return MakeError("Failed to parse MOTD, missing live date");
     MOTD motd;
-    motd.Id = SafeGetLong(outer, "Id");
-    if (motd.Id <= 0) return Wrong("Failed to parse MOTD, missing id");
+    motd.Id = SafeGetLong(message, "Id");
+    if (motd.Id <= 0) return MakeError("Failed to parse MOTD, missing id");
     motd.LiveDate = FromUnixTime(liveDate);
 
-    json::object raw = outer;
-    if (const std::string payload = SafeGetString(outer, "JsonPayload"); !payload.empty()) {
+    json::object raw = message;
+    if (const std::string payload = SafeGetString(message, "JsonPayload"); !payload.empty()) {
         auto inner = ParseJsonObject(payload);
-        if (!inner) return Wrong("payload was messed up {} - {}", motd.Id, payload);
+        if (!inner) return MakeError("payload was messed up {} - {}", motd.Id, payload);
         raw = std::move(*inner);
     }
     if (const std::int64_t end = SafeGetLong(raw, "ExpiresDate"); end > 0) motd.ExpiresDate = FromUnixTime(end);
@@ -96,13 +96,13 @@ Read<MOTD> MOTD::Parse(const json::object& outer, const game::LivePlayer& player
         motd.*field = SafeGetBool(raw, key, motd.*field);
 
     const std::string layout = SafeGetString(raw, "Template"), action = SafeGetString(raw, "ActionType");
-    if (layout.empty()) return Wrong("Motd {} was missing a template", motd.Id);
+    if (layout.empty()) return MakeError("Motd {} was missing a template", motd.Id);
     if (const auto* requirements = SafeGetDict(raw, "Requirements"))
         motd.Requirements = game::ParseRequirementSet(*requirements, &player);
     const auto knownLayout = ParseName<MOTDTemplateType>(layout);
-    if (!knownLayout) return Wrong("Unknown template type {}", layout);
+    if (!knownLayout) return MakeError("Unknown template type {}", layout);
     const auto knownAction = action.empty() ? MOTDActionType::None : ParseName<MOTDActionType>(action);
-    if (!knownAction) return Wrong("Unknown action type {}", action);
+    if (!knownAction) return MakeError("Unknown action type {}", action);
     motd.Template = *knownLayout;
     motd.ActionType = *knownAction;
 

@@ -45,7 +45,7 @@ void MOTDDialog::Show() {
     for (const MOTD& motd : ServiceLocator::MOTDs->GetRelevantMOTDs())
         if (pages.size() < maxMotds) AddPage(motd);
     if (pages.empty()) return Close();
-    WrapErrors(ShowGifts(std::move(giftsOutOfSight)));
+    WrapErrors(ShowGifts(std::move(giftsOnLaterPages)));
     Carousel->OnActiveIndexChanged = [this](int index) { ActiveIndexChanged(index); };
     std::vector<Ref<platform::Node>> contents;
     for (const auto& page : pages) contents.push_back(page->node);
@@ -66,7 +66,7 @@ void MOTDDialog::AddPage(const MOTD& motd) {
     pages.back()->OnInGameAction = [this](const MOTD& used) { HandleMOTDAction(used); };
     const bool isGift = motd.RewardOnOpen && !motd.Grants.empty() && !motd.WasRewarded();
     pages.back()->Layout(motd);
-    if (isGift && pages.size() > 1) giftsOutOfSight.push_back(motd);
+    if (isGift && pages.size() > 1) giftsOnLaterPages.push_back(motd);
     platform::Node& dot = Copy(*PageDotTemplate->node, DotBody.Get());
     dot.SetActive(true);
     dots.emplace_back(dot.Get<CarouselDot>());
@@ -84,9 +84,11 @@ void MOTDDialog::HandleMOTDAction(const MOTD& motd) {
     const HomeEntries& home = HomeEntries::Get();
     switch (motd.ActionType) {
     case MOTDActionType::Store: WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::MOTD)); break;
-    case MOTDActionType::CreateMatch: home.Go(game::KnownETs::DuelMatches, "motd"); break;
+    case MOTDActionType::CreateMatch: home.OpenFeature(game::KnownETs::DuelMatches, "motd"); break;
     case MOTDActionType::Challenges:
-    case MOTDActionType::Event: home.Go(FindFeature(motd).value_or(game::KnownETs::FeatureHighStakes), "motd"); break;
+    case MOTDActionType::Event:
+        home.OpenFeature(FindFeature(motd).value_or(game::KnownETs::FeatureHighStakes), "motd");
+        break;
     default: break;
     }
     Close();

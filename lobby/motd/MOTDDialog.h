@@ -29,7 +29,7 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    std::vector<MOTD> giftsOutOfSight; // messages on later pages whose rewards are granted and announced at once
+    std::vector<MOTD> giftsOnLaterPages; // messages on later pages whose rewards are granted and announced at once
 };
 
 } // namespace client

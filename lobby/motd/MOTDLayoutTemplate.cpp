@@ -31,11 +31,11 @@ void MOTDLayoutTemplate::Describe(platform::Description& d) {
 }
 
 void MOTDLayoutTemplate::Layout(const MOTD& motd) {
-    shown = motd;
+    message = motd;
     if (!motd.HasBeenSeen()) WrapErrors(Enqueue(game::CreateMarkMOTDSeenCommand(motd.Id)));
     SafeSetActive(ActionButton, motd.ActionType != MOTDActionType::None);
     if (!motd.ActionText.empty()) SafeSetText(ActionLabel, motd.ActionText);
-    if (motd.RewardOnOpen) PayRewards();
+    if (motd.RewardOnOpen) GrantRewards();
     ShowBody();
     ShowRewards();
     WrapErrors(ShowImage());
@@ -43,28 +43,28 @@ void MOTDLayoutTemplate::Layout(const MOTD& motd) {
     RenderClaimed();
 }
 
-void MOTDLayoutTemplate::PayRewards() {
-    if (!shown->Grants.empty() && !shown->WasRewarded())
-        WrapErrors(Enqueue(game::CreateMarkMOTDRewardedCommand(shown->Id, shown->Grants)));
+void MOTDLayoutTemplate::GrantRewards() {
+    if (!message->Grants.empty() && !message->WasRewarded())
+        WrapErrors(Enqueue(game::CreateMarkMOTDRewardedCommand(message->Id, message->Grants)));
 }
 
 void MOTDLayoutTemplate::ShowBody() {
-    SafeSetText(BodyText, shown->Body);
-    std::string_view rest = shown->Body;
+    SafeSetText(BodyText, message->Body);
+    std::string_view remainingText = message->Body;
     for (const auto& label : bodyTexts) {
         constexpr std::string_view lineBreak = "<br>";
-        const auto end = std::min(rest.find(lineBreak), rest.size());
-        label->SetText(std::string(rest.substr(0, end)));
-        rest.remove_prefix(std::min(end + lineBreak.size(), rest.size()));
+        const auto end = std::min(remainingText.find(lineBreak), remainingText.size());
+        label->SetText(std::string(remainingText.substr(0, end)));
+        remainingText.remove_prefix(std::min(end + lineBreak.size(), remainingText.size()));
     }
 }
 
 void MOTDLayoutTemplate::ShowRewards() {
-    const bool isShown = !shown->Grants.empty() && shown->ShowRewardsSection;
+    const bool isShown = !message->Grants.empty() && message->ShowRewardsSection;
     SafeSetActive(RewardsSection, isShown);
     if (!isShown) return;
-    SafeSetText(CurrencyRewardLabel, shown->RewardsLabel);
-    const game::Grant& grant = shown->Grants.front();
+    SafeSetText(CurrencyRewardLabel, message->RewardsLabel);
+    const game::Grant& grant = message->Grants.front();
     const bool isExpiring = grant.grant_type() == game::ExpiringResourceGrant;
     SafeSetActive(ResourceGrantContainer, !isExpiring);
     SafeSetActive(ExpiringResourceGrantContainer, isExpiring);
@@ -77,14 +77,14 @@ void MOTDLayoutTemplate::ShowRewards() {
 platform::Task<void> MOTDLayoutTemplate::ShowImage() {
     if (!Image) co_return;
     Image->node->SetActive(false);
-    if (shown->ImageUrl.empty()) {
+    if (message->ImageUrl.empty()) {
         SafeSetActive(LoadingState, false);
         co_return;
     }
     SafeSetActive(LoadingState, true);
-    const auto texture = co_await ServiceLocator::ImageCache->LoadImage(shown->ImageUrl);
+    const auto texture = co_await ServiceLocator::ImageCache->LoadImage(message->ImageUrl);
     if (!texture) {
-        logger.Error("Failed to fetch texture from {}", shown->ImageUrl);
+        logger.Error("Failed to fetch texture from {}", message->ImageUrl);
         co_return; // the placeholder stays
     }
     SafeSetActive(LoadingState, false);
@@ -94,20 +94,20 @@ platform::Task<void> MOTDLayoutTemplate::ShowImage() {
 
 void MOTDLayoutTemplate::RenderTimer() {
     if (!TimerContainer) return;
-    const bool isRunning = shown->ExpiresDate && *shown->ExpiresDate > GameTime::Now();
+    const bool isRunning = message->ExpiresDate && *message->ExpiresDate > GameTime::Now();
     TimerContainer->SetActive(isRunning);
-    if (isRunning) SafeSetText(TimerLabel, FormatTimeLeft(*shown->ExpiresDate - GameTime::Now(), 2));
+    if (isRunning) SafeSetText(TimerLabel, FormatTimeLeft(*message->ExpiresDate - GameTime::Now(), 2));
 }
 
 void MOTDLayoutTemplate::RenderClaimed() {
     if (!RewardCheckMark) return;
-    const bool isClaimed = shown->WasRewarded();
+    const bool isClaimed = message->WasRewarded();
     RewardCheckMark->SetActive(isClaimed);
-    if (shown->ActionType == MOTDActionType::Claim) SafeSetActive(ActionButton, !isClaimed);
+    if (message->ActionType == MOTDActionType::Claim) SafeSetActive(ActionButton, !isClaimed);
 }
 
 void MOTDLayoutTemplate::OnFrame() {
-    if (!shown) return;
+    if (!message) return;
     RenderClaimed();
     const auto now = platform::MainLoop::Get().RealTime();
     if (now - lastTickTime <= platform::Seconds(.5)) return;
@@ -116,9 +116,9 @@ void MOTDLayoutTemplate::OnFrame() {
 }
 
 void MOTDLayoutTemplate::OnActionButtonClicked() {
-    const MOTD motd = *shown; // a copy, because the page may be destroyed meanwhile
+    const MOTD motd = *message; // a copy, because the page may be destroyed meanwhile
     if (!motd.RewardOnOpen && !motd.Grants.empty() && !motd.WasRewarded()) {
-        PayRewards();
+        GrantRewards();
         if (motd.ActionType == MOTDActionType::Claim) {
             PlayClip("CashRegister");
             WrapErrors(FlyUpText::Play(motd.Grants, std::chrono::milliseconds(500)));

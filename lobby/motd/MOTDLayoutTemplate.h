@@ -14,7 +14,7 @@ public:
 
     /// Fills the page. This marks the message as read, and grants rewards that need no button.
     void Layout(const MOTD& motd);
-    const MOTD& Message() const { return *shown; }
+    const MOTD& Message() const { return *message; }
     void OnActionButtonClicked();
 
     MOTDTemplateType ForTemplate = MOTDTemplateType::Body;
@@ -28,9 +28,9 @@ private:
     platform::Task<void> ShowImage();
     void RenderTimer();
     void RenderClaimed();
-    void PayRewards();
+    void GrantRewards();
 
-    std::optional<MOTD> shown;
+    std::optional<MOTD> message;
     platform::Ref<platform::Node> ActionButton, RewardCheckMark, RewardsSection, ResourceGrantContainer, IconContainer,
         ExpiringResourceGrantContainer, ExpiringIconContainer, LoadingState, TimerContainer;
     platform::Ref<platform::Text> ActionLabel, CurrencyRewardLabel, CurrencyAmount, ExpiringCurrencyAmount,

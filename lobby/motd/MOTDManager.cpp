@@ -55,10 +55,10 @@ void MOTDManager::Init() {
 void MOTDManager::ParseAll(std::string_view text) {
     if (text.empty()) return;
     boost::system::error_code error;
-    const json::value all = json::parse(text, error);
+    const json::value messages = json::parse(text, error);
     if (error) return logger.Error("Caught error parsing MOTDs {}", error.message());
-    if (!all.is_array()) return;
-    for (const json::value& element : all.get_array()) {
+    if (!messages.is_array()) return;
+    for (const json::value& element : messages.get_array()) {
         if (!element.is_object()) {
             logger.Error("MOTD was not an object ");
             continue;
@@ -112,36 +112,36 @@ bool MOTDManager::HasUnreadMOTDs() const {
     return std::ranges::any_of(shown, [](const MOTD& motd) { return !motd.HasBeenSeen() && !motd.IsExpired(); });
 }
 
-void UnreadMessagesMark::Describe(platform::Description& d) { d.Bind<&UnreadMessagesMark::Dot>(); }
+void UnreadMessagesBadge::Describe(platform::Description& d) { d.Bind<&UnreadMessagesBadge::Dot>(); }
 
-void UnreadMessagesMark::OnFirstFrame() {
-    HomeEntries::Get().changed.Add(*this, &UnreadMessagesMark::Render);
+void UnreadMessagesBadge::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &UnreadMessagesBadge::Render);
     Render();
 }
 
-void UnreadMessagesMark::Render() { Dot->SetActive(ServiceLocator::MOTDs && ServiceLocator::MOTDs->HasUnreadMOTDs()); }
+void UnreadMessagesBadge::Render() { Dot->SetActive(ServiceLocator::MOTDs && ServiceLocator::MOTDs->HasUnreadMOTDs()); }
 
-static bool IsAnythingNew() {
+static bool HasNewMessages() {
     return ServiceLocator::MOTDs->HasUnreadMOTDs() && Feature::IsUnlocked(game::KnownETs::FeatureMOTD);
 }
 
 void RegisterMOTD(Features& features) {
-    features.commands->Add<game::MarkMOTDSeenCommand>(game::CommandMark::Counted);
+    features.commands->Add<game::MarkMOTDSeenCommand>(game::SavePolicy::Deferred);
     features.commands->Add<game::MarkMOTDRewardedCommand>();
     features.Manager(ServiceLocator::MOTDs);
     features.AtSessionStart(ServiceLocator::MOTDs, &MOTDManager::OnSessionStart);
     features.Widget<MOTDLayoutTemplate>();
-    features.Widget<UnreadMessagesMark>();
+    features.Widget<UnreadMessagesBadge>();
     features.Layout<MOTDDialog>("UI/Dialogs/MOTDDialog");
 
     HomeEntries& home = HomeEntries::Get();
     home.Badge(HomeBadge::Messages, [] {
         return ServiceLocator::MOTDs->HasRelevantMOTDs() && Feature::IsUnlocked(game::KnownETs::FeatureMOTD);
     });
-    home.Badge(HomeBadge::UnreadMessages, &IsAnythingNew);
+    home.Badge(HomeBadge::UnreadMessages, &HasNewMessages);
     home.Destination(game::KnownETs::FeatureMOTD, [](const std::string&) { WrapErrors(MOTDDialog::Display()); });
     home.Prompt(HomePrompt::MessageOfTheDay, [](HomeArrival) -> platform::Task<bool> {
-        if (!IsAnythingNew()) co_return false;
+        if (!HasNewMessages()) co_return false;
         WrapErrors(MOTDDialog::Display());
         co_return true;
     });

@@ -41,7 +41,7 @@ private:
 };
 
 /// Shows a dot on the button for the messages while one is unread, because they do not open by themselves every day.
-class UnreadMessagesMark : public platform::Component {
+class UnreadMessagesBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 

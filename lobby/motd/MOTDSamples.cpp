@@ -20,19 +20,19 @@ auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None)
         motd.AlwaysLive = true;
         motd.Template = layout;
         motd.ActionType = action;
-        motd.Header = ForPlayer("The garden is open", "Сад открыт");
-        motd.Body =
-            ForPlayer("Twelve new flowers wait<br>Solve one board a day and plant one of them. Whoever has all twelve "
-                      "may name the garden.<br>Open until Sunday",
-                      "Двенадцать новых цветов<br>Решайте по кроссворду в день и сажайте цветы. Кто посадит все, даст "
-                      "саду имя.<br>Открыто до воскресенья");
+        motd.Header = InPlayerLanguage("The garden is open", "Сад открыт");
+        motd.Body = InPlayerLanguage(
+            "Twelve new flowers wait<br>Solve one board a day and plant one of them. Whoever has all twelve "
+            "may name the garden.<br>Open until Sunday",
+            "Двенадцать новых цветов<br>Решайте по кроссворду в день и сажайте цветы. Кто посадит все, даст "
+            "саду имя.<br>Открыто до воскресенья");
         if (layout != MOTDTemplateType::ImageWithTexts && layout != MOTDTemplateType::ImageWithTimer)
             motd.Body =
-                ForPlayer("Twelve new flowers wait. Solve one board a day and plant one of them.",
-                          "Вас ждут двенадцать новых цветов. Решайте по кроссворду в день и сажайте по одному.");
+                InPlayerLanguage("Twelve new flowers wait. Solve one board a day and plant one of them.",
+                                 "Вас ждут двенадцать новых цветов. Решайте по кроссворду в день и сажайте по одному.");
         motd.ImageUrl = "Art/Avatars/Panda";
-        motd.ActionText = ForPlayer("To the garden", "В сад");
-        motd.RewardsLabel = ForPlayer("For the first visit", "За первый визит");
+        motd.ActionText = InPlayerLanguage("To the garden", "В сад");
+        motd.RewardsLabel = InPlayerLanguage("For the first visit", "За первый визит");
         if (layout == MOTDTemplateType::RewardedBody || layout == MOTDTemplateType::ImageRewardedBody)
             motd.Grants = {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 1250)};
         ServiceLocator::MOTDs = std::make_shared<MOTDManager>();

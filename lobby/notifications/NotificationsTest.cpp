@@ -43,7 +43,7 @@ TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
 TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
     SimulateNotifications();
     UnlockByTurns(26);
-    HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");
     RunUntilIdle();
     Tap("play"); // closes the rules
     RunUntilIdle();

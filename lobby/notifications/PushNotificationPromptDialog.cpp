@@ -45,7 +45,7 @@ Task<void> PushNotificationPromptDialog::Ask() {
 }
 
 /// Schedules a notification for new free turns, if the player has run out of them.
-static void RemindOfTurns(const ScheduleReminder& schedule) {
+static void ScheduleTurnsNotification(const ScheduleReminder& schedule) {
     if (!GameState::DidSeeTurnExpired || !ServiceLocator::Ads) return;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
     if (limit.ViewRequired)
@@ -53,7 +53,7 @@ static void RemindOfTurns(const ScheduleReminder& schedule) {
 }
 
 void RegisterNotificationPrompt(Features& features) {
-    LocalNotifManager::Get().Add({.Schedule = &RemindOfTurns});
+    LocalNotifManager::Get().Add({.Schedule = &ScheduleTurnsNotification});
     features.Layout<PushNotificationPromptDialog>("UI/Dialogs/PushNotificationPromptDialog");
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
                               {.isAvailable =
@@ -70,27 +70,28 @@ void RegisterNotificationPrompt(Features& features) {
 namespace {
 
 /// Removes emoji, for which desktop fonts often have no glyphs.
-std::string WithoutPictures(const std::string& text) {
-    const auto all = icu::UnicodeString::fromUTF8(text);
-    icu::UnicodeString kept;
-    for (int i = 0; i < all.length(); i = all.moveIndex32(i, 1))
-        if (!u_hasBinaryProperty(all.char32At(i), UCHAR_EXTENDED_PICTOGRAPHIC)) kept.append(all.char32At(i));
+std::string RemoveEmoji(const std::string& text) {
+    const auto codePoints = icu::UnicodeString::fromUTF8(text);
+    icu::UnicodeString remaining;
+    for (int i = 0; i < codePoints.length(); i = codePoints.moveIndex32(i, 1))
+        if (!u_hasBinaryProperty(codePoints.char32At(i), UCHAR_EXTENDED_PICTOGRAPHIC))
+            remaining.append(codePoints.char32At(i));
     std::string result;
-    return kept.toUTF8String(result);
+    return remaining.toUTF8String(result);
 }
 
 /// Shows only the latest of the due notifications, where a phone lists all of them.
-Task<void> ShowLatest(std::vector<std::pair<platform::Time, int>> due) {
+Task<void> ShowLatestNotification(std::vector<std::pair<platform::Time, int>> due) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     const platform::LocalNotification notification = hub.Scheduled().at(std::ranges::max(due).second);
-    const bool opens = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, WithoutPictures(notification.title),
-                                                       notification.text, Loc::alize("notification_open"),
-                                                       Loc::alize("notification_later"), true);
+    const bool isAccepted =
+        co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, RemoveEmoji(notification.title), notification.text,
+                                        Loc::alize("notification_open"), Loc::alize("notification_later"), true);
     for (const auto& [time, id] : due) hub.Cancel(id); // only after the answer: the game may restart before that
-    if (!opens) co_return;
+    if (!isAccepted) co_return;
     LocalNotifManager& reminders = LocalNotifManager::Get();
     reminders.NotificationClicked(notification.data);
-    if (const int feature = reminders.TakeFeature()) HomeEntries::Get().Go(feature, "notification");
+    if (const int feature = reminders.TakeFeature()) HomeEntries::Get().OpenFeature(feature, "notification");
 }
 
 /// Whether a match, a puzzle or another screen is open, which notifications do not interrupt.
@@ -100,16 +101,16 @@ bool IsPlaying() {
     return view && !dynamic_cast<const HomeView*>(view);
 }
 
-void ShowWhatIsDue() {
+void ShowDueNotifications() {
     if (!GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen() || IsPlaying()) return;
     std::vector<std::pair<platform::Time, int>> due;
     for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
         if (notification.fireTime <= platform::UtcClock::now()) due.emplace_back(notification.fireTime, id);
-    if (!due.empty()) WrapErrors(ShowLatest(std::move(due)));
+    if (!due.empty()) WrapErrors(ShowLatestNotification(std::move(due)));
 }
 
 } // namespace
 
-void SimulateNotifications() { platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowWhatIsDue); }
+void SimulateNotifications() { platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowDueNotifications); }
 
 } // namespace client

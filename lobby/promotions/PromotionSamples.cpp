@@ -14,11 +14,11 @@ platform::DetachedTask<bool> ShowPromotion() {
                      .SplashImage = "Art/Avatars/Panda",
                      .ActionUrl = "https://play.tarnwick.example/",
                      .TitleText = "Panda Words",
-                     .HeaderText1 = ForPlayer("Hundreds of puzzles", "Сотни головоломок"),
-                     .HeaderText2 = ForPlayer("From the makers of Quibblets", "От создателей Quibblets"),
-                     .RewardPrefix = ForPlayer("Get", "Получите"),
-                     .RewardSuffix = ForPlayer("now!", "сейчас!"),
-                     .ButtonText = ForPlayer("Download", "Скачать")};
+                     .HeaderText1 = InPlayerLanguage("Hundreds of puzzles", "Сотни головоломок"),
+                     .HeaderText2 = InPlayerLanguage("From the makers of Quibblets", "От создателей Quibblets"),
+                     .RewardPrefix = InPlayerLanguage("Get", "Получите"),
+                     .RewardSuffix = InPlayerLanguage("now!", "сейчас!"),
+                     .ButtonText = InPlayerLanguage("Download", "Скачать")};
     *promotion.Grants.Add() = game::MakeGrant(game::ResourceGrant, KnownETs::Coins, 50);
     return XPromoDialog::Display(std::move(promotion));
 }

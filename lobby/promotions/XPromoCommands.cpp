@@ -33,7 +33,7 @@ PlayerCommandResult ExecuteCommand(const ClaimXPromoRewardCommand& command, Comm
 }
 
 void AddXPromoCommands(CommandTable& commands) {
-    commands.Add<RecordXPromoImpressionCommand>(CommandMark::Counted);
+    commands.Add<RecordXPromoImpressionCommand>(SavePolicy::Deferred);
     commands.Add<ClaimXPromoRewardCommand>();
 }
 

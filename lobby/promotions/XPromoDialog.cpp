@@ -51,7 +51,7 @@ DetachedTask<void> BeginFlyup(game::GrantList grants) {
 DetachedTask<bool> XPromoDialog::Display(XPromo promotion) {
     WrapErrors(Enqueue(game::CreateRecordXPromoImpressionCommand(promotion.Id)));
     CountPromotion(StatsAction::xpromo_viewed, promotion);
-    const auto splash = co_await Covered(ServiceLocator::ImageCache->LoadImage(promotion.SplashImage));
+    const auto splash = co_await WithLoadingScreen(ServiceLocator::ImageCache->LoadImage(promotion.SplashImage));
     if (!splash) {
         logger.Error("Failed to load splash image for xpromo, auto closing");
         CountPromotion(StatsAction::xpromo_dismissed, promotion);
@@ -83,7 +83,7 @@ void XPromoDialog::Show() {
         {RewardSuffix, promotion.RewardSuffix}, {RewardCTA, promotion.RewardCTA},
         {ButtonText, promotion.ButtonText}};
     for (const auto& [label, text] : texts) {
-        SafeSetText(label, ShowForeignText(text));
+        SafeSetText(label, EscapeForeignText(text));
         SafeSetActive(label, !text.empty());
     }
     SafeSetActive(RewardSection, !promotion.Grants.empty());

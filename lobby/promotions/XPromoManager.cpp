@@ -19,9 +19,9 @@ namespace client {
 
 namespace {
 
-constexpr std::string_view knownDialog = "UI/Dialogs/XPromoDialog";
+constexpr std::string_view dialogLayout = "UI/Dialogs/XPromoDialog";
 
-std::expected<game::Grant, std::string> ReadReward(const json::object& raw) {
+std::expected<game::Grant, std::string> ParseReward(const json::object& raw) {
     const std::string name = SafeGetString(raw, "grantSubjectId");
     const auto* resource = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
     if (!resource || !resource->components().has_resource()) return std::unexpected("no resource called " + name);
@@ -30,7 +30,7 @@ std::expected<game::Grant, std::string> ReadReward(const json::object& raw) {
     return game::MakeGrant(game::ResourceGrant, resource->entity_template_id(), amount);
 }
 
-std::expected<XPromo, std::string> Read(const json::object& raw) {
+std::expected<XPromo, std::string> ParsePromotion(const json::object& raw) {
     XPromo promo{.Id = SafeGetLong(raw, "Id"), .ToAppId = SafeGetLong(raw, "ToAppId")};
     const std::int64_t start = SafeGetLong(raw, "StartTime"), end = SafeGetLong(raw, "EndTime");
     if (promo.Id < 1 || start < 1 || end < 1) return std::unexpected("no id or no time");
@@ -42,7 +42,7 @@ std::expected<XPromo, std::string> Read(const json::object& raw) {
     promo.DialogAsset = SafeGetString(*payload, "Prefab");
     promo.SplashImage = SafeGetString(*payload, "SplashImage");
     promo.ActionUrl = SafeGetString(*payload, "ActionUrl");
-    if (promo.DialogAsset != knownDialog) return std::unexpected("no dialog of ours");
+    if (promo.DialogAsset != dialogLayout) return std::unexpected("no dialog of ours");
     if (!IsSafeAddress(promo.ActionUrl) || !IsSafeAddress(promo.SplashImage))
         return std::unexpected("no address, or one that is not safe");
     promo.TitleText = SafeGetString(*payload, "TitleText");
@@ -58,7 +58,7 @@ std::expected<XPromo, std::string> Read(const json::object& raw) {
     const json::array* rewards = SafeGetList(*payload, "Rewards");
     for (const json::value& value : rewards ? *rewards : json::array()) {
         const auto* reward = value.if_object();
-        const auto grant = reward ? ReadReward(*reward) : std::unexpected("a reward that is none");
+        const auto grant = reward ? ParseReward(*reward) : std::unexpected("a reward that is none");
         if (!grant) return std::unexpected(grant.error());
         promo.Grants.Add()->CopyFrom(*grant);
         if (const auto* requirements = SafeGetDict(*reward, "Requirements"))
@@ -74,13 +74,13 @@ bool XPromo::IsCountryAllowed() const {
 }
 
 void XPromoManager::Init() {
-    const std::string& sent = GameState::ProductConfiguration.x_promos_configuration();
-    if (sent.empty()) return;
+    const std::string& configuration = GameState::ProductConfiguration.x_promos_configuration();
+    if (configuration.empty()) return;
     boost::system::error_code error;
-    const json::value list = json::parse(sent, error);
+    const json::value list = json::parse(configuration, error);
     if (error || !list.is_array()) return logger.Error("The list of promotions is none: {}", error.message());
     for (const json::value& raw : list.get_array()) {
-        auto promo = raw.is_object() ? Read(raw.get_object()) : std::unexpected("no object");
+        auto promo = raw.is_object() ? ParsePromotion(raw.get_object()) : std::unexpected("no object");
         if (!promo)
             logger.Error("Failed to parse XPromo: {}", promo.error());
         else if (promo->IsLive(GameTime::Now()))
@@ -95,9 +95,9 @@ const XPromo* XPromoManager::GetXPromo() const {
     const auto isOffered = [&](const XPromo& promo) {
         const auto& seen = player.record.xpromo_cooldown();
         const auto last = seen.find(promo.Id);
-        const bool isResting =
+        const bool isOnCooldown =
             last != seen.end() && platform::ToUnixTime(now) - double(last->second) < promo.CooldownSeconds;
-        return promo.IsLive(now) && promo.IsCountryAllowed() && !isResting &&
+        return promo.IsLive(now) && promo.IsCountryAllowed() && !isOnCooldown &&
                !std::ranges::count(player.record.claimed_xpromos(), promo.Id) &&
                (!promo.Requirements || CheckVisibleAndUnlocked(&*promo.Requirements, player, now));
     };
@@ -108,7 +108,7 @@ const XPromo* XPromoManager::GetXPromo() const {
 void RegisterPromotions(Features& features) {
     game::AddXPromoCommands(*features.commands);
     features.Manager(ServiceLocator::XPromo);
-    features.Layout<XPromoDialog>(std::string(knownDialog));
+    features.Layout<XPromoDialog>(std::string(dialogLayout));
     features.Layout<VaravXpromoDialog>("UI/Dialogs/VaravXpromo/VaravXpromoDialog");
     features.Layout<VaravXpromoDialog>("UI/Dialogs/VaravXpromo/VaravXpromoDialogIncentivized");
     PlannedPrompts& prompts = PlannedPrompts::Get();

@@ -30,9 +30,9 @@ const game::ForcedPresentationState* LastPrompt() {
     return found == presentations.end() ? nullptr : &found->second;
 }
 
-Task<> AskTheStore() {
-    const auto asked = co_await platform::Devices::Get().systemServices.AskForReview();
-    if (!asked) logger.Error("Android Review Flow failed, error={}", asked.error().message);
+Task<> RequestStoreReview() {
+    const auto reviewRequest = co_await platform::Devices::Get().systemServices.AskForReview();
+    if (!reviewRequest) logger.Error("Android Review Flow failed, error={}", reviewRequest.error().message);
 }
 
 } // namespace
@@ -67,6 +67,6 @@ Task<RateAppResult> RateAppManager::PromptForRating(bool force) {
     co_return RateAppResult::SoftAccept;
 }
 
-void RateAppManager::NativePromptForRating() { platform::WrapErrors(AskTheStore()); }
+void RateAppManager::NativePromptForRating() { platform::WrapErrors(RequestStoreReview()); }
 
 } // namespace client

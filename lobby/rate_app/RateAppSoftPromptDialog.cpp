@@ -9,8 +9,8 @@
 namespace client {
 
 namespace {
-constexpr int allStars = 5;
-const platform::Timing turningPage{platform::Seconds(.5)};
+constexpr int maxStars = 5;
+const platform::Timing pageFade{platform::Seconds(.5)};
 } // namespace
 
 void RateAppSoftPromptDialog::Describe(platform::Description& d) {
@@ -44,13 +44,13 @@ void RateAppSoftPromptDialog::Show() {
 
 void RateAppSoftPromptDialog::OnStarClicked(int amount) {
     starAmount = amount;
-    answer = amount >= allStars;
+    answer = amount >= maxStars;
     if (answer) return Close();
     FeedbackGroup->node->SetActive(true);
     FeedbackGroup->opacity = 0;
     RateGroup->interactable = RateGroup->blocksTouches = false;
-    FadeTo(*FeedbackGroup, 1, turningPage);
-    FadeTo(*RateGroup, 0, turningPage);
+    FadeTo(*FeedbackGroup, 1, pageFade);
+    FadeTo(*RateGroup, 0, pageFade);
 }
 
 void RateAppSoftPromptDialog::OnFeedbackClicked() {

@@ -59,8 +59,9 @@ platform::DetachedTask<void> DeleteAccountDialog::Delete() {
     const platform::Ref<DeleteAccountDialog> self(this);
     ErrorText->SetText("");
     const std::string password(Trim(PasswordText->GetText()));
-    const AccountResult result = co_await Covered(ServiceLocator::UserAccountManager->DeleteUserAccount(password),
-                                                  Loc::alize(game::Embedded, "deleteaccountdialog_loading"));
+    const AccountResult result =
+        co_await WithLoadingScreen(ServiceLocator::UserAccountManager->DeleteUserAccount(password),
+                                   Loc::alize(game::Embedded, "deleteaccountdialog_loading"));
     // AccountDeleted means that the answer to an earlier attempt was lost.
     if (result.Successful || result.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         if (self) self->Close();

@@ -29,7 +29,7 @@ PlayerPreferencesManager& Preferences() { return *ServiceLocator::Preferences; }
 
 bool IsSoundOn() { return Preferences().SoundVolume() > 0; }
 /// Switches sounds and music together.
-void SwitchSound() {
+void ToggleSound() {
     static float sounds = 1, music = 1; // volumes before they were switched off
     const bool isOn = IsSoundOn();
     Trace::Log(isOn ? "Toggled SFX Off" : "Toggled SFX On");
@@ -41,7 +41,7 @@ void SwitchSound() {
     Preferences().SetMusicVolume(isOn ? 0 : music);
 }
 
-void SwitchHaptics() {
+void ToggleHaptics() {
     const bool isOn = Preferences().HapticsEnabled();
     Trace::Log(isOn ? "Toggled Haptics Off" : "Toggled Haptics On");
     Preferences().SetHapticsEnabled(true);
@@ -50,7 +50,7 @@ void SwitchHaptics() {
 }
 
 /// Switches the battery mode, and explains it the first time.
-void SwitchBattery() {
+void ToggleBatterySaver() {
     constexpr const char* flag = "has_seen_fps_tutorial";
     if (!game::CheckFlag(*GameState::Player, flag)) {
         WrapErrors(AlertDialog::Display(Loc::alize("low_power_header"), Loc::alize("low_power_body")));
@@ -59,8 +59,8 @@ void SwitchBattery() {
     Preferences().SetBatteryConserveEnabled(!Preferences().BatteryConserveEnabled());
 }
 
-bool HasSite() { return !SiteOfService().empty(); }
-std::function<void()> Page(const char* path) {
+bool HasWebsite() { return !SiteOfService().empty(); }
+std::function<void()> MakePageOpener(const char* path) {
     return [path] { platform::Devices::Get().systemServices.OpenUrl(SiteOfService() + path); };
 }
 
@@ -88,13 +88,13 @@ void RegisterSettings(Features& features) {
                  .value = [] { return GetLocaleNameInNativeLanguage(Preferences().Locale()); },
                  .settings = staysOpen});
     home.Button(SettingsRow::Sound,
-                {.icon = "Art/Icons/Sound", .textKey = "settings_sound", .open = &SwitchSound, .isOn = &IsSoundOn});
+                {.icon = "Art/Icons/Sound", .textKey = "settings_sound", .open = &ToggleSound, .isOn = &IsSoundOn});
     home.Button(SettingsRow::Haptics,
-                {.icon = "Art/Icons/Vibration", .textKey = "settings_haptics", .open = &SwitchHaptics, .isOn = [] {
+                {.icon = "Art/Icons/Vibration", .textKey = "settings_haptics", .open = &ToggleHaptics, .isOn = [] {
                      return Preferences().HapticsEnabled();
                  }});
     home.Button(SettingsRow::Battery,
-                {.icon = "Art/Icons/Battery", .textKey = "settings_battery", .open = &SwitchBattery, .isOn = [] {
+                {.icon = "Art/Icons/Battery", .textKey = "settings_battery", .open = &ToggleBatterySaver, .isOn = [] {
                      return Preferences().BatteryConserveEnabled();
                  }});
     home.Button(SettingsRow::Contact, {.icon = "Art/Icons/Mail",
@@ -112,13 +112,13 @@ void RegisterSettings(Features& features) {
                      }});
     home.Button(SettingsRow::Terms, {.icon = "Art/Icons/Page",
                                      .textKey = "settings_terms",
-                                     .open = Page("/terms-of-use"),
-                                     .isVisible = &HasSite,
+                                     .open = MakePageOpener("/terms-of-use"),
+                                     .isVisible = &HasWebsite,
                                      .settings = staysOpen});
     home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Page",
                                              .textKey = "settings_privacy_policy",
-                                             .open = Page("/privacy-policy"),
-                                             .isVisible = &HasSite,
+                                             .open = MakePageOpener("/privacy-policy"),
+                                             .isVisible = &HasWebsite,
                                              .settings = staysOpen});
     home.Button(SettingsRow::DeleteAccount, {.icon = "Art/Icons/Trash",
                                              .textKey = "settings_delete_account",

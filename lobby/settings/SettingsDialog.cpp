@@ -25,11 +25,11 @@ void SettingsDialog::Describe(platform::Description& d) {
 }
 
 /// The scroll position when a line last led elsewhere.
-static platform::Vec2 leftAt;
+static platform::Vec2 savedScrollPosition;
 
 platform::Task<bool> SettingsDialog::Display(bool isBack) {
     auto parameters = std::make_shared<SubjectDialogParams<bool, platform::Vec2>>();
-    if (isBack) parameters->subject = leftAt;
+    if (isBack) parameters->subject = savedScrollPosition;
     parameters->AssetName = "UI/Dialogs/SettingsDialog";
     if (GetExperimentVariant(ExperimentNames::FaqRedesign) > 0) parameters->AssetName += "V2";
     return ShowForAnswer(std::move(parameters));
@@ -49,7 +49,7 @@ void SettingsDialog::Show() {
 
 void SettingsDialog::OnLineTapped(const HomeButton& button) {
     const auto open = button.open; // a copy, because the line is destroyed with the dialog
-    leftAt = Lines->GetUpwards<platform::ScrollView>()->ContentPosition();
+    savedScrollPosition = Lines->GetUpwards<platform::ScrollView>()->ContentPosition();
     if (button.settings == HomeButton::Settings::CloseFirst) Close();
     open();
 }
@@ -89,6 +89,8 @@ void SettingsProfile::OnEnabled() {
     if (PlayerProfilePic) WrapErrors(ShowMyPicture(PlayerProfilePic));
 }
 
-void SettingsProfile::OnProfileClicked() { HomeEntries::Get().Go(game::KnownETs::FeaturePlayerProfile, "settings"); }
+void SettingsProfile::OnProfileClicked() {
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeaturePlayerProfile, "settings");
+}
 
 } // namespace client

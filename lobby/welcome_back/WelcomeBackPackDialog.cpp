@@ -29,19 +29,19 @@ struct WelcomeBackPackDialogParams : AnswerDialogParams<bool> {
 constexpr const char* statsId = "welcome_back_pack";
 
 /// Whether the player can get packs at all.
-bool CanHavePacks(const game::Player& player) {
+bool IsEligibleForPacks(const game::Player& player) {
     return GetExperimentVariant(ExperimentNames::WelcomeBackPack) > 0 && player.turns_completed() >= 20;
 }
 
 int DaysAway() { return game::GetFlag(*GameState::Player, game::LongAbsence, 0); }
-bool IsLong(int daysAway) { return daysAway >= 30; }
-bool IsDue() { return CanHavePacks(*GameState::Player) && DaysAway() > 0; }
+bool IsLongAbsence(int daysAway) { return daysAway >= 30; }
+bool IsDue() { return IsEligibleForPacks(*GameState::Player) && DaysAway() > 0; }
 
-void RemindAfter(int away) {
+void ScheduleNotificationAfter(int away) {
     LocalNotifManager::Get().Add({.StatsId = statsId,
                                   .StatsAdditional = fmt::format("days_{}", away),
                                   .Schedule = [away](const ScheduleReminder& schedule) {
-                                      if (!CanHavePacks(GameState::Player->record)) return;
+                                      if (!IsEligibleForPacks(GameState::Player->record)) return;
                                       schedule(NextClockTime(GameTime::Now() + days(away), std::chrono::hours(9)), "",
                                                Loc::alize(game::Notifications, "welcome_back_pack"));
                                   }});
@@ -58,8 +58,8 @@ void WelcomeBackPackDialog::Describe(platform::Description& d) {
 static platform::DetachedTask<std::vector<game::Grant>> ClaimPack() {
     std::vector<game::Grant> rewards;
     if (!IsDue()) co_return rewards;
-    const int etid =
-        IsLong(DaysAway()) ? game::KnownETs::WelcomeBackPackGrants30Days : game::KnownETs::WelcomeBackPackGrants7Days;
+    const int etid = IsLongAbsence(DaysAway()) ? game::KnownETs::WelcomeBackPackGrants30Days
+                                               : game::KnownETs::WelcomeBackPackGrants7Days;
     const auto* pack = game::FindComponent<game::GrantListComponent>(*GameState::Player, etid);
     if (!pack) throw std::runtime_error(fmt::format("there is no pack {}", etid));
     rewards.assign(pack->grants().begin(), pack->grants().end());
@@ -80,7 +80,7 @@ platform::Task<bool> WelcomeBackPackDialog::TryDisplay() {
 void WelcomeBackPackDialog::Show() {
     const auto& pack = ParametersAs<WelcomeBackPackDialogParams>();
     Stats::Count(StatsAction::welcome_back_view_ui, {{StatsProp::days_of_inactivity, pack.daysAway},
-                                                     {StatsProp::type, IsLong(pack.daysAway) ? "B" : "A"}});
+                                                     {StatsProp::type, IsLongAbsence(pack.daysAway) ? "B" : "A"}});
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, pack.rewards);
 }
 
@@ -92,10 +92,10 @@ void WelcomeBackPackDialog::Close() {
 
 void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
-    for (const int away : {7, 30}) RemindAfter(away);
+    for (const int away : {7, 30}) ScheduleNotificationAfter(away);
     features.AtSessionStart([](bool) -> platform::Task<void> {
         // Beginners get no pack, not even later for the same absence.
-        if (DaysAway() > 0 && !CanHavePacks(*GameState::Player))
+        if (DaysAway() > 0 && !IsEligibleForPacks(*GameState::Player))
             co_await Enqueue(game::CreateSetFlagCommand(game::LongAbsence, 0));
     });
     AddDueRewards(HomePrompt::WelcomeBack, [] {

@@ -320,7 +320,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const auto state = board->Model().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
-    game::FeatureHooks::AreLessonsOff = false; // as if the player had just declined a second try
+    game::FeatureHooks::AreTutorialsOff = false; // as if the player had just declined a second try
     RecordPrompt(Unasked::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);

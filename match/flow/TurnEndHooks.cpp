@@ -58,7 +58,7 @@ TurnSummary DescribeTurn(const MatchModel& model, const game::ScoredTurn& scored
                         .CouldBePerfect = letters == game::TraySize,
                         .Seconds = int(std::ceil(model.Turn().TimeTaken))};
     summary.IsCounted = !summary.Match.IsWackyMode() && GameState::Player &&
-                        game::MatchesBegun(*GameState::Player) > game::Newcomer::NothingElse;
+                        game::CountStartedMatches(*GameState::Player) > game::Newcomer::NoOtherFeatures;
     for (const auto& modifier : scored.turn.modifiers())
         summary.BonusCells += modifier.has_bonus() || modifier.has_multiplier();
     const game::BoardGrid grid(model.State());

@@ -63,7 +63,7 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
 
 TEST_F(TurnHelpTest, HowALargeBoardIsEnlargedIsShownOnce) {
     Override("zoom_tutorial_popup", 1);
-    const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
+    const game::TestHook lessons(game::FeatureHooks::AreTutorialsOff, false);
     Begin(game::test::MakeBoard(5, 5, {{"stone", {0, 0}}}, game::ComputerPlayerId), "Hard");
     ASSERT_TRUE(driver.IsShown("ZoomTutorialDialog"));
     PressBack();

@@ -191,7 +191,7 @@ Task<void> TurnLoop::ShowTurnCard() {
 }
 
 Task<void> TurnLoop::AwaitLesson() {
-    const auto& isRunning = HomeEntries::Get().isLessonRunning;
+    const auto& isRunning = HomeEntries::Get().isTutorialRunning;
     if (isRunning()) co_return; // the lesson itself has opened the match
     co_await NextFrame();
     while (isRunning()) co_await Wait(std::chrono::milliseconds(100));
@@ -296,7 +296,7 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
 Task<void> TurnLoop::ShowNewLetters(std::vector<std::string> letters) {
     auto& tray = Part<QuibbletLetterTray>();
     const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0 && !letters.empty() &&
-                          !HomeEntries::Get().isLessonRunning();
+                          !HomeEntries::Get().isTutorialRunning();
     tray.SetRollButtonActive(isRolled);
     if (isRolled) {
         co_await tray.AwaitRollPressed();

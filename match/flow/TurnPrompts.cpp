@@ -56,14 +56,14 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::FindDuePrompts() const {
 
 platform::Task<void> TurnPrompts::ShowDuePrompts() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
-    if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
+    if (!GameState::Player || HomeEntries::Get().isTutorialRunning()) co_return;
     if (Model().Match().IsDuelMatch()) co_return; // the opponent is waiting
     // The tip about zooming is for larger boards, at the start of a match.
     const std::string& difficulty = Model().Match().Difficulty;
     const bool isZoomUseful = difficulty != "Easy" && Model().State().history_size() < 2;
     const bool isZoomNeeded =
         difficulty == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
-    if (isZoomUseful && !game::FeatureHooks::AreLessonsOff && (isZoomNeeded || HasRoomFor(Unasked::Tip)) &&
+    if (isZoomUseful && !game::FeatureHooks::AreTutorialsOff && (isZoomNeeded || HasRoomFor(Unasked::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().PauseClock();
         RecordPrompt(Unasked::Tip);

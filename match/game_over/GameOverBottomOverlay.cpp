@@ -79,7 +79,7 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     if (!isStillShown) co_return;
     if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the leaderboard can still be opened
     const int rank = ranking->Me->Rank + 1, previousRank = rankBefore.value_or(rank);
-    wackyRankLabel->SetText(PlaceNumber(rank));
+    wackyRankLabel->SetText(FormatRank(rank));
     wackyRankUpArrow->SetActive(rank < previousRank);
     wackyRankDownArrow->SetActive(rank > previousRank);
 }

@@ -10,7 +10,7 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"

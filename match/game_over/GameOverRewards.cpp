@@ -61,7 +61,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
         coinsCooldownTimerText->Show({.End = game::NextDay(GameTime::Now()),
                                       .TextKey = "coins_again_in",
                                       .Format = &TimeLeftLabel::TwoParts,
-                                      .OnOver = [this] {
+                                      .OnEnd = [this] {
                                           coinsCooldownTimerText->node->SetActive(false);
                                           coinsCooldownReadyText->SetActive(true);
                                       }});

@@ -30,7 +30,7 @@ constexpr int newcomersTurns = 9, newcomersMatches = 9, turnsBetweenRules = 10;
 
 bool AreRulesDue(const game::LivePlayer& player) {
     if (game::GetExperimentVariant(ExperimentNames::HowToPlayTutorialDialog01) < 1 ||
-        game::MatchesBegun(player) > newcomersMatches)
+        game::CountStartedMatches(player) > newcomersMatches)
         return false;
     const auto& turns = player.record.turn_counters();
     const auto since = turns.find(game::TurnCounters::HowToPlayTutorial);
@@ -74,13 +74,13 @@ void LetterHinter::Cancel() {
 
 bool LetterHinter::CanShowHint() const {
     return GameState::Player && Part<MatchTimer>().IsTicking() && !hintedGameTile &&
-           !HomeEntries::Get().isLessonRunning() && !ServiceLocator::UI->IsDialogOpen();
+           !HomeEntries::Get().isTutorialRunning() && !ServiceLocator::UI->IsDialogOpen();
 }
 
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
     if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
-    if (HomeEntries::Get().isLessonRunning()) lastLetterMove = MainLoop::Get().RealTime(); // the player is reading
+    if (HomeEntries::Get().isTutorialRunning()) lastLetterMove = MainLoop::Get().RealTime(); // the player is reading
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !CanShowHint()) return;
     const float left = Model().Turn().TimeRemaining;

@@ -115,7 +115,8 @@ std::string GetInitialBotChat(std::int64_t bot) {
     if (player.record.bot_match_count() > 1 || GetCounterValue(player, fmt::format("BotMatches-{}", bot)) > 1)
         return "";
     const std::string key = fmt::format("bot_greeting_{}", Random::Shared().Next(1, greetingCount + 1));
-    const bool isGreeted = MatchesBegun(player) <= game::Newcomer::OnlyLetters || Random::Shared().NextDouble() > .1;
+    const bool isGreeted =
+        CountStartedMatches(player) <= game::Newcomer::NoAdsOrPowerUps || Random::Shared().NextDouble() > .1;
     return isGreeted && Loc::HasKey(game::General, key) ? Loc::alize(key) : "";
 }
 

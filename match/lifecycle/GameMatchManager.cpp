@@ -66,7 +66,7 @@ void GameMatchManager::Init() {
     });
     service->OnMatchDataRefreshed.Add(*this, [reported = std::make_shared<std::set<std::string>>()] {
         // An open match shows its own end.
-        if (!HomeEntries::Get().isMatchInFront()) WrapErrors(SettleCancelledMatches());
+        if (!HomeEntries::Get().isMatchShown()) WrapErrors(SettleCancelledMatches());
         WrapErrors(ReportSeenResults(reported));
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
@@ -90,7 +90,7 @@ void GameMatchManager::SynchronizeELO(const MatchParticipant& me) {
 }
 
 void GameMatchManager::Update() {
-    if (!Enabled() || HomeEntries::Get().isLessonRunning()) return;
+    if (!Enabled() || HomeEntries::Get().isTutorialRunning()) return;
     WrapErrors(bots->AdvanceBotGames());
     WrapErrors(bots->ScheduleAndActivateBotGames());
     WrapErrors(invitations->ActivatePendingInvitations());

@@ -5,7 +5,7 @@
 #include "app/util/Trial.h"
 #include "backend/KilledService.h"
 #include "game/GameTest.h"
-#include "game/KilledGame.h"
+#include "game/KillGame.h"
 #include "match/lobby/MatchOpener.h"
 #include "match/records/MatchRecords.h"
 #include "services/identity/UserAccountManager.h"

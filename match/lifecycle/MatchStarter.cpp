@@ -92,7 +92,8 @@ bool MatchStarter::ShouldRequestBot(const MatchOptions& options) const {
         const int variant = game::GetExperimentVariant(ExperimentNames::HardMatchMaking01);
         if (variant >= 1 && variant <= 3) wantsBot = variant == 1 || (variant == 2 && flipCoin());
     }
-    return wantsBot || (FTUEExperiments::PrefillMoreBoards() && MatchesBegun(player) <= game::Newcomer::EasyBoards);
+    return wantsBot ||
+           (FTUEExperiments::PrefillMoreBoards() && CountStartedMatches(player) <= game::Newcomer::EasyBoards);
 }
 
 MatchStarter::Result MatchStarter::BeginMatch(MatchOptions options) {

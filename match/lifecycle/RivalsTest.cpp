@@ -73,7 +73,7 @@ private:
     }
 
     Score PlayBoard(const client::Match& match) {
-        const bool isNew = MatchesBegun(player) <= Newcomer::EasyBoards;
+        const bool isNew = CountStartedMatches(player) <= Newcomer::EasyBoards;
         const BoardSetup setup{.player = me, .opponent = opponent, .difficulty = match.Difficulty};
         auto board =
             isNew && match.Difficulty == "Easy" ? levels.CreateTutorialGame(setup, {}) : levels.CreateGame(setup, {});

@@ -98,7 +98,7 @@ Task<void> ClassicGameModeView::UpdateListData() {
     const int requestNumber = ++lastUpdate;
     ListItems rows;
     Add(rows, "random");
-    if (!OnlineMatches() || HomeEntries::Get().isLessonRunning()) {
+    if (!OnlineMatches() || HomeEntries::Get().isTutorialRunning()) {
         Add(rows, "practice");
         Add(rows, "invite");
         loadingState->SetActive(false);
@@ -184,7 +184,7 @@ Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     ListItems rows;
     for (const PlayerProfile& profile : found)
         if (rows.size() < maxFound && !profile.IsMe() && !profile.IsDeleted && !IsBlocked(profile.PlayerId))
-            Add(rows, "player", profile.PlayerId, DescribeStranger(profile));
+            Add(rows, "player", profile.PlayerId, DescribeSuffixAndLevel(profile));
     Add(rows, "invite");
     Rows->Populate(std::move(rows));
 }

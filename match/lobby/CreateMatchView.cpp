@@ -27,7 +27,7 @@ void CreateMatchView::Describe(platform::Description& d) {
 void CreateMatchView::OnShown(bool back) {
     ScreenView::OnShown(back);
     RaiseViewEventLater(game::CreateMatchViewAnimationComplete());
-    if (!back) WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CreateMatchContext));
+    if (!back) WrapErrors(game::FeatureHooks::RunTutorial(game::UxScriptContext::CreateMatchContext));
 }
 
 void CreateMatchView::OnShowing(bool back) {

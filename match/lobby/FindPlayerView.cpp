@@ -74,7 +74,7 @@ void PlayerSearchResultsRow::OnNewDataReceived() {
                                                     : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
     const auto& friends = ServiceLocator::FriendsListManager; // friends in the game, not in the social network
     const bool isFriend = friends && friends->IsPlayerFriend(player);
-    bodyText->SetText(row.Source == "findplayer" ? DescribeStranger(row.LoadedProfile)
+    bodyText->SetText(row.Source == "findplayer" ? DescribeSuffixAndLevel(row.LoadedProfile)
                       : row.Source == "facebook" ? Loc::alize(isFriend ? "player_row_friend" : "player_row_facebook")
                                                  : Loc::alize("player_row_" + row.Source));
     friendWidget->Init(player, "search", true);

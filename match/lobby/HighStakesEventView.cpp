@@ -39,7 +39,7 @@ platform::Task<void> HighStakesEventView::LoadScore() {
 void HighStakesEventView::OnTap() {
     const auto event = FindStarsEvent();
     if (HasLeaderboards())
-        HomeEntries::Get().Go(game::KnownETs::FeatureLeaderboard, "event");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureLeaderboard, "event");
     else if (event && LeaderboardView::ShowRules)
         WrapErrors(LeaderboardView::ShowRules(*event));
 }
@@ -47,7 +47,7 @@ void HighStakesEventView::OnTap() {
 bool HasLeaderboards() { return HomeEntries::Get().FindVisible(HomeShortcut::Leaderboards); }
 
 void OpenLeaderboards() {
-    if (HasLeaderboards()) HomeEntries::Get().Go(game::KnownETs::FeatureLeaderboard, "gems_earned_real");
+    if (HasLeaderboards()) HomeEntries::Get().OpenFeature(game::KnownETs::FeatureLeaderboard, "gems_earned_real");
 }
 
 } // namespace client

@@ -23,7 +23,7 @@
 #include "state/Resources.h"
 #include "ui/clues/HintIcons.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 

@@ -17,7 +17,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/loading/LoadingCover.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 // Tests the game's own screens with the real service. The other player has no window.
 #include "app/util/GameFile.h"
-#include "game/RightLetter.h"
+#include "game/CorrectLetter.h"
 #include "levels/LevelCreatorManager.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
@@ -218,7 +218,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
     host.LoseAnswers("Social/Match/PassTurn", 99);
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
-    EXPECT_TRUE(PlaceRightLetter(driver));
+    EXPECT_TRUE(PlaceCorrectLetter(driver));
     Tap("SubmitButton");
     RunUntilIdle();
     Tap("cancelTurn");
@@ -746,7 +746,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     UnlockByTurns(1000);
     game::SetCounter(*GameState::Player, "MatchesStarted", 10); // enough matches to choose an opponent, too
     GameState::SetCurrentGameDifficulty("Medium");
-    HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureHighStakes, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("EventLayout"));
     platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(1));

@@ -11,7 +11,7 @@
 #include "match/stakes/GameStakesManager.h"
 #include "platform/core/ReentrancyGuard.h"
 #include "state/Resources.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/Loc.h"
 #include "ui/widgets/FlyUpText.h"
 

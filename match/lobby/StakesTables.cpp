@@ -46,7 +46,7 @@ void HighStakesOptionCell::OnNewDataReceived() {
     const game::StakesTableComponent& config = table.components().table_stakes();
     TableName->SetText(GameStakesManager::GetTableName(table));
     price->SetCurrency(game::KnownETs::ResourceGems, config.buy_in());
-    price->ShowAsTooDear(!CanPay({config.buy_in(), game::KnownETs::ResourceGems}));
+    price->ShowAsUnaffordable(!CanPay({config.buy_in(), game::KnownETs::ResourceGems}));
     const auto& prizeText = DataAs<HighStakesOptionCellData>().CanFindPlayer ? FormatNumber : AmountText;
     RewardAmount->SetText(prizeText(config.reward_amount()));
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) Icon->sprite = *icon;

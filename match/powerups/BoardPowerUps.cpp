@@ -137,7 +137,7 @@ bool BoardPowerUps::PowerupsEnabled() const {
     if (GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0 && IsPowerUpBarTaught(*this)) return true;
     if (curated == 0 || curated == 1 || match.Difficulty == "Tutorial" || match.IsMiniMatch()) return false;
     return game::CheckFlag(*GameState::Player, game::Flag_PowerupBarVisible) ||
-           game::MatchesBegun(*GameState::Player) > game::Newcomer::OnlyLetters;
+           game::CountStartedMatches(*GameState::Player) > game::Newcomer::NoAdsOrPowerUps;
 }
 
 std::vector<int> BoardPowerUps::PowerUps() const {

@@ -32,7 +32,7 @@ constexpr auto refreshEvery = 500ms;
 
 bool IsHighPriceUnit() {
     return GetExperimentVariant(ExperimentNames::HighCpmGameboardRv) > 0 &&
-           GetExperimentVariant(ExperimentNames::HighCpmRvs) > 0 && FeatureHooks::IsHighPriceVideoAvailable();
+           GetExperimentVariant(ExperimentNames::HighCpmRvs) > 0 && FeatureHooks::IsHighCpmVideoAvailable();
 }
 
 void CountHighPriceVideo(bool accepted) {
@@ -77,7 +77,7 @@ void CoinVideoButton::UpdateW2E() {
         duel && duel->FTUEMatchCount > 0 && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) < 2;
     const bool isHidden =
         !isTaught && (isForNewcomers || GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0);
-    rvContainer->SetActive(isFree || (!isHidden && offer.Amount > 0 && game::IsCoinVideoLeft(*GameState::Player) &&
+    rvContainer->SetActive(isFree || (!isHidden && offer.Amount > 0 && game::CanWatchCoinVideo(*GameState::Player) &&
                                       FeatureHooks::IsRewardedVideoAvailable()));
     claimLabel->SetActive(isFree);
     rvIcon->SetActive(!isFree);

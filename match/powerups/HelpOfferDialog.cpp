@@ -73,7 +73,7 @@ void HelpOfferDialog::ShowPrices() {
     PowerUpTimeText->node->SetActive(expiring.count > 0);
     if (expiring.count > 0)
         PowerUpTimeText->Show(
-            {.End = expiring.last, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { ShowPrices(); }});
+            {.End = expiring.last, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { ShowPrices(); }});
 }
 
 void HelpOfferDialog::ShowDiscount(int price) {

@@ -17,11 +17,11 @@ namespace {
 
 /// Returns 1 once the lessons have begun; -1 before.
 int LessonsFlag() { return game::GetFlag(*GameState::Player, "forced_powerup_ftue", -1); }
-int MatchesBegun() { return game::MatchesBegun(*GameState::Player); }
+int CountStartedMatches() { return game::CountStartedMatches(*GameState::Player); }
 
 /// Whether the second turn of this match has been reached, in which its power-up is taught.
 bool IsLessonReached(int match, int turnCount) {
-    const int matches = MatchesBegun();
+    const int matches = CountStartedMatches();
     return matches > match || (matches == match && turnCount > 1);
 }
 
@@ -59,16 +59,17 @@ void BeginPowerUpLessons() {
 }
 
 void TeachPowerUp(const PowerUpOwner& owner) {
-    const auto& isLessonRunning = HomeEntries::Get().isLessonRunning;
+    const auto& isTutorialRunning = HomeEntries::Get().isTutorialRunning;
     const auto duel = owner.CurrentDuel();
-    if (isLessonRunning() || !duel) return;
-    if (AreFreeCoinsDue(owner)) return WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CoinRvFreeContext));
-    if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreLessonsOff) return;
+    if (isTutorialRunning() || !duel) return;
+    if (AreFreeCoinsDue(owner))
+        return WrapErrors(game::FeatureHooks::RunTutorial(game::UxScriptContext::CoinRvFreeContext));
+    if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreTutorialsOff) return;
     const auto& player = *GameState::Player;
     for (const Lesson& lesson : lessons) {
-        if (lesson.Match != MatchesBegun() || game::CheckFlag(player, lesson.Flag)) continue;
+        if (lesson.Match != CountStartedMatches() || game::CheckFlag(player, lesson.Flag)) continue;
         if (!CanBeTapped(owner, lesson.Etid)) continue;
-        return game::FeatureHooks::BeginLesson(
+        return game::FeatureHooks::StartTutorial(
             player.Templates().GetEntityTemplateByNameThisIsExpensive(lesson.Script)->entity_template_id());
     }
 }
@@ -87,7 +88,7 @@ bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
 
 bool IsPowerUpBarTaught(const PowerUpOwner& owner) {
     const auto duel = owner.CurrentDuel();
-    return !duel || (LessonsFlag() > 0 && (MatchesBegun() != 1 || duel->TurnCount > 1));
+    return !duel || (LessonsFlag() > 0 && (CountStartedMatches() != 1 || duel->TurnCount > 1));
 }
 
 bool IsCoinVideoTaught(const PowerUpOwner& owner) {

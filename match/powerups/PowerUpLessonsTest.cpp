@@ -6,14 +6,14 @@ namespace client {
 class PowerUpLessonsTest : public BoardTest {
 protected:
     PowerUpLessonsTest() {
-        game::FeatureHooks::AreLessonsOff = false;
+        game::FeatureHooks::AreTutorialsOff = false;
         auto& player = GameState::Player->record;
         (*player.mutable_experiment_overrides())["forced_powerup_ftue_01"] = 1;
         for (const auto* lesson :
              GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true))
             game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id()); // the lessons for newcomers
     }
-    ~PowerUpLessonsTest() override { game::FeatureHooks::AreLessonsOff = true; }
+    ~PowerUpLessonsTest() override { game::FeatureHooks::AreTutorialsOff = true; }
 
     void PassTurn() {
         Pass();

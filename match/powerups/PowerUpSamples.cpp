@@ -81,7 +81,7 @@ const Samples powerUpSamples(
          }},
         {"HelpOfferDialog-reduced",
          [] {
-             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+             OverrideHookInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              const auto name = Loc::alize(game::General, "powerup_name_time_extend");
              return HelpOfferDialog::Display(
                  {.Header = name,
@@ -114,7 +114,7 @@ const Samples powerUpSamples(
         {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &GrantSamplePowerUps},
         {"PowerUpBar-solo",
          [] {
-             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+             OverrideHookInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              ShowBar({SoloPowerupRevealWrong, SoloPowerupRevealHint, SoloPowerupRevealLetters5});
          },
          &GrantSamplePowerUps},

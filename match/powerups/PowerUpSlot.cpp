@@ -25,7 +25,7 @@ namespace {
 
 bool IsQuantityShown(const game::Player& player, const std::string& flag) {
     if (game::CheckFlag(player, game::Flag_PowerupBarQuantityVisible)) return true;
-    const bool isNewcomer = game::MatchesBegun(player) <= game::Newcomer::OnlyLetters;
+    const bool isNewcomer = game::CountStartedMatches(player) <= game::Newcomer::NoAdsOrPowerUps;
     return !isNewcomer || flag.empty() || game::CheckFlag(player, flag + "_qty_visible");
 }
 
@@ -34,7 +34,7 @@ bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
     if (etid == game::KnownETs::PowerUpSuperSwap) return false; // it is never free
     const auto duel = owner.CurrentDuel();
     return GetExperimentVariant(ExperimentNames::PowerupHighcpmRv) >= 1 &&
-           game::FeatureHooks::IsHighPriceVideoAvailable() &&
+           game::FeatureHooks::IsHighCpmVideoAvailable() &&
            ((duel && duel->FTUEMatchCount < 0) || GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 1);
 }
 

@@ -151,7 +151,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     static bool isWellPaid;
     isWellPaid = true;
     const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const game::TestHook dear(game::FeatureHooks::IsHighPriceVideoAvailable, [] { return isWellPaid; });
+    const game::TestHook dear(game::FeatureHooks::IsHighCpmVideoAvailable, [] { return isWellPaid; });
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
                                [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
                                    isWellPaid = false;

@@ -129,7 +129,7 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
         return false;
     if (IsDuelJourneyMatch(match)) return GetExperimentVariant(ExperimentNames::PointsMultiplier) == 1;
     return !match.IsPractice && GetExperimentVariant(ExperimentNames::PointsMultiClassicMode01) > 0 &&
-           Model().State().is_prefilled() && game::MatchesBegun(*GameState::Player) > game::Newcomer::NoOffers;
+           Model().State().is_prefilled() && game::CountStartedMatches(*GameState::Player) > game::Newcomer::NoOffers;
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {

@@ -110,7 +110,7 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
 
 bool TurnIntro::IsVeryFirstTurn() const {
     const auto& model = Model();
-    return !game::FeatureHooks::AreLessonsOff && model.Match().IsPractice && model.State().history().empty() &&
+    return !game::FeatureHooks::AreTutorialsOff && model.Match().IsPractice && model.State().history().empty() &&
            model.FTUEMatchCount() == 1;
 }
 

@@ -58,7 +58,7 @@ bool VideoBeforeTurn::IsOffered() const {
         game::FeatureHooks::IsRewardedVideoAvailable())
         return true;
     return game::Tuning(player).rv_before_turn().always_show_high_cpm() &&
-           GetExperimentVariant(ExperimentNames::RvBeforeTurn) > 0 && game::FeatureHooks::IsHighPriceVideoAvailable();
+           GetExperimentVariant(ExperimentNames::RvBeforeTurn) > 0 && game::FeatureHooks::IsHighCpmVideoAvailable();
 }
 
 void VideoBeforeTurn::ShowRvBeforeTurn() {

@@ -3,9 +3,9 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
-#include "state/Deeds.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/PlayerActions.h"
 #include "state/PlayerNames.h"
 #include "state/PlayerStats.h"
 #include "state/Resources.h"
@@ -55,7 +55,7 @@ void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& matc
 /// Counts an online match that was not cancelled.
 void CountOnlineMatch(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
     UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
-    for (const auto& hook : FeatureHooks::DuelCounted) hook(player, match, now);
+    for (const auto& hook : FeatureHooks::OnDuelCounted) hook(player, match, now);
     CountFinishedMatch(player, match, stats);
     stats.set_games_played(stats.games_played() + 1);
     if (match.did_draw()) {
@@ -120,7 +120,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match,
                   scope.CreateContext(GrantContextType::MatchCompleteReward));
     ForgetOldMatches(record);
     if (match.was_cancelled()) return OkResult();
-    FeatureHooks::LogMatchCompleted(MatchesBegun(record));
+    FeatureHooks::LogMatchCompleted(CountStartedMatches(record));
     if (!match.was_practice())
         CountOnlineMatch(scope.player, match, (*record.mutable_player_stats())[match.difficulty()], scope.now);
     return OkResult();

@@ -52,10 +52,10 @@ platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) 
          .reason = "pay-to-keep-streak",
          .rewardedCurrency = "win-streak",
          .rewardedAmount = streak,
-         .keep = [streak, difficulty](int coins) {
+         .createKeepCommands = [streak, difficulty](int coins) {
              return std::vector{game::CreateKeepStreakCommand(streak, difficulty, coins)};
          }});
-    const bool isKept = IsKept(answer);
+    const bool isKept = IsStreakKept(answer);
     // Discards the declined streak. One that has begun meanwhile stays.
     if (lastChance && !isKept) WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
     Stats::Count(StatsAction::view_pay_to_keep_streak,

@@ -108,7 +108,7 @@ void TurnRecords::LogTurnSubmitted() {
     const Match& match = Model().Match();
     if (!match.IsPractice && match.TurnCount > 0 && IsAmongFriends(match))
         WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(match.OpponentId())));
-    if (match.LocalType != game::LocalMatchType::SurvivorMode && game::FeatureHooks::IsDailyBonusWaiting())
+    if (match.LocalType != game::LocalMatchType::SurvivorMode && game::FeatureHooks::IsDailyBonusAvailable())
         WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, "TurnsSinceDailyBonusViewed")));
 }
 

@@ -131,7 +131,7 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::CollectMessages() const {
         if (!line) {
             line = std::make_shared<ChatLine>();
             line->UniqueId = id;
-            line->Text = ShowForeignText(text, GameConstants::MaxChatMessageLen);
+            line->Text = EscapeForeignText(text, GameConstants::MaxChatMessageLen);
             line->SentOn = sentOn;
             line->IsMine = sentBy == me;
             if (const auto* author = ServiceLocator::Social->GetCachedProfile(sentBy)) line->SentBy = *author;

@@ -88,7 +88,7 @@ void MatchTurnWaitingState::UpdateNextMatch(bool hasNext) {
     IgnoreTapsBriefly(); // another button is under the finger now
 }
 
-bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsPuzzleWaiting(); }
+bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsFreePuzzleAvailable(); }
 
 void MatchTurnWaitingState::ShowButtons() {
     const auto* mode = isWacky ? WackyMode::GetActiveMatchConfig() : nullptr;
@@ -183,7 +183,7 @@ platform::Task<void> MatchTurnWaitingState::AskForNotificationPermission() {
 
 void MatchTurnWaitingState::OnNextMatchSoloClicked() {
     Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, "end_turn"}});
-    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "end_turn");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "end_turn");
 }
 
 } // namespace client

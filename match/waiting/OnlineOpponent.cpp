@@ -72,7 +72,8 @@ void OnlineOpponent::OnCreated() {
     ServiceLocator::Social->Chat->OnPresenceSubscriptionChanged.Add(*this, recheckMatch);
     ServiceLocator::Social->Chat->OnPresenceChanged.Add(*this, [recheckMatch](std::int64_t, bool) { recheckMatch(); });
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {
-        if (match.UniqueId == Model().Match().UniqueId && !HomeEntries::Get().isLessonRunning()) ShowLiveDisplay(true);
+        if (match.UniqueId == Model().Match().UniqueId && !HomeEntries::Get().isTutorialRunning())
+            ShowLiveDisplay(true);
     });
 }
 
@@ -161,7 +162,7 @@ Task<void> OnlineOpponent::ShowJoinedOpponent(Match match) {
 
 bool OnlineOpponent::IsPlayerBusy() const {
     const auto chat = node->GetBelow<QuibbletChatView>();
-    return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) || HomeEntries::Get().isLessonRunning();
+    return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) || HomeEntries::Get().isTutorialRunning();
 }
 
 Task<bool> OnlineOpponent::AwaitPlayerReady() {

@@ -54,7 +54,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scriptedCe
     // No ad comes between the last turn and the result.
     if (!game::IsNextTurnLast(model.State(), me, model.IsStealingAllowed())) co_await ShowInterstitialIfDue();
 
-    const int started = GameState::Player ? game::MatchesBegun(*GameState::Player) : 0;
+    const int started = GameState::Player ? game::CountStartedMatches(*GameState::Player) : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
     const int matchDifficulty = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;
     const int difficulty = game::ChooseBotDifficulty(matchDifficulty, model.FTUEMatchCount(), easyBots, started);

@@ -411,7 +411,7 @@ TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {
     isLessonOn = true;
     isShown = false;
     TakeTurn();
-    HomeEntries::Get().isLessonRunning = [] { return isLessonOn; };
+    HomeEntries::Get().isTutorialRunning = [] { return isLessonOn; };
     Answer();
     LoadAnswer();
     driver.Wait(platform::Seconds(3));

@@ -62,7 +62,7 @@ void RegisterBrainChallenge(Features& features) {
     home.Show<DailyBrainChallengeCarouselItem>(HomeCard::BrainChallenge, "UI/Carousel/DailyBrainChallengeCarouselItem",
                                                isUnlocked);
     HomeCards::Get().Rank(HomeCard::BrainChallenge, [] {
-        return ServiceLocator::DailyBrainChallenge->IsActive() ? HomeCards::ForToday : HomeCards::Unranked;
+        return ServiceLocator::DailyBrainChallenge->IsActive() ? HomeCards::DailyGame : HomeCards::Unranked;
     });
     home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival arrival) -> platform::Task<bool> {
         const auto& manager = ServiceLocator::DailyBrainChallenge;

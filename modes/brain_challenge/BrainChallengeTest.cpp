@@ -54,7 +54,7 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
     EXPECT_TRUE(isAsked());
     Tap("DailyBrainChallengeStartDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("DailyBrainChallengeStartDialog"));
-    HomeEntries::Get().Go(game::KnownETs::FeatureDailyBrainChallenge, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDailyBrainChallenge, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog/start")) << "he has thought better of it";
 }

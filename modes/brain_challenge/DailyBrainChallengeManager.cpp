@@ -43,7 +43,7 @@ bool DailyBrainChallengeManager::IsActive() const {
 }
 
 Task<bool> DailyBrainChallengeManager::ShowDialogIfNeeded(bool maySuggest) const {
-    if (!IsUnlocked() || HomeEntries::Get().isLessonRunning()) co_return false;
+    if (!IsUnlocked() || HomeEntries::Get().isTutorialRunning()) co_return false;
     if (!maySuggest && !game::IsBrainTodayComplete(BrainState())) co_return false;
     if (!game::HasStartedBrain(BrainState()) && !HasSeen(game::BrainStartSeenFlag)) {
         if (co_await DailyBrainChallengeStartDialog::Display("auto_popup"))

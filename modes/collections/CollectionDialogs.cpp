@@ -85,7 +85,7 @@ Task<bool> CollectionEventEndingDialog::Display() {
 
 void CollectionEventEndingDialog::Show() {
     const auto running = RunningCollection::Find();
-    ShowRunOrLeave(*this, &RunningCollection::CurrentRun);
+    LeaveWhenRunEnds(*this, &RunningCollection::CurrentRun);
     if (!running) return;
     Stats::Count(StatsAction::view_collection_end_popup, {{StatsProp::collection, running->StatsName()}});
     SafeSetText(SubHeaderLabel, game::General, "collection_ending_header", {{"name", running->Name()}});

@@ -167,7 +167,7 @@ void RegisterCollections(Features& features) {
                                            &IsCollectionRunning);
     HomeCards::Get().Rank(HomeCard::CollectionEvent, [] {
         const auto running = RunningCollection::Find();
-        return Cosmetics().ShouldBadgeEventPurchase(running->Event) ? HomeCards::Waits : HomeCards::Asleep;
+        return Cosmetics().ShouldBadgeEventPurchase(running->Event) ? HomeCards::Claimable : HomeCards::Inactive;
     });
     home.Show<CollectionEventCarouselItem>(EventsCard::CollectionEvent, "UI/Collections/CollectionEventView",
                                            &IsCollectionRunning);

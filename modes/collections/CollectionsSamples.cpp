@@ -64,8 +64,8 @@ const Samples collectionsSamples("collections",
                                   {"Screen", &OpenCollectionScreen, &SetUpCollection<2>},
                                   {"Shop",
                                    [] {
-                                       AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable,
-                                                      [] { return true; });
+                                       OverrideHookInSample(game::FeatureHooks::IsRewardedVideoAvailable,
+                                                            [] { return true; });
                                        return DisplayCollectionShop();
                                    },
                                    &SetUpCollection<2>}});

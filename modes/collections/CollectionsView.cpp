@@ -206,7 +206,7 @@ void CollectionsTileGridItem::Render(int etid) {
     ButtonSwitch->SetState(EquippedTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
     const int cost = running->CostOf(etid);
     price->SetCurrency(running->CurrencyEtid, cost);
-    price->ShowAsTooDear(running->Currency() < cost);
+    price->ShowAsUnaffordable(running->Currency() < cost);
     gachaSlider->node->SetActive(running->IsGacha && isMissing);
     if (running->IsGacha && isMissing)
         gachaSlider->Setup(game::CountTileParts(Record(), etid), std::max(1, tile->num_parts_required()));
@@ -287,7 +287,7 @@ void CollectionsView::OnHidding(bool back) {
 void CollectionsView::Setup() {
     const auto running = RunningCollection::Find();
     if (!running) return;
-    ShowRunOrLeave(*this, &RunningCollection::CurrentRun);
+    LeaveWhenRunEnds(*this, &RunningCollection::CurrentRun);
     hasSeenWheel = false;
     SafeSetText(collectionNameLabel, running->Name());
     collectionCurrencyResourceWidget->Init(running->CurrencyEtid);

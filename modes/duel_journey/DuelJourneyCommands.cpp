@@ -5,10 +5,10 @@
 #include "content/KnownETs.h"
 #include "match/rules/Match.h"
 #include "platform/core/Log.h"
-#include "state/Deeds.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/PlayerActions.h"
 #include "state/Purchases.h"
 #include "state/ReplacedRuns.h"
 

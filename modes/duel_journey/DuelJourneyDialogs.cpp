@@ -86,7 +86,7 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 
 void DuelJourneyOutOfLivesDialog::Show() {
     // The journey may end while the dialog is open.
-    ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
+    LeaveWhenRunEnds(*this, [] { return Journey().CurrentRun(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(Journey().GetReviveCost()));
     heartTemplate->SetActive(false);

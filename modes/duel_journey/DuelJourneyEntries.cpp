@@ -134,7 +134,7 @@ void DuelJourneyLobbyItem::OnEnabled() {
                 {{"name", BossName(Journey().GetBossCharacter().name())}});
     timerText->Show({.End = Journey().GetEventInstance()->endsOn,
                      .Format = &TimeLeftLabel::TwoParts,
-                     .Then = TimeLeftLabel::Afterwards::LastText});
+                     .AtEnd = TimeLeftLabel::EndText::LastText});
 }
 
 void DuelJourneyLobbyItem::OnPlayClicked() {

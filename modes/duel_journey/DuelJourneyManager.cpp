@@ -27,7 +27,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/Purchases.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"

@@ -88,7 +88,7 @@ protected:
     static DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
     static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
     void OpenMap() {
-        HomeEntries::Get().Go(KnownETs::FeatureDuelJourney, "test");
+        HomeEntries::Get().OpenFeature(KnownETs::FeatureDuelJourney, "test");
         RunUntilIdle();
     }
     void CompleteMatch(bool isWon) {

@@ -87,7 +87,7 @@ Task<void> DuelJourneyView::Open(std::string source) {
 
 void DuelJourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
+    LeaveWhenRunEnds(*this, [] { return Journey().CurrentRun(); });
     if (!GameState::Player || !Journey().GetEventInstance()) return;
     Feature::MarkOpened(game::KnownETs::FeatureDuelJourney);
     WrapErrors(Journey().SetSeenCurrentEvent());

@@ -45,7 +45,7 @@ bool RedirectToJourney(JourneyRedirect trigger) {
     const int variant = GetExperimentVariant(ExperimentNames::AggressiveDjRedirect01);
     if (!GameState::Player || !ShouldRedirectToJourney(GameState::Player->record, variant, trigger, GameTime::Now()) ||
         !Feature::IsUnlocked(game::KnownETs::FeatureDuelJourney) || !game::FeatureHooks::IsDuelJourneyActive() ||
-        !HomeEntries::Get().Go(game::KnownETs::FeatureDuelJourney, kind.source))
+        !HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDuelJourney, kind.source))
         return false;
     game::SetDJForceDisplayTimerCommand timerCommand;
     (timerCommand.*kind.markRedirect)(true);

@@ -109,7 +109,7 @@ void DraftEventView::Describe(platform::Description& d) {
 
 void DraftEventView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    ShowRunOrLeave(*this, &CurrentRun);
+    LeaveWhenRunEnds(*this, &CurrentRun);
     WrapErrors(Setup());
 }
 

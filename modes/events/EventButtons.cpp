@@ -90,14 +90,14 @@ void EventHUDButton::Render() {
             TimeRemainingLabel->Show({.End = state == "soon" ? event.StartsOn : event.EndsOn,
                                       .TextKey = state == "soon" ? "event_in" : "",
                                       .Format = &TimeLeftLabel::TwoParts,
-                                      .Then = TimeLeftLabel::Afterwards::Nothing});
+                                      .AtEnd = TimeLeftLabel::EndText::Nothing});
     }
     if (progressBar) progressBar->node->SetActive(!goals.Tiers.empty() && event.HasStarted());
     if (progressBar && !goals.Tiers.empty())
         progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
     const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
-    if (place) SafeSetText(PositionNameLabel, PlaceNumber(*place));
+    if (place) SafeSetText(PositionNameLabel, FormatRank(*place));
     // After the end, the label thanks those who took part in the ranking.
     SafeSetActive(RulesLabel, !event.HasEnded() || (goals.Tiers.empty() && service.HasRegistered(event.UniqueId)));
     SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,

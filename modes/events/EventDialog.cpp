@@ -100,7 +100,7 @@ void EventDialog::Render() {
         Timer->Show({.End = event.HasStarted() ? event.EndsOn : event.StartsOn,
                      .TextKey = event.HasStarted() ? "event_ends_in" : "event_starts_in",
                      .Format = &TimeLeftLabel::TwoParts,
-                     .Then = TimeLeftLabel::Afterwards::Nothing});
+                     .AtEnd = TimeLeftLabel::EndText::Nothing});
     const bool hasPlaces = goals.Tiers.empty() && !event.PrizeTiers.empty();
     SafeSetActive(firstPrize, hasPlaces && *shownPhase != Phase::Over);
     if (hasPlaces) ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, event.PrizeTiers.front().Rewards);
@@ -172,7 +172,7 @@ void EventRewardsDialog::Show() {
 }
 
 void EventRewardsDialog::ShowPlace(int place) {
-    myRankLabel->SetText(PlaceNumber(place));
+    myRankLabel->SetText(FormatRank(place));
     SafeSetActive(BodyText, place > 0);
     SafeSetText(
         BodyText, game::Events, "event_rewardsbody",

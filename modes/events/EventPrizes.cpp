@@ -53,8 +53,8 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 }
 
 void AddEventPrizeCommands(CommandTable& commands) {
-    commands.Add<LogEventRewardClaimedCommand>(CommandMark::Urgent);
-    NameGain<LogEventRewardClaimedCommand>([](const auto& prize) { // an event's prize cannot be earned again
+    commands.Add<LogEventRewardClaimedCommand>(SavePolicy::Urgent);
+    RegisterGainName<LogEventRewardClaimedCommand>([](const auto& prize) { // an event's prize cannot be earned again
         return fmt::format("event {} {}", prize.event_id(), prize.threshold_id());
     });
 }

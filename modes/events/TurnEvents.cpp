@@ -101,7 +101,7 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
     if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;
     const auto turns = game::GetDailyTurns(player);
-    if (!turns || game::MatchesBegun(player) <= game::Newcomer::NothingElse ||
+    if (!turns || game::CountStartedMatches(player) <= game::Newcomer::NoOtherFeatures ||
         game::GetExperimentVariant(ExperimentNames::EngagementReward01) < 1)
         return std::nullopt;
     return TurnProgress{.Icon = "Art/Icons/Chest",

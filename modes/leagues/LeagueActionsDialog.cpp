@@ -62,7 +62,7 @@ void StartMatchForAction(const std::string& action) {
     const std::string difficulty = DifficultyIn(action);
     if (action.contains("Stakes")) {
         GameState::SetCurrentChallengesDifficulty(difficulty);
-        HomeEntries::Get().Go(FeatureHighStakes, "league_actions");
+        HomeEntries::Get().OpenFeature(FeatureHighStakes, "league_actions");
         return;
     }
     if (!difficulty.empty()) GameState::SetCurrentGameDifficulty(difficulty);

@@ -4,7 +4,7 @@
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
-#include "ui/keyboard/RealKeys.h"
+#include "ui/keyboard/PhysicalKeyboardInput.h"
 
 namespace client {
 
@@ -34,7 +34,7 @@ private:
 
 /// A tray of letters, and a stage above it on which the player builds a word. A tap moves a letter between tray and
 /// stage, a drag puts it anywhere, and a keyboard types it.
-class LetterArea : public RealKeys {
+class LetterArea : public PhysicalKeyboardInput {
 public:
     static void Describe(platform::Description& d);
 

@@ -20,7 +20,7 @@ void ShowTimeLeftToday(TimeLeftLabel& label) {
     label.Show({.End = NextClockTime(GameTime::Now(), game::TimeSpan(0)),
                 .TextKey = "duel_journey_time_left",
                 .Format = &TimeLeftLabel::TwoParts,
-                .Then = TimeLeftLabel::Afterwards::Nothing});
+                .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
 void VaravLobbyItem::Describe(platform::Description& d) {
@@ -39,7 +39,7 @@ void RegisterLetterChallenge(Features& features) {
     const auto canPlay = [] { return ServiceLocator::Varav && ServiceLocator::Varav->CanPlay(); };
     HomeEntries& home = HomeEntries::Get();
     home.Show<VaravLobbyItem>(HomeCard::LetterChallenge, "UI/Carousel/VaravCarouselItem", canPlay);
-    HomeCards::Get().Rank(HomeCard::LetterChallenge, [] { return HomeCards::ForToday; });
+    HomeCards::Get().Rank(HomeCard::LetterChallenge, [] { return HomeCards::DailyGame; });
     home.Show<VaravLobbyItem>(MatchListRow::MiniGame, "UI/Varav/VaravLobbyItem",
                               [canPlay] { return canPlay() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0; });
     home.Screen<VaravView>("VaravView", "UI/Varav/VaravView");

@@ -75,15 +75,15 @@ Task<void> VaravManager::PlayDailyChallenge() {
                  .body = Loc::alize("varav_streak_keep_plural", {{"streak", next}}),
                  .coins = price,
                  .allowsVideo = price <= game::VaravTuning(player).daily_streak_tuning().max_coins_for_rv(),
-                 .isBackRefusal = true,
+                 .backKeyDeclines = true,
                  .reason = "varav_keep_streak"}); // the start command charges the coins
             Stats::Count(StatsAction::daily_varav_view_pay_to_continue,
-                         {{StatsProp::winstreak, streak}, {StatsProp::accepted, IsKept(answer)}});
-            if (answer == StreakAnswer::Left) co_return;
+                         {{StatsProp::winstreak, streak}, {StatsProp::accepted, IsStreakKept(answer)}});
+            if (answer == StreakAnswer::Closed) co_return;
         }
         const int today = game::VaravDay(GameTime::Now()); // midnight may have passed during the dialog
         const auto& set = NextLetterSet();
-        co_await Enqueue(game::CreateStartVaravCommand(today, set.Letters, set.Words(), IsKept(answer),
+        co_await Enqueue(game::CreateStartVaravCommand(today, set.Letters, set.Words(), IsStreakKept(answer),
                                                        answer == StreakAnswer::PaidCoins ? price : 0));
         Stats::Count(StatsAction::daily_varav_play);
     }

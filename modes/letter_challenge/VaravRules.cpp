@@ -2,9 +2,9 @@
 
 #include "app/ExperimentNames.h"
 #include "content/KnownETs.h"
-#include "state/Deeds.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
+#include "state/PlayerActions.h"
 #include "state/Purchases.h"
 #include "state/PuzzleDates.h"
 #include "state/ReplacedRuns.h"
@@ -33,7 +33,7 @@ VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;
     CopyStreak(state, streak);
-    if (!FindFromAhead(player, streakBackupKey, now, streak)) return streak;
+    if (!FindFutureRun(player, streakBackupKey, now, streak)) return streak;
     const int last = streak.last_day_index(), yesterday = VaravDay(now) - 1;
     streak.set_last_day_index(std::max(last, std::min(last + state.streak(), yesterday)));
     return streak;
@@ -162,7 +162,7 @@ PlayerCommand CreateCompleteVaravCommand() { return Command(CompleteVaravCommand
 PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScope& scope) {
     VaravState& state = *scope.player.record.mutable_varav_state();
     const VaravState streak = StreakOf(scope.player.record, scope.now);
-    if (VaravState before; TakeBackFromAhead(scope.player.record, streakBackupKey, scope.now, before))
+    if (VaravState before; RestoreFutureRun(scope.player.record, streakBackupKey, scope.now, before))
         CopyStreak(streak, state);
     const bool continuesStreak = !HasMissedDay(scope.player, streak, command.day_index(), scope.now);
     if (command.paid_keep_streak()) {
@@ -254,7 +254,7 @@ void AddVaravCommands(CommandTable& commands) {
     commands.Add<StartVaravCommand>();
     MarkAutomaticUnless<StartVaravCommand>([](const StartVaravCommand& start) { return start.paid_keep_streak(); });
     commands.Add<SubmitTurnVaravCommand>();
-    commands.Add<VaravUpdateTimerCommand>(CommandMark::Counted);
+    commands.Add<VaravUpdateTimerCommand>(SavePolicy::Deferred);
 }
 
 } // namespace game

@@ -30,7 +30,7 @@ protected:
         Open();
     }
     void Open() {
-        HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");
         RunUntilIdle();
     }
     void Place(const std::string& word) {
@@ -373,7 +373,7 @@ TEST_F(TimedVaravTest, TimeRunsOutAndCanBeBought) {
     EXPECT_NEAR(State().seconds_left(), 170, 2);
     PressBack();
     Wait(20);
-    HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");
     EXPECT_NEAR(State().seconds_left(), 170, 3) << "only time in front of the letters counts";
     Wait(180);
     const int before = CoinsHeld();

@@ -331,15 +331,15 @@ Task<void> VaravView::ShowTimeExtend() {
                                             .coins = Tuning().extend_timer_cost(),
                                             .allowsVideo = true,
                                             .reason = "varav_keep_streak",
-                                            .keep = [seconds](int coins) {
+                                            .createKeepCommands = [seconds](int coins) {
                                                 std::vector commands{game::CreateVaravUpdateTimerCommand(seconds)};
                                                 if (coins > 0)
                                                     commands.push_back(game::CreateGrantResourceCommand(
                                                         game::KnownETs::Coins, -coins, "varav_turn_extend"));
                                                 return commands;
                                             }});
-    Stats::Count(StatsAction::daily_varav_out_of_time, {{StatsProp::accepted, IsKept(answer)}});
-    if (IsKept(answer)) {
+    Stats::Count(StatsAction::daily_varav_out_of_time, {{StatsProp::accepted, IsStreakKept(answer)}});
+    if (IsStreakKept(answer)) {
         secondsLeft = seconds;
         isTimerActive = true;
         co_return;

@@ -55,7 +55,7 @@ void ProgressionQuestCard::Setup() {
                                                    : "duel_journey_time_left";
     if (until)
         timerLabel->Show(
-            {.End = *until, .TextKey = text, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Setup(); }});
+            {.End = *until, .TextKey = text, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { Setup(); }});
 }
 
 void ProgressionQuestCard::OnPlayClicked() { WrapErrors(ServiceLocator::ProgressionQuest->Play()); }

@@ -72,7 +72,7 @@ void ProgressionQuestOfferDialog::Show() {
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
     if (timerLabel)
         timerLabel->Show({.End = offer.until, .TextKey = offer.timeKey, .Format = &TimeLeftLabel::TwoParts});
-    ShowRunOrLeave(*this, [this, &offer] { return Run{.id = isBusy || !offer.IsOver()}; });
+    LeaveWhenRunEnds(*this, [this, &offer] { return Run{.id = isBusy || !offer.IsOver()}; });
 }
 
 void ProgressionQuestOfferDialog::OnGiveUpClicked() {

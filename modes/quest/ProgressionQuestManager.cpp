@@ -154,9 +154,9 @@ void RegisterProgressionQuest(Features& features) {
                                     &IsQuestActive);
     HomeCards::Get().Rank(HomeCard::Quest, [] {
         switch (game::GetRoundState(*GameState::Player, GameTime::Now())) {
-        case QuestRoundState::Claimable: return HomeCards::Waits;
-        case QuestRoundState::RoundOver: return HomeCards::Asleep;
-        default: return HomeCards::Share(Quest().Stage(), Quest().GetConfig().levels());
+        case QuestRoundState::Claimable: return HomeCards::Claimable;
+        case QuestRoundState::RoundOver: return HomeCards::Inactive;
+        default: return HomeCards::RankByProgress(Quest().Stage(), Quest().GetConfig().levels());
         }
     });
     home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView",

@@ -175,7 +175,7 @@ protected:
     static ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
     void Open() {
         TurnDownAll();
-        HomeEntries::Get().Go(game::KnownETs::FeatureProgressionQuest, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureProgressionQuest, "test");
         RunUntilIdle();
     }
     void Solve() {

@@ -62,7 +62,7 @@ Task<void> ProgressionQuestView::OnAboutToShow(std::shared_ptr<BaseScreenViewPar
 
 void ProgressionQuestView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    ShowRunOrLeave(*this, &CurrentRun);
+    LeaveWhenRunEnds(*this, &CurrentRun);
     if (!HasActiveQuest()) return;
     WrapErrors(playerProfile->InitAsMe());
     SafeSetText(coinRewardAmount, AmountText(Quest().GetConfig().coin_reward()));

@@ -99,8 +99,8 @@ void RegisterRaceMode(Features& features) {
     home.Show<RaceModeCarouselItem>(EventsCard::Race, "UI/RaceMode/RaceModeEventsCard", &RaceModeManager::IsActive);
     HomeCards::Get().Rank(HomeCard::Race, [] {
         const auto race = RaceModeManager::Standing();
-        if (race.HasReward()) return HomeCards::Waits;
-        return std::max(HomeCards::ForToday, HomeCards::Share(race.Score, race.Goal));
+        if (race.HasReward()) return HomeCards::Claimable;
+        return std::max(HomeCards::DailyGame, HomeCards::RankByProgress(race.Score, race.Goal));
     });
     home.Destination(game::KnownETs::FeatureRaceMode,
                      [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });

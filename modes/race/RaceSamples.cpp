@@ -27,7 +27,7 @@ void UnlockRace(game::LivePlayer& player) {
 /// Puts the player into a race with this score and place.
 void StartSampleRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
-    AnswerInSample(GameConstants::IsReleaseBuild, false); // allows moving the clock
+    OverrideHookInSample(GameConstants::IsReleaseBuild, false); // allows moving the clock
     TimeSpan on{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
     if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
@@ -55,7 +55,7 @@ void StartSampleRace(int score, int place) {
 Task<bool> ShowRaceStart() {
     StartSampleRace(0, 0);
     GameState::Player->record.clear_race_mode_state();
-    AnswerInSample(game::FindRaceRivals, [] { return std::vector<std::int64_t>{100, 101, 102, 103}; });
+    OverrideHookInSample(game::FindRaceRivals, [] { return std::vector<std::int64_t>{100, 101, 102, 103}; });
     return RaceModeDialog::Display("sample");
 }
 

@@ -81,7 +81,7 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
     EXPECT_EQ(RaceModeManager::Standing().Rivals, before.Rivals);
     EXPECT_EQ(RaceModeManager::Standing().Scores, before.Scores);
     TurnDownAll();
-    HomeEntries::Get().Go(game::KnownETs::FeatureRaceMode, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureRaceMode, "test");
     RunUntilIdle();
     Tap("RaceModeDialog/play");
     EXPECT_TRUE(driver.IsShown("AlertDialog")) << "to a match, for which he would need the network";

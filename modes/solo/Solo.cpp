@@ -47,7 +47,7 @@ void RegisterSoloHomeEntries() {
     AddDueRewards(HomePrompt::MonthChests, &FindOldChests);
     home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
     home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &ShouldShowSoloCard);
-    HomeCards::Get().Rank(HomeCard::SoloPuzzle, [] { return HomeCards::ForToday; });
+    HomeCards::Get().Rank(HomeCard::SoloPuzzle, [] { return HomeCards::DailyGame; });
     home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);
     home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
@@ -64,7 +64,7 @@ void RegisterSoloHomeEntries() {
 } // namespace
 
 void RegisterSolo(Features& features) {
-    game::FeatureHooks::IsPuzzleWaiting = &IsFreeDayPlayable;
+    game::FeatureHooks::IsFreePuzzleAvailable = &IsFreeDayPlayable;
     RegisterSoloHomeEntries();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);

@@ -109,9 +109,9 @@ Task<void> SoloGameScreen::Begin() {
         Navigate();
         co_return;
     }
-    if (!ServiceLocator::UI->IsDialogOpen() && !co_await FeatureHooks::Teach(game::SoloGameScriptContext) &&
+    if (!ServiceLocator::UI->IsDialogOpen() && !co_await FeatureHooks::RunTutorial(game::SoloGameScriptContext) &&
         GameGrid->Board().difficulty() == "Hard")
-        co_await FeatureHooks::Teach(game::SoloLargeGameScriptContext);
+        co_await FeatureHooks::RunTutorial(game::SoloLargeGameScriptContext);
     if (!IsActive()) co_return; // the player left during the lesson
     clock.Resume(PlayClock::NotShown);
     Interstitials->SetNextAdTime(); // the interval to the next ad starts now
@@ -164,7 +164,7 @@ void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
 
 void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display(arguments->Board.type)); }
 void SoloGameScreen::OnSettingsClicked() {
-    if (!IsProcessingInput()) HomeEntries::Get().Go(game::KnownETs::FeatureSettingsMenu, "solo");
+    if (!IsProcessingInput()) HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSettingsMenu, "solo");
 }
 
 void SoloGameScreen::OnCoinsClicked() {
@@ -233,7 +233,7 @@ Task<void> SoloGameScreen::GameOver() {
 }
 
 bool SoloGameScreen::OnEscapePressed() {
-    if (!HomeEntries::Get().isLessonRunning()) OnBackButtonClicked();
+    if (!HomeEntries::Get().isTutorialRunning()) OnBackButtonClicked();
     return true;
 }
 

@@ -24,7 +24,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"

@@ -157,8 +157,8 @@ const Samples soloSamples(
         {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
         {"HowToPlay",
          [] {
-             AnswerInSample(game::FeatureHooks::GetLeaguePointsForAction,
-                            [](const std::string& action, int) { return 5 * (action.back() - '0'); });
+             OverrideHookInSample(game::FeatureHooks::GetLeaguePointsForAction,
+                                  [](const std::string& action, int) { return 5 * (action.back() - '0'); });
              return SoloGameHowToPlayDialog::Display();
          }},
         {"HowToPlay-journey", [] { return SoloGameHowToPlayDialog::Display(game::SoloBoard::SoloJourney); }},

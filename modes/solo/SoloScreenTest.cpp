@@ -31,7 +31,7 @@ protected:
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
     static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }
     void Play() {
-        HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
         RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
     }
@@ -145,7 +145,7 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
     month.set_is_rewarded_first_chest(false);
     month.set_prev_seen_stars(0);
     const int before = CoinsHeld();
-    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 5) << "whoever plays at once has it before the new month begins";
 }
@@ -214,7 +214,7 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
 /// Reading the instructions must not use up the ad-free time at the start.
 TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
     const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 30; });
-    const game::TestHook lesson(game::FeatureHooks::Teach, [](game::UxScriptContext) -> platform::Task<bool> {
+    const game::TestHook lesson(game::FeatureHooks::RunTutorial, [](game::UxScriptContext) -> platform::Task<bool> {
         co_await platform::Wait(std::chrono::seconds(50));
         co_return true;
     });
@@ -298,7 +298,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     driver.Back();
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("PlayButton")); // leads home, not back to the board
-    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "to past days";
 }
@@ -355,7 +355,7 @@ TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
     EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "solving the board would end it";
     EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 4);
     GiveCoins(15 - CoinsHeld());
-    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
     Tap("KeepStreakDialog/keep");
     EXPECT_EQ(CoinsHeld(), 0);
@@ -376,7 +376,7 @@ TEST_F(SoloScreenTest, APuzzleThatWasBegunInTimeKeepsTheStreakForNothing) {
         game::FromDateTime(GameTime::NowToday() + std::chrono::days(1), game::DateType_Local);
     ComeBackAfter(UntilMidnight());
     TurnDownAll();
-    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(driver.IsShown("KeepStreakDialog"));

@@ -17,17 +17,19 @@ platform::Task<bool> OfferSoloStreak() {
     if (streak < 1 || !game::IsSoloMetaStreakEnabled(player) || !game::IsSoloStreakShown(player, now)) co_return true;
     const auto price = game::SoloKeepStreakPrice(player, streak);
     const std::string number = std::to_string(streak);
-    const auto answer = co_await KeepStreakDialog::Display(
-        {.streak = streak,
-         .header = Loc::alize("solo_streak", {{"streak", number}}),
-         .body = Loc::alize("solo_streak_keep", {{"streak", number}}),
-         .coins = price.coins,
-         .allowsVideo = price.allowsVideo,
-         .reason = "solo_keep_streak",
-         .keep = [](int coins) { return std::vector{game::CreateSoloGameKeepStreakCommand(true, coins)}; }});
-    if (answer == StreakAnswer::Left) co_return false;
-    if (!IsKept(answer)) co_await Enqueue(game::CreateSoloGameKeepStreakCommand(false, 0));
-    Stats::Count(StatsAction::view_solo_streak_pop_up, {{StatsProp::accepted, IsKept(answer)}});
+    const auto answer =
+        co_await KeepStreakDialog::Display({.streak = streak,
+                                            .header = Loc::alize("solo_streak", {{"streak", number}}),
+                                            .body = Loc::alize("solo_streak_keep", {{"streak", number}}),
+                                            .coins = price.coins,
+                                            .allowsVideo = price.allowsVideo,
+                                            .reason = "solo_keep_streak",
+                                            .createKeepCommands = [](int coins) {
+                                                return std::vector{game::CreateSoloGameKeepStreakCommand(true, coins)};
+                                            }});
+    if (answer == StreakAnswer::Closed) co_return false;
+    if (!IsStreakKept(answer)) co_await Enqueue(game::CreateSoloGameKeepStreakCommand(false, 0));
+    Stats::Count(StatsAction::view_solo_streak_pop_up, {{StatsProp::accepted, IsStreakKept(answer)}});
     co_return true;
 }
 

@@ -56,7 +56,7 @@ void RegisterSurvivorMode(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<SurvivorModeLobbyItem>(HomeCard::Survivor, "UI/Carousel/SurvivorModeCarouselItem",
                                      &SurvivorModeManager::IsFeatureUnlocked);
-    HomeCards::Get().Rank(HomeCard::Survivor, [] { return HasTicket() ? HomeCards::Unranked : HomeCards::Asleep; });
+    HomeCards::Get().Rank(HomeCard::Survivor, [] { return HasTicket() ? HomeCards::Unranked : HomeCards::Inactive; });
     home.Show<SurvivorModeLobbyItem>(MatchListRow::Survivor, "UI/SurvivorMode/SurvivorModeLobbyItem", &HasTicket);
     home.Show<SurvivorModeLobbyItem>(EventsCard::Survivor, "UI/SurvivorMode/SurvivorModeEventsCard",
                                      &SurvivorModeManager::IsFeatureUnlocked);

@@ -228,7 +228,7 @@ Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> e
 Task<void> SurvivorModeManager::OpenRound() {
     const std::string id(game::SurvivorMatchId);
     const auto board = GameState::Gameboard.lock();
-    if (!board || !HomeEntries::Get().isMatchInFront()) {
+    if (!board || !HomeEntries::Get().isMatchShown()) {
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         co_return;
     }

@@ -20,8 +20,8 @@
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -84,7 +84,7 @@ void SurvivorModeView::RenderIdle() {
     if (!ranking) return;
     if (!ServiceLocator::Social->Events->HasRegistered(ranking->UniqueId))
         ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0); // lists the player before the first tournament
-    auto table = RankingOf(*std::move(ranking), 50);
+    auto table = MakeRanking(*std::move(ranking), 50);
     table.TimeKey = "duel_journey_time_left";
     table.MyName = Loc::alize("you_caps");
     RankingWidget->Show(std::move(table));

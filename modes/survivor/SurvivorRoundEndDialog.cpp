@@ -11,8 +11,8 @@
 #include "platform/core/ReentrancyGuard.h"
 #include "state/Flags.h"
 #include "state/Resources.h"
-#include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 

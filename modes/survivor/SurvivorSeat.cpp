@@ -16,7 +16,7 @@ void SurvivorSeat::ShowOpponent(const std::string& picture) {
     SeatState->SetState("bot");
     HideEffects();
     if (picturePlace) platform::Destroy(picturePlace.Get());
-    picturePlace = MakePicturePlace(*BotProfile);
+    picturePlace = CreatePictureNode(*BotProfile);
     if (picture.starts_with("https://"))
         WrapErrors(LoadCustomIcon(picture, picturePlace));
     else

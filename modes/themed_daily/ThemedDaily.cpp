@@ -40,7 +40,7 @@ void RegisterThemedDaily(Features& features) {
         return manager && manager->HasUnfinishedMatch();
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::LeftMatch, row, hasUnfinishedMatch);
+    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::UnfinishedMatch, row, hasUnfinishedMatch);
     home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, row, [hasUnfinishedMatch] {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
         return manager && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 && manager->IsNewMatchAvailable() &&

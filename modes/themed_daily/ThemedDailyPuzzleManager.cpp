@@ -19,7 +19,7 @@
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"

@@ -99,7 +99,7 @@ void LeagueEventDetailsDialog::Show() {
     scoreText->SetText(EventService().HasRegistered(event.UniqueId) ? FormatNumber(EventService().GetScore(event))
                                                                     : "–");
     const auto knownPlace = EventService().GetKnownPlace(event);
-    rankText->SetText(PlaceNumber(knownPlace.value_or(0)));
+    rankText->SetText(FormatRank(knownPlace.value_or(0)));
     WrapErrors(ShowPlace());
     Render();
     Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));
@@ -108,7 +108,7 @@ void LeagueEventDetailsDialog::Show() {
 /// Fetches the current place, since the known one may be outdated.
 Task<void> LeagueEventDetailsDialog::ShowPlace() {
     const auto board = co_await EventService().GetLeaderboardForEvent(GetSubject<EventInstance>());
-    if (board && board->Me) rankText->SetText(PlaceNumber(board->Me->Rank + 1));
+    if (board && board->Me) rankText->SetText(FormatRank(board->Me->Rank + 1));
 }
 
 void LeagueEventDetailsDialog::Render() {
@@ -119,7 +119,7 @@ void LeagueEventDetailsDialog::Render() {
         timeRemainingLabel->Show({.End = event.EndsOn,
                                   .TextKey = "event_ends_in",
                                   .Format = &TimeLeftLabel::TwoParts,
-                                  .Then = TimeLeftLabel::Afterwards::Nothing});
+                                  .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
 void LeagueEventDetailsDialog::OnLeaderboardButtonClicked() {

@@ -100,7 +100,7 @@ void WeekendPointsTourneyStartDialog::Render() {
     timerLabel->Show({.End = hasStarted ? event.EndsOn : event.StartsOn,
                       .TextKey = hasStarted ? "event_ends_in" : "event_starts_in",
                       .Format = &FormatAllUnits,
-                      .Then = TimeLeftLabel::Afterwards::Nothing});
+                      .AtEnd = TimeLeftLabel::EndText::Nothing});
     if (!event.PrizeTiers.empty())
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, event.PrizeTiers.front().Rewards);
 }
@@ -180,7 +180,7 @@ void WeekendPointsTourneyCarouselItem::Setup() {
     timerLabel->Show({.End = wasUpcoming ? event->StartsOn : event->EndsOn,
                       .TextKey = wasUpcoming ? "event_starts_in" : "event_ends_in",
                       .Format = &FormatAllUnits,
-                      .Then = TimeLeftLabel::Afterwards::Nothing});
+                      .AtEnd = TimeLeftLabel::EndText::Nothing});
     SafeSetText(scoreText, FormatNumber(EventService().GetScore(*event)));
     if (!wasUpcoming) WrapErrors(UpdateLeaderboard());
 }
@@ -195,7 +195,7 @@ void WeekendPointsTourneyCarouselItem::OnFrame() {
 Task<void> WeekendPointsTourneyCarouselItem::UpdateLeaderboard() {
     const auto board = co_await EventService().GetLeaderboardForEvent(*event);
     if (!board || !board->Me) co_return;
-    SafeSetText(rankText, PlaceNumber(board->Me->Rank + 1));
+    SafeSetText(rankText, FormatRank(board->Me->Rank + 1));
     SafeSetText(scoreText, FormatNumber(board->Me->Score));
 }
 

@@ -157,7 +157,7 @@ TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
     MatchHooks::TurnTaken(TurnSummary{.Match = {.IsPractice = true}, .Points = 14});
     EXPECT_EQ(game::CountDailyTurns(GameState::Player->record), 2) << "practice is a turn, but not in the tourney";
     TurnDownAll();
-    HomeEntries::Get().Go(game::KnownETs::FeatureLeagues, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureLeagues, "test");
     RunUntilIdle();
     Tap("LeagueView/tourney");
     EXPECT_EQ(Read("LeagueEventDetailsDialog/scoreText"), "14");

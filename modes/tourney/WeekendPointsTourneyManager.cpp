@@ -177,7 +177,7 @@ void RegisterWeekendTourney(Features& features) {
     home.Show<WeekendPointsTourneyCarouselItem>(HomeCard::WeekendTourney,
                                                 "UI/Carousel/WeekendPointsTourneyCarouselItem",
                                                 [find] { return find().has_value(); });
-    HomeCards::Get().Rank(HomeCard::WeekendTourney, [] { return HomeCards::ForToday; });
+    HomeCards::Get().Rank(HomeCard::WeekendTourney, [] { return HomeCards::DailyGame; });
     AddDueRewards(HomePrompt::WeekendTourneyReward, &EndedRankings);
     home.Prompt(HomePrompt::EventBegins, [](HomeArrival) -> Task<bool> {
         if (!ServiceLocator::WeekendPointsTourney) co_return false;

@@ -165,7 +165,7 @@ void RegisterTravelWorld(Features& features) {
     home.Screen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");
     home.Show<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem", &HasPlacesLeft);
     HomeCards::Get().Rank(HomeCard::TravelWorld,
-                          [] { return Travel().CanOpenSquare() ? HomeCards::Waits : HomeCards::Asleep; });
+                          [] { return Travel().CanOpenSquare() ? HomeCards::Claimable : HomeCards::Inactive; });
     home.Show<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
     home.Badge(HomeBadge::WaitingEvent,
                [] { return IsUnlocked() && (!Travel().WasVisited() || Travel().CanOpenSquare()); });

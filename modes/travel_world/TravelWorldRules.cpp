@@ -4,9 +4,9 @@
 #include "content/KnownETs.h"
 #include "modes/EventVideos.h"
 #include "platform/core/Log.h"
-#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/PlayerActions.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 

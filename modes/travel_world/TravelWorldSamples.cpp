@@ -61,7 +61,7 @@ const Samples travelWorldSamples(
      {"Place", &OpenWorld, &SetUpTravelAfter<2, 7>},
      {"Shop",
       [] {
-          AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+          OverrideHookInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
           return DisplayTravelShop();
       },
       &SetUpTravelAfter<2, 7>},

@@ -75,7 +75,7 @@ protected:
                             game::GrantContextType::Admin);
     }
     void OpenWorld() {
-        HomeEntries::Get().Go(game::KnownETs::FeatureTravelWorld, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureTravelWorld, "test");
         RunUntilIdle();
         TurnDownAll();
     }

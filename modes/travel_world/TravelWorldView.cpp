@@ -159,7 +159,7 @@ void TravelWorldView::RenderPlace() {
         LapseLabel->Show({.End = *lapse,
                           .TextKey = "travel_world_lapses",
                           .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::Nothing});
+                          .AtEnd = TimeLeftLabel::EndText::Nothing});
     const int pieces = state->num_pieces(), perRow = int(std::ceil(std::sqrt(float(pieces))));
     while (int(sections.size()) < pieces)
         sections.emplace_back(platform::Copy(*BlurSection->node, BlurSections.Get()).Get<TravelWorldViewSection>());

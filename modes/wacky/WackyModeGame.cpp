@@ -114,7 +114,7 @@ void RegisterWackyMode(Features& features) {
     };
     HomeEntries& home = HomeEntries::Get();
     home.Show<WackyModeLobbyItem>(HomeCard::WackyMode, "UI/WackyMode/WackyModeCarouselItem", &IsActive);
-    HomeCards::Get().Rank(HomeCard::WackyMode, [] { return HomeCards::ForToday; });
+    HomeCards::Get().Rank(HomeCard::WackyMode, [] { return HomeCards::DailyGame; });
     home.Show<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
     home.Destination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
         // The first match is against a bot, since a bot plays at once.

@@ -57,7 +57,7 @@ protected:
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
     void Play() {
-        HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "feature_popup");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWackyMode, "feature_popup");
         RunUntilIdle();
         Tap("confirm"); // the rules come first
     }
@@ -149,7 +149,7 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     EXPECT_EQ(after.cur_win_streak(), 5);
     EXPECT_EQ(after.games_played(), 0);
     EXPECT_EQ(GameState::Player->record.my_elo(), 1200);
-    HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWackyMode, "test");
     RunUntilIdle();
     EndRound();
     Tap("confirm");

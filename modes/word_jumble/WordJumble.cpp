@@ -32,7 +32,7 @@ void WordJumbleCarouselItem::Setup() {
         timerLabel->Show({.End = game::NextWordJumbleRound(now),
                           .TextKey = "word_jumble_next",
                           .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::LastText});
+                          .AtEnd = TimeLeftLabel::EndText::LastText});
 }
 
 void WordJumbleCarouselItem::OnClicked() { WrapErrors(ServiceLocator::WordJumble->Play()); }
@@ -43,7 +43,7 @@ void RegisterWordJumble(Features& features) {
         return ServiceLocator::WordJumble && ServiceLocator::WordJumble->IsActive();
     });
     HomeCards::Get().Rank(HomeCard::WordJumble,
-                          [] { return IsPlayedToday() ? HomeCards::Asleep : HomeCards::ForToday; });
+                          [] { return IsPlayedToday() ? HomeCards::Inactive : HomeCards::DailyGame; });
     home.Screen<WordJumbleView>("WordJumbleView", "UI/WordJumble/WordJumbleView");
     home.Destination(game::KnownETs::FeatureWordJumble,
                      [](const std::string&) { WrapErrors(ServiceLocator::WordJumble->Play()); });

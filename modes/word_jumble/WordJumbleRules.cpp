@@ -2,8 +2,8 @@
 
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
-#include "state/Deeds.h"
 #include "state/Grants.h"
+#include "state/PlayerActions.h"
 #include "state/ReplacedRuns.h"
 #include "state/Resources.h"
 
@@ -143,7 +143,7 @@ void AddWordJumbleCommands(CommandTable& commands) {
     commands.Add<WordJumbleHintCommand>();
     commands.Add<WordJumbleRevealCommand>();
     commands.Add<WordJumbleRoundCompleteCommand>();
-    commands.Add<WordJumbleSetLetterCommand>(CommandMark::Counted);
+    commands.Add<WordJumbleSetLetterCommand>(SavePolicy::Deferred);
     MarkPlayerAction<WordJumbleSetLetterCommand>();
     commands.Add<WordJumbleStartCommand>();
     MarkAutomatic<WordJumbleStartCommand>();

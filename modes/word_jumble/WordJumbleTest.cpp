@@ -16,7 +16,7 @@ protected:
     }
     void Open() {
         TurnDownAll();
-        HomeEntries::Get().Go(game::KnownETs::FeatureWordJumble, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordJumble, "test");
         RunUntilIdle();
     }
     void GoToRound(int round) {

@@ -209,7 +209,7 @@ void WordJumbleView::ShowNextRound() {
     nextRound->Show({.End = game::NextWordJumbleRound(GameTime::Now()),
                      .TextKey = "word_jumble_next",
                      .Format = &TimeLeftLabel::TwoParts,
-                     .Then = TimeLeftLabel::Afterwards::LastText});
+                     .AtEnd = TimeLeftLabel::EndText::LastText});
 }
 
 Task<void> WordJumbleView::StartNextRound() {

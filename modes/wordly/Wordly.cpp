@@ -23,7 +23,7 @@ void RegisterWordly(Features& features) {
     home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
                                [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
     HomeCards::Get().Rank(HomeCard::Wordly, [] {
-        return ServiceLocator::WordlyManager->GetPlayableBoard() ? HomeCards::ForToday : HomeCards::Unranked;
+        return ServiceLocator::WordlyManager->GetPlayableBoard() ? HomeCards::DailyGame : HomeCards::Unranked;
     });
     home.Show<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&

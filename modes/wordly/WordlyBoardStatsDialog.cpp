@@ -47,7 +47,7 @@ void WordlyBoardStatsDialog::Show() {
         nextPuzzleTimerText->Show({.End = word.period->end,
                                    .TextKey = "wordly_next_word",
                                    .Format = &TimeLeftLabel::TwoParts,
-                                   .Then = TimeLeftLabel::Afterwards::Nothing});
+                                   .AtEnd = TimeLeftLabel::EndText::Nothing});
 
     SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid)); // has its own statistics
     SafeSetActive(timeStatItem, state);

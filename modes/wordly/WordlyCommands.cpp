@@ -4,8 +4,8 @@
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Dates.h"
-#include "state/Deeds.h"
 #include "state/Flags.h"
+#include "state/PlayerActions.h"
 #include "state/PuzzleDates.h"
 #include "state/Resources.h"
 

@@ -46,7 +46,7 @@ void WordlyGameKeepPlayingDialog::Show() {
         nextPuzzleTimerText->Show({.End = next.word.period->end,
                                    .TextKey = "wordly_time_left",
                                    .Format = &TimeLeftLabel::TwoParts,
-                                   .Then = TimeLeftLabel::Afterwards::Nothing});
+                                   .AtEnd = TimeLeftLabel::EndText::Nothing});
     playButtons->Show(next, [this] { CloseWith(true); });
     SafeSetState(VariantSwitch, parameters.wordsOfTheDay.empty() ? "normal" : "leaderboard");
     if (!parameters.wordsOfTheDay.empty()) ShowDay();

@@ -385,10 +385,12 @@ Task<void> WordlyGameScreen::OfferStreak() {
          .coins = price.coins,
          .allowsVideo = price.allowsVideo,
          .reason = "wordly_keep_streak",
-         .keep = [](int coins) { return std::vector{game::CreateWordlyKeepStreakCommand(true, coins)}; }});
-    if (answer == StreakAnswer::Left) co_return;
+         .createKeepCommands = [](int coins) {
+             return std::vector{game::CreateWordlyKeepStreakCommand(true, coins)};
+         }});
+    if (answer == StreakAnswer::Closed) co_return;
     if (answer == StreakAnswer::Declined) co_await Enqueue(game::CreateWordlyKeepStreakCommand(false, 0));
-    Stats::Count(StatsAction::view_wordly_streak_pop_up, {{StatsProp::accepted, IsKept(answer)}});
+    Stats::Count(StatsAction::view_wordly_streak_pop_up, {{StatsProp::accepted, IsStreakKept(answer)}});
 }
 
 } // namespace client

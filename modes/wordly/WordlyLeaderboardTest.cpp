@@ -39,7 +39,8 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
     EXPECT_EQ(PointsAtService(), 0);
 
     host.Fail("Social/Event/IncrementScore", 0);
-    HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test"); // opening the ranking sends the missing points
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly,
+                                   "test"); // opening the ranking sends the missing points
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
     EXPECT_EQ(PointsAtService(), 100);
@@ -60,7 +61,7 @@ TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
         RunUntilIdle();
     };
     pass(std::chrono::minutes(20 * 60 - 5));
-    HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly, "test");
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he is in sight in the list";
     pass(std::chrono::minutes(10));

@@ -49,7 +49,7 @@ Task<void> WordlyLeaderboardView::Setup() {
         TimerLabel->Show({.End = words.front().period->end,
                           .TextKey = "wordly_next_words",
                           .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::LastText});
+                          .AtEnd = TimeLeftLabel::EndText::LastText});
     const auto next = co_await manager.GetNextBoard();
     const bool canPlay = next && next->CanBegin();
     SafeSetState(BottomSwitch, canPlay ? "play" : "wait");
@@ -76,7 +76,7 @@ void WordlyLeaderboardView::ShowLeaderboard() {
     // Refreshes separately, since the event ends at another hour than the words.
     ObserveRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
     if (const auto* event = FindWordlyLeaderboard())
-        ranking->Show(RankingOf(*event, maxPlacesShown));
+        ranking->Show(MakeRanking(*event, maxPlacesShown));
     else
         ranking->Setup({});
 }

@@ -60,7 +60,7 @@ void WordlyLobbyItem::Render(const NextWordlyBoard& nextBoard) {
         TimerText->Show({.End = nextBoard.word.period->end,
                          .TextKey = isFinished ? "wordly_next_word" : "wordly_time_left",
                          .Format = &TimeLeftLabel::TwoParts,
-                         .Then = TimeLeftLabel::Afterwards::LastText});
+                         .AtEnd = TimeLeftLabel::EndText::LastText});
 }
 
 Task<void> WordlyLobbyItem::PlayClickedAsync() {

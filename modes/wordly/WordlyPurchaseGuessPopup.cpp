@@ -40,7 +40,7 @@ void WordlyPurchaseGuessPopup::Show() {
     const bool isForVideo = hasVideo && state && state->extra_guesses() == 0;
     SafeSetState(rvSwitch, isForVideo ? "rv" : "coins");
     SafeSetActive(rvContainer,
-                  hasVideo && !isForVideo && CoinsForVideo() > 0 && game::IsCoinVideoLeft(*GameState::Player));
+                  hasVideo && !isForVideo && CoinsForVideo() > 0 && game::CanWatchCoinVideo(*GameState::Player));
     SafeSetText(costText, FormatNumber(game::WordlyExtraGuessCost(*GameState::Player, word.gameBoardEtid,
                                                                   word.dateOffset, GameTime::Now())));
     SafeSetText(rvCoinRewardText, FormatNumber(CoinsForVideo()));

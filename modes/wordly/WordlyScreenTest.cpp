@@ -24,7 +24,7 @@ protected:
     }
 
     void Open() {
-        HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly, "test");
         RunUntilIdle();
     }
     void Reopen() {

@@ -55,7 +55,7 @@ bool HasHighStakesTables() {
 // --- Coins for a video
 
 bool HasCoinVideo() {
-    return game::IsCoinVideoLeft(*GameState::Player) && game::FeatureHooks::IsRewardedVideoAvailable();
+    return game::CanWatchCoinVideo(*GameState::Player) && game::FeatureHooks::IsRewardedVideoAvailable();
 }
 
 platform::DetachedTask<void> WatchCoinVideo(std::string source) {
@@ -73,7 +73,7 @@ void ShowSoloMonth(const std::string& source) {
     if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)
         WrapErrors(scene->BeginShowScreenAsync("SoloMetaView"));
     else
-        HomeEntries::Get().Go(KnownETs::FeatureSoloMode, source);
+        HomeEntries::Get().OpenFeature(KnownETs::FeatureSoloMode, source);
 }
 
 // --- All places
@@ -148,7 +148,7 @@ void OpenGoalDestination(const std::string& key, const std::string& source) {
     if (found->second.open)
         found->second.open(source);
     else
-        HomeEntries::Get().Go(found->second.feature, source);
+        HomeEntries::Get().OpenFeature(found->second.feature, source);
 }
 
 } // namespace client

@@ -4,7 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "progression/achievements/GoalStates.h"
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 #include "state/RandomManager.h"
 
 namespace game {

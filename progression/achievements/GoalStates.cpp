@@ -2,8 +2,8 @@
 
 #include "platform/core/Log.h"
 #include "progression/achievements/Goals.h"
-#include "state/Deeds.h"
 #include "state/Levels.h"
+#include "state/PlayerActions.h"
 
 namespace game {
 
@@ -159,7 +159,7 @@ void AddGoalStateCommands(CommandTable& commands) {
     commands.Add<CreateAchievementStateCommand>();
     MarkAutomatic<CreateAchievementStateCommand>();
     commands.Add<ResetAchievementScoreCommand>();
-    commands.Add<AchievementNotificationSeenCommand>(CommandMark::Counted);
+    commands.Add<AchievementNotificationSeenCommand>(SavePolicy::Deferred);
     commands.Add<FixAchievementStateCommand>();
     commands.Add<UpdateAchievementStateVersionCommand>();
 }

@@ -81,7 +81,7 @@ private:
         EXPECT_EQ(result.error_message(), "");
         player->pendingEvents.clear();
         // Commands that pay are saved at once, with everything before them.
-        if (commands.MarkOf(command) != CommandMark::Counted || random.Next(50) == 0) saved = player->record;
+        if (commands.SavePolicyOf(command) != SavePolicy::Deferred || random.Next(50) == 0) saved = player->record;
         return result;
     }
     void Kill() {

@@ -176,7 +176,7 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::AchievementNews, &ShowNews);
     // Matches announce only achievements that were reached in them; earlier ones are announced on the home screen.
     const auto reachedBefore = std::make_shared<std::set<int>>();
-    home.cameBack.Add(home, [reachedBefore] {
+    home.returnedHome.Add(home, [reachedBefore] {
         reachedBefore->clear();
         for (const auto* goal : GetAchievementNotifications()) reachedBefore->insert(goal->entity_template_id());
     });

@@ -74,7 +74,7 @@ void AchievementsPage::Display() {
 void AchievementsPage::Render() {
     if (!GameState::Player || ClaimButton::IsBusy()) return;
     experience->UpdateXpProgressBar(FeaturePlayerLevel);
-    const int next = game::GetKnownLevelIndex(GameState::Player->record, FeaturePlayerLevel) + 2;
+    const int next = game::GetDisplayedLevelIndex(GameState::Player->record, FeaturePlayerLevel) + 2;
     const bool isLast = experience->Total() <= 0;
     levelText->SetText(isLast ? "" : Loc::alize("level_next", {{"level", std::to_string(next)}}));
     const int trophies = CountNewTrophies();

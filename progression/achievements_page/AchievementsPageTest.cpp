@@ -106,7 +106,7 @@ TEST_F(AchievementsPageTest, EachNewStepIsAnnouncedOnce) {
 TEST_F(AchievementsPageTest, AMatchTellsOfWhatWasReachedInItAlone) {
     BeRegular();
     Play(26);
-    HomeEntries::Get().cameBack();
+    HomeEntries::Get().returnedHome();
     const auto isShown = [&] {
         MatchHooks::TurnShown(Match());
         driver.Wait(platform::Seconds(.5));
@@ -268,7 +268,7 @@ TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem)
     for (const bool hasLooked : {false, true}) {
         SCOPED_TRACE(hasLooked);
         player = newcomer;
-        if (hasLooked) HomeEntries::Get().Go(KnownETs::FeaturePlayerMissions, "test");
+        if (hasLooked) HomeEntries::Get().OpenFeature(KnownETs::FeaturePlayerMissions, "test");
         RunUntilIdle();
         TurnDownAll();
         for (const bool areNew : {!hasLooked, false}) {

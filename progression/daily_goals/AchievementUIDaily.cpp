@@ -30,7 +30,7 @@ void AchievementUIDaily::Setup() {
     for (const auto& label : timeLeft)
         label->Show({.End = manager->GetNextGoalsTime(*group),
                      .Format = &TimeLeftLabel::TwoParts,
-                     .Then = TimeLeftLabel::Afterwards::Nothing});
+                     .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
 void AchievementUIDaily::OnClicked() { HomeEntries::Get().tabRequested("ACHIEVEMENTS", "daily_goal"); }

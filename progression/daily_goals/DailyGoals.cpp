@@ -29,8 +29,9 @@ double RankGoalCard() {
     const game::LivePlayer& player = *GameState::Player;
     const auto track =
         game::TrackOf(player, *game::ActiveGoalsIn(player, AchievementGroupDaily).front(), GameTime::Now());
-    if (track.HasReward()) return HomeCards::Waits;
-    return track.IsComplete() ? HomeCards::Asleep : HomeCards::Share(track.Points, track.CurrentTierPoints());
+    if (track.HasReward()) return HomeCards::Claimable;
+    return track.IsComplete() ? HomeCards::Inactive
+                              : HomeCards::RankByProgress(track.Points, track.CurrentTierPoints());
 }
 
 std::optional<TurnProgress> ProgressOfGoal(const TurnSummary&) {

@@ -173,7 +173,7 @@ void RegisterMissions(Features& features) {
         double furthest = HomeCards::Unranked;
         for (const auto* mission : GetPlayerMissions())
             if (const auto track = TrackOf(*mission); !track.IsComplete())
-                furthest = std::max(furthest, HomeCards::Share(track.Points, track.CurrentTierPoints()));
+                furthest = std::max(furthest, HomeCards::RankByProgress(track.Points, track.CurrentTierPoints()));
         return furthest;
     });
     home.Show<PlayerMissionMatchListItem>(MatchListRow::Missions, "UI/PlayerMissions/PlayerMissionMatchListItem",

@@ -187,7 +187,7 @@ void RewardPassAchievementScroller::OnFrame() {
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
     if (FindClaimable() >= 0) return; // a card with a reward must not move away from under a finger
-    carouselScroller->StepByItself();
+    carouselScroller->AdvanceAutomatically();
 }
 
 } // namespace client

@@ -376,7 +376,7 @@ void RegisterRewardPass(Features& features) {
                                       [] { return IsPassActive() && !Pass().IsRewardPassComplete(); });
     HomeCards::Get().Rank(HomeCard::RewardPass, [] {
         const bool waits = Pass().GetNumClaimableAchievements() > 0 || !Pass().UnclaimedRewards().empty();
-        return waits ? HomeCards::Waits : HomeCards::Asleep;
+        return waits ? HomeCards::Claimable : HomeCards::Inactive;
     });
     home.Destination(KnownETs::FeatureRewardPass, [](const std::string& source) {
         if (source == "feature_popup") Stats::Count(StatsAction::pass_new_feature_popup);

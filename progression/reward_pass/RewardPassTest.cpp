@@ -2,7 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
-#include "game/ButtonsInReach.h"
+#include "game/ClickableButtons.h"
 #include "game/GameTest.h"
 #include "platform/devices/ProductStore.h"
 #include "platform/input/Input.h"
@@ -426,7 +426,7 @@ TEST_F(RewardPassAtHomeTest, OnlyTheChallengeThatHeSawIsReplacedWhenTheyMoveOnUn
     const auto* strip = driver.Find("RewardPassView/carouselScroller")->Get<CarouselScroller>();
     const int shown = strip->MiddleIndex();
     const auto* seen = Pass().GetChallenges()[size_t(shown)].Record;
-    const auto buttons = FindButtonsInReach();
+    const auto buttons = FindClickableButtons();
     const auto skip =
         std::ranges::find(buttons, "skipButton", [](const auto& found) { return found.button->node->Name(); });
     ASSERT_NE(skip, buttons.end());

@@ -29,8 +29,7 @@ std::string NameOf(const SeasonRun& season) {
 
 void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& season) {
     if (label)
-        label->Show(
-            {.End = season.End, .Format = &TimeLeftLabel::TwoParts, .Then = TimeLeftLabel::Afterwards::Nothing});
+        label->Show({.End = season.End, .Format = &TimeLeftLabel::TwoParts, .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
 /// Returns when the season ends in the player's time zone. The ranking stays open until the season has ended in all
@@ -139,7 +138,7 @@ void SeasonalAchievementLobbyItem::ShowStanding(const SeasonRun& season) {
     if (!event) return SafeSetText(progressText, "");
     const auto standing = ServiceLocator::SeasonalAchievements->StandingIn(*event);
     const std::string points = FormatNumber(standing.Points);
-    SafeSetText(progressText, standing.Place ? fmt::format("{} · {}", PlaceNumber(*standing.Place), points) : points);
+    SafeSetText(progressText, standing.Place ? fmt::format("{} · {}", FormatRank(*standing.Place), points) : points);
     if (!standing.Place && !std::exchange(hasRequestedPlace, true)) WrapErrors(FindPlace(*event));
 }
 
@@ -253,12 +252,12 @@ void SeasonalLeaderboardDialog::Show() {
     ShowColour(tint, content);
     dialogStateSwitch->SetState(!result ? "active" : result->Rewards.empty() ? "ended" : "won");
     if (result) {
-        myPlace->SetText(PlaceNumber(result->Place));
+        myPlace->SetText(FormatRank(result->Place));
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, result->Rewards);
     } else
         timeLeft->Show({.End = EndOfCollecting(*season, event),
                         .Format = &TimeLeftLabel::TwoParts,
-                        .Then = TimeLeftLabel::Afterwards::Nothing});
+                        .AtEnd = TimeLeftLabel::EndText::Nothing});
     ranking->Setup(event);
 }
 

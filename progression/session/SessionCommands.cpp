@@ -78,7 +78,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     (*player.mutable_flags())["EOT_RV_DailyCount"] = 0;
     (*player.mutable_flags())["match_of_the_day"] = 0;
     FeatureHooks::ResetDailyBrainChallenge(scope.player);
-    ForgetOldRecords(player);
+    TrimRecord(player);
     return OkResult();
 }
 
@@ -92,10 +92,10 @@ PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, Comma
 }
 
 void AddSessionCommands(CommandTable& commands) {
-    commands.Add<StartSessionCommand>(CommandMark::Counted);
-    commands.Add<BankSessionTimeCommand>(CommandMark::Counted);
-    commands.Add<LogDAUCommand>(CommandMark::Counted);
-    commands.Add<InitialHandshakeCommand>(CommandMark::UrgentAndServerOnly);
+    commands.Add<StartSessionCommand>(SavePolicy::Deferred);
+    commands.Add<BankSessionTimeCommand>(SavePolicy::Deferred);
+    commands.Add<LogDAUCommand>(SavePolicy::Deferred);
+    commands.Add<InitialHandshakeCommand>(SavePolicy::UrgentAndServerOnly);
 }
 
 } // namespace game

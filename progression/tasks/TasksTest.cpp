@@ -10,7 +10,7 @@ class TasksTest : public RunningGameTest {
 protected:
     TasksTest() {
         UnlockByTurns(70);
-        HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDecoration, "test");
         RunUntilIdle();
     }
     static const game::LivePlayer& Player() { return *GameState::Player; }
@@ -73,7 +73,7 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
     EXPECT_EQ(CoinsHeld(), 700);
     PressBack(); // leaves before the celebration, as if the program had ended
     for (int i = 0; i < 2; ++i) {
-        HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDecoration, "test");
         RunUntilIdle();
         if (i == 0) PressBack(); // closes the reward
         EXPECT_TRUE(driver.IsShown("DecorationScene/restore")) << "the next one";
@@ -90,7 +90,7 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
     for (const auto& chain : Chains())
         for (const int task : chain)
             if (task != last) Complete(task);
-    HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDecoration, "test");
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("placeholder_1/Image")) << "which is gone for good";
     const int left = CoinsHeld() - game::FindComponent<game::TaskComponent>(Player(), last)->required_items(0).amount();

@@ -50,7 +50,7 @@ const Samples rewardedSamples(
          [] {
              LetIn(1250);
              return RewardedAppCashoutDialog::Display(
-                 {.Name = ForPlayer("Books", "Книги"), .MinPennies = 500, .ProductId = "books"});
+                 {.Name = InPlayerLanguage("Books", "Книги"), .MinPennies = 500, .ProductId = "books"});
          }},
         {"RewardedAppCashoutSuccessDialog", [] { return RewardedAppCashoutSuccessDialog::Display(1250, true); }},
         {"RewardedAppOfferCelebrateDialog",

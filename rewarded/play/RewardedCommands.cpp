@@ -35,7 +35,7 @@ PlayerCommandResult ExecuteCommand(const RewardedAppInitCommand&, CommandScope& 
 
 void AddRewardedPlayCommands(CommandTable& commands) {
     commands.Add<RewardedAppDetailsCommand>();
-    commands.Add<RewardedAppOfferCelebratedCommand>(CommandMark::Counted);
+    commands.Add<RewardedAppOfferCelebratedCommand>(SavePolicy::Deferred);
     commands.Add<RewardedAppInitCommand>();
 }
 

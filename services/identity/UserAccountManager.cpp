@@ -246,18 +246,19 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     }
     const bool isOther = !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
     const bool isGuest = activeAccount && !activeAccount->HasActiveNonDeviceCredential();
-    BringAlong bringAlong{[] { return FileResult(); }};
-    if (isOther && isGuest && BringAlongGuest)
-        bringAlong = co_await BringAlongGuest(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
-                                              result.NewGameAccount->GameAccountId);
-    if (!bringAlong.game) {
+    GuestTransfer guestTransfer{[] { return FileResult(); }};
+    if (isOther && isGuest && PrepareGuestTransfer)
+        guestTransfer = co_await PrepareGuestTransfer(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
+                                                      result.NewGameAccount->GameAccountId);
+    if (!guestTransfer.game) {
         result.Successful = false;
         result.ErrorCode = UserAccountErrorCodes::GuestStays;
         co_return result;
     }
     LocalUserAccountState next = localAccountState;
     if (activeAccount && isOther) next.RemoveAllButGuest();
-    if (isOther && isGuest) next.GuestsHeir = bringAlong.areFriendsToo ? result.UpdatedUserAccount->UserAccountId : -1;
+    if (isOther && isGuest)
+        next.GuestsHeir = guestTransfer.areFriendsToo ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
         !isOther && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has changed the key
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
@@ -266,7 +267,7 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
     FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
-        saved = bringAlong.game();
+        saved = guestTransfer.game();
         if (!saved) { // the disk is full
             std::tie(localAccountState, activeAccount, activeGameAccount) = before;
             (void)IdentityFile::Save(localAccountState);
@@ -280,7 +281,7 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     co_return result;
 }
 
-Task<bool> UserAccountManager::HandOverGuest() {
+Task<bool> UserAccountManager::TransferGuest() {
     const auto guests = localAccountState.WithGuestActive();
     if (!guests || localAccountState.GuestsHeir != activeAccount->UserAccountId) co_return true;
     const AccountResult guest = co_await LoginWithDevice(GameConstants::AppId, guests->FindActive()->DeviceKey());

@@ -70,15 +70,15 @@ public:
     /// Called before a guest signs in to another account. The returned `game` moves the saved game. It runs once the
     /// device has stored the new account: if the program ends before that, nothing has changed. If it is missing or
     /// fails, the player stays a guest.
-    struct BringAlong {
+    struct GuestTransfer {
         std::function<FileResult()> game;
         bool areFriendsToo = false; ///< the team and matches move too
     };
-    std::function<platform::Task<BringAlong>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
+    std::function<platform::Task<GuestTransfer>(ServiceCaller next, std::int64_t playerId)> PrepareGuestTransfer;
 
     /// Moves the friends, team and matches of the guest who signed in here to the active account. The device remembers
     /// it until the service has done so. False without an answer.
-    platform::Task<bool> HandOverGuest();
+    platform::Task<bool> TransferGuest();
 
     // --- Signing in with other credentials than the device key.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);

@@ -268,7 +268,7 @@ bool PlayerProfile::CanUseUploadedProfilePicture() const {
 
 std::string GetDisplayName(const PlayerProfile& profile) {
     const std::string privateName = profile.PrivateName();
-    return ShowForeignText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
+    return EscapeForeignText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
 }
 
 } // namespace client

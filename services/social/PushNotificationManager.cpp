@@ -93,7 +93,7 @@ void RegisterPushNotifications(Features& features) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         if (social && social->PushNotifs) WrapErrors(social->PushNotifs->ClearBadgeCount());
     });
-    game::FeatureHooks::LeaveTopics = []() -> Task<void> {
+    game::FeatureHooks::UnsubscribeFromTopics = []() -> Task<void> {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         if (social && social->PushNotifs) co_await social->PushNotifs->UnsubscribeFromAllTopics();
     };

@@ -37,7 +37,7 @@ PlayerCommandResult ExecuteCommand(const ClaimIncentivizedFacebookConnectReward&
 
 void AddAccountCommands(CommandTable& commands) {
     commands.Add<ClaimIncentivizedFacebookConnectReward>();
-    commands.Add<FinalizeAccountSetupCommand>(CommandMark::Urgent); // the player may sign in on another device at once
+    commands.Add<FinalizeAccountSetupCommand>(SavePolicy::Urgent); // the player may sign in on another device at once
 }
 
 } // namespace game

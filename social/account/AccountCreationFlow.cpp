@@ -38,7 +38,7 @@ struct AccountFlowParams : BaseScreenViewParams {
     bool isInProgressAccount = false;
 };
 
-const UserAccount* Account() {
+const UserAccount* GetActiveAccount() {
     const auto& accounts = ServiceLocator::UserAccountManager;
     return accounts && accounts->ActiveAccount() ? &*accounts->ActiveAccount() : nullptr;
 }
@@ -47,9 +47,11 @@ bool IsFirstBoardDue() { return game::ShouldGetFtueBoard(*GameState::Player, Gam
 
 } // namespace
 
-bool AccountCreationFlow::IsSetupDue() { return Account() && !game::HasSetupAccount(*GameState::Player); }
-bool AccountCreationFlow::IsGuest() { return Account() && !Account()->HasActiveNonDeviceCredential(); }
-bool AccountCreationFlow::HasSignedIn() { return Account() && !IsGuest(); }
+bool AccountCreationFlow::IsSetupDue() { return GetActiveAccount() && !game::HasSetupAccount(*GameState::Player); }
+bool AccountCreationFlow::IsGuest() {
+    return GetActiveAccount() && !GetActiveAccount()->HasActiveNonDeviceCredential();
+}
+bool AccountCreationFlow::HasSignedIn() { return GetActiveAccount() && !IsGuest(); }
 
 Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount) {
     if (IsSetupDue()) Stats::Count(StatsAction::initial_login_screen_shown);
@@ -57,13 +59,13 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     parameters->isInProgressAccount = isInProgressAccount;
     BaseScene& scene = *ServiceLocator::UI->ActiveScene();
     const InputLock lock(scene);
-    const bool isChange =
-        isInProgressAccount && Account() && Account()->GetFirstCredential(UserAccountCredentialType::EmailCredentials);
-    if (isInProgressAccount && !isChange)
+    const bool isEmailAccount = isInProgressAccount && GetActiveAccount() &&
+                                GetActiveAccount()->GetFirstCredential(UserAccountCredentialType::EmailCredentials);
+    if (isInProgressAccount && !isEmailAccount)
         co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
     // New players first choose a name and a picture. A card on the home screen offers them an account later.
     co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
-    co_await scene.BeginShowScreenAsync(isChange ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
+    co_await scene.BeginShowScreenAsync(isEmailAccount ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
 }
 
 DetachedTask<void> AccountCreationFlow::RestartForAccount() {
@@ -71,7 +73,7 @@ DetachedTask<void> AccountCreationFlow::RestartForAccount() {
     const LoadingCover cover("login_loading_title");
     const std::shared_ptr simulation = ServiceLocator::SimulationManager;
     simulation->ForceSave();
-    while (simulation->IsSending()) co_await platform::Wait(100ms);
+    while (simulation->IsUploading()) co_await platform::Wait(100ms);
     RestartGame();
 }
 
@@ -91,9 +93,9 @@ Task<void> AccountCreationFlow::OnAboutToShow(std::shared_ptr<BaseScreenViewPara
 }
 
 void AccountCreationFlow::OnShowing(bool) {
-    const bool offersNetwork = Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnect) &&
-                               GetExperimentVariant(ExperimentNames::FacebookConnectEnabled) > 0;
-    SafeSetActive(ConnectWithFacebookButton, offersNetwork || !GameConstants::IsReleaseBuild);
+    const bool offersFacebook = Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnect) &&
+                                GetExperimentVariant(ExperimentNames::FacebookConnectEnabled) > 0;
+    SafeSetActive(ConnectWithFacebookButton, offersFacebook || !GameConstants::IsReleaseBuild);
     SafeSetActive(ConnectWithGoogleButton, Feature::IsUnlocked(game::KnownETs::FeatureGoogleConnect));
     SafeSetActive(ConnectWithFacebookReward, CanReceiveFacebookConnectReward(*GameState::Player));
     SafeSetText(ConnectWithFacebookRewardText, "+" + FacebookConnectRewardText());
@@ -107,9 +109,8 @@ void AccountCreationFlow::OnLoginClicked() { ShowScreen(AccountFormView::LoginId
 void AccountCreationFlow::OnConnectWithEmailClicked() { ShowScreen(AccountFormView::CreateEmailAccountId); }
 void AccountCreationFlow::OnLanguageClicked() { WrapErrors(LocaleDialog::Display(true)); }
 
-DetachedTask<void> AccountCreationFlow::Connect(bool withSocialNetwork) {
-    const bool isConnected =
-        withSocialNetwork ? co_await ConnectForReward() : co_await ConnectWith(SignInProvider::Google);
+DetachedTask<void> AccountCreationFlow::Connect(bool withFacebook) {
+    const bool isConnected = withFacebook ? co_await ConnectForReward() : co_await ConnectWith(SignInProvider::Google);
     if (isConnected && node) co_await OnProfileComplete();
 }
 
@@ -120,8 +121,9 @@ void AccountCreationFlow::Finalize() {
 
 DetachedTask<void> AccountCreationFlow::OnProfileComplete() {
     Finalize();
-    const bool isFirstStart = !isInProgressAccount && IsFirstBoardDue() && game::MatchesBegun(*GameState::Player) == 0;
-    if (isFirstStart && HomeEntries::Get().Go(game::KnownETs::DuelMatches, "account")) co_return;
+    const bool isFirstStart =
+        !isInProgressAccount && IsFirstBoardDue() && game::CountStartedMatches(*GameState::Player) == 0;
+    if (isFirstStart && HomeEntries::Get().OpenFeature(game::KnownETs::DuelMatches, "account")) co_return;
     co_await Scene().HandleBackToNullScene();
 }
 
@@ -135,7 +137,7 @@ void CreatePlayerProfileView::Describe(platform::Description& d) {
 
 Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams>) {
     LoginButton->SetActive(AccountCreationFlow::IsGuest());
-    Editor->hasGivenName = true;
+    Editor->isNameGenerated = true;
     Editor->Begin(std::exchange(GameState::TemporaryScreenName, {}));
     co_return;
 }

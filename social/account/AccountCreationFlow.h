@@ -38,7 +38,7 @@ private:
     void OnConnectWithFacebookClicked() { WrapErrors(Connect(true)); }
     void OnSignInWithGoogleClicked() { WrapErrors(Connect(false)); }
     void OnLanguageClicked();
-    platform::DetachedTask<void> Connect(bool withSocialNetwork);
+    platform::DetachedTask<void> Connect(bool withFacebook);
 
     platform::Ref<platform::Node> ConnectWithFacebookButton, ConnectWithGoogleButton, ConnectWithFacebookReward,
         LanguageContainer;

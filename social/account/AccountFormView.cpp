@@ -21,16 +21,16 @@ using platform::Task;
 
 namespace {
 
-struct Rules {
+struct FormConfig {
     const char *addressMissing, *addressInvalid, *loadingTitle, *loadingBody;
     Task<AccountResult> (*send)(UserAccountManager&, std::string address, std::string password);
-    /// The error code with its own text, `ofKnownError`. All other errors share `ofOthers`.
+    /// The error code with its own text, `knownErrorKey`. All other errors share `otherErrorsKey`.
     int knownError;
-    const char *ofKnownError, *ofOthers;
+    const char *knownErrorKey, *otherErrorsKey;
 };
 
-const Rules& RulesOf(AccountForm form) {
-    static const Rules all[] = {
+const FormConfig& GetFormConfig(AccountForm form) {
+    static const FormConfig configs[] = {
         {"login_email_missing", "login_email_invalid", "login_loading_title", "login_loading_body",
          [](auto& accounts, auto address, auto password) {
              return accounts.LoginToUserAccount(std::move(address), std::move(password));
@@ -46,7 +46,7 @@ const Rules& RulesOf(AccountForm form) {
         {"forget_password_email_missing", "forget_password_email_invalid", "forget_password_loading_title",
          "forget_password_loading_body",
          [](auto& accounts, auto address, auto) { return accounts.SendEmailRecovery(std::move(address)); }, 0, "", ""}};
-    return all[int(form)];
+    return configs[int(form)];
 }
 
 } // namespace
@@ -67,12 +67,12 @@ void AccountFormView::OnShowing(bool) {
     SafeSetActive(EmailSentDialog, false);
     const auto& accounts = ServiceLocator::UserAccountManager;
     SafeSetActive(GuestButton, accounts && accounts->HasGuest());
-    const bool isAnother = AccountCreationFlow::HasSignedIn();
-    SafeSetText(HeaderText, Loc::alize(isAnother ? "account_login_another_header" : "account_login_header"));
+    const bool isSwitchingAccount = AccountCreationFlow::HasSignedIn();
+    SafeSetText(HeaderText, Loc::alize(isSwitchingAccount ? "account_login_another_header" : "account_login_header"));
     const bool hasGame = GameState::Player && game::HasGameToKeep(*GameState::Player);
-    SafeSetText(BodyText, Loc::alize(isAnother ? "account_login_another"
-                                     : hasGame ? "account_login_guest"
-                                               : "account_login_body"));
+    SafeSetText(BodyText, Loc::alize(isSwitchingAccount ? "account_login_another"
+                                     : hasGame          ? "account_login_guest"
+                                                        : "account_login_body"));
 }
 
 AccountCreationFlow& AccountFormView::Flow() {
@@ -90,19 +90,19 @@ DetachedTask<void> AccountFormView::Submit() {
     const ReentrancyGuard guard(isBusy);
     const std::shared_ptr<UserAccountManager> accounts = ServiceLocator::UserAccountManager;
     if (!guard || !accounts) co_return;
-    const Rules& rules = RulesOf(form);
+    const FormConfig& config = GetFormConfig(form);
     const std::string address(Trim(EmailText->GetText()));
     const std::string password(PasswordText ? Trim(PasswordText->GetText()) : "");
-    const char* fault = address.empty()                           ? rules.addressMissing
-                        : !IsValidEmail(address)                  ? rules.addressInvalid
-                        : form == AccountForm::CreateEmailAccount ? FaultOfNewPassword(password)
+    const char* fault = address.empty()                           ? config.addressMissing
+                        : !IsValidEmail(address)                  ? config.addressInvalid
+                        : form == AccountForm::CreateEmailAccount ? FindPasswordFault(password)
                         : PasswordText && password.empty()        ? "login_password_missing"
                                                                   : nullptr;
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     if (fault) co_return;
 
-    const AccountResult result = co_await Covered(rules.send(*accounts, address, password),
-                                                  Loc::alize(rules.loadingTitle), Loc::alize(rules.loadingBody));
+    const AccountResult result = co_await WithLoadingScreen(
+        config.send(*accounts, address, password), Loc::alize(config.loadingTitle), Loc::alize(config.loadingBody));
     if (form == AccountForm::Login && result.Successful)
         UserAccountManager::LogEmailAccountContinue(result.DidSwitchAccounts);
     if (result.Successful && result.DidSwitchAccounts) co_return co_await AccountCreationFlow::RestartForAccount();
@@ -115,7 +115,8 @@ DetachedTask<void> AccountFormView::Submit() {
         SafeSetActive(Form, false);
         SafeSetActive(EmailSentDialog, true);
     } else if (!result.Successful) {
-        ErrorText->SetText(Loc::alize(result.ErrorCode == rules.knownError ? rules.ofKnownError : rules.ofOthers));
+        ErrorText->SetText(
+            Loc::alize(result.ErrorCode == config.knownError ? config.knownErrorKey : config.otherErrorsKey));
     } else {
         co_await Flow().OnProfileComplete();
     }

@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-struct SomePictures : PictureService {
+struct SamplePictures : PictureService {
     std::vector<std::string> AvailableProfileImages() const override {
         return {"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
     }
@@ -25,7 +25,7 @@ struct SomePictures : PictureService {
 };
 
 platform::Task<void> OpenFlow(bool isInProgressAccount, std::string next = {}) {
-    PictureService::Current = std::make_shared<SomePictures>();
+    PictureService::Current = std::make_shared<SamplePictures>();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await AccountCreationFlow::ShowAccountCreationFlow(isInProgressAccount);
     if (!next.empty()) co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(next));
@@ -45,7 +45,7 @@ const Samples accountSamples("accounts",
                                  {"Profile", [] { return OpenFlow(false); }},
                                  {"EditProfile",
                                   [] {
-                                      PictureService::Current = std::make_shared<SomePictures>();
+                                      PictureService::Current = std::make_shared<SamplePictures>();
                                       return EditPlayerProfileDialog::Display();
                                   }},
                                  {"ConnectReminder", [] { return FacebookConnectPromptDialog::Display(); }},

@@ -37,11 +37,11 @@ private:
     void OnClicked() { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); }
 };
 
-bool HasSomethingToKeep() { return AccountCreationFlow::IsGuest() && game::MatchesBegun(*GameState::Player) > 0; }
+bool HasGuestProgress() { return AccountCreationFlow::IsGuest() && game::CountStartedMatches(*GameState::Player) > 0; }
 
 /// Whether the account setup is due. An experiment defers it until after the first match.
-bool IsAccountSetupWanted() {
-    if (game::FeatureHooks::AreLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
+bool ShouldPromptAccountSetup() {
+    if (game::FeatureHooks::AreTutorialsOff || !AccountCreationFlow::IsSetupDue()) return false;
     return !FTUEExperiments::DeferAccountSetup() || !GameState::Player->record.recent_matches_completed().empty();
 }
 
@@ -80,7 +80,7 @@ void RegisterAccounts(Features& features) {
     home.Screen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");
     home.Screen<AccountFormView>(AccountFormView::ForgotPasswordId, "UI/Account/ForgotPasswordView");
     home.Screen<CreatePlayerProfileView>(CreatePlayerProfileView::ScreenId, "UI/Account/EditProfileView");
-    home.Show<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem", &HasSomethingToKeep);
+    home.Show<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem", &HasGuestProgress);
     home.Show<IncentivizedFacebookConnect>(MatchListRow::SocialConnect, "UI/Lobby/IncentivizedFacebookConnect",
                                            &IncentivizedFacebookConnect::IsAvailable);
     home.Button(SettingsRow::CreateAccount,
@@ -95,7 +95,7 @@ void RegisterAccounts(Features& features) {
             co_await EditPlayerProfileDialog::Display();
             co_return true;
         }
-        if (isNamed || !IsAccountSetupWanted()) co_return false;
+        if (isNamed || !ShouldPromptAccountSetup()) co_return false;
         co_await AccountCreationFlow::ShowAccountCreationFlow(false);
         co_return true;
     });

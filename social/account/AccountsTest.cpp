@@ -5,7 +5,7 @@
 #include "game/boot/OtherDevice.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/GameTest.h"
-#include "game/KilledGame.h"
+#include "game/KillGame.h"
 #include "game/MainGame.h"
 #include "match/lifecycle/OnlinePlayers.h"
 #include "match/records/MatchRecords.h"
@@ -265,7 +265,7 @@ TEST_F(AccountsTest, BothGamesAreThereWheneverTheProgramEndsWhileAGuestSignsIn) 
         SignIn();
         const auto* question = ServiceLocator::UI->FindDialog<TwoGamesDialog>();
         ASSERT_TRUE(question);
-        EXPECT_EQ(question->Shown().elsewhere.wallet().at(game::KnownETs::Coins), 700);
+        EXPECT_EQ(question->GetGames().elsewhere.wallet().at(game::KnownETs::Coins), 700);
         driver.Tap("TwoGamesDialog/here");
         for (int i = 0; i < frames; ++i) engine->Step();
         KillGame(engine, phone.Path());
@@ -330,7 +330,7 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             Tap("guest");
             WrapErrors(Enqueue(game::CreateSetFlagCommand("played here last", 1)));
             Tap("ConfirmDialog/GreenButton");
-            EXPECT_TRUE(ReadSaveInCloud(host, anna).flags().contains("played here last")) << "she goes on elsewhere";
+            EXPECT_TRUE(ReadCloudSave(host, anna).flags().contains("played here last")) << "she goes on elsewhere";
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");

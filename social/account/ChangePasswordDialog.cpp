@@ -43,7 +43,7 @@ void ChangePasswordDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::PasswordText, &Dialog::PasswordTextConfirm, &Dialog::ErrorText, &Dialog::OnSubmitClicked>();
 }
 
-const char* FaultOfNewPassword(std::string_view password) {
+const char* FindPasswordFault(std::string_view password) {
     if (password.empty()) return "password_set_missing";
     if (int(ToUtf16(password).size()) < game::Limits::ShortestPassword) return "password_set_length_too_short";
     return password.contains(game::Limits::ForbiddenInPassword) ? "password_set_invalid_word" : nullptr;
@@ -53,16 +53,16 @@ platform::DetachedTask<void> ChangePasswordDialog::Submit() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const std::string password(Trim(PasswordText->GetText()));
-    const char* fault = FaultOfNewPassword(password);
+    const char* fault = FindPasswordFault(password);
     if (!fault && password != Trim(PasswordTextConfirm->GetText())) fault = "password_set_confirm_mismatch";
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     if (fault || !accounts) co_return;
     const auto& parameters = ParametersAs<ChangePasswordParams>();
     const bool hasGame = GameState::Player && game::HasGameToKeep(*GameState::Player);
-    const AccountResult changed =
-        co_await Covered(accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password, hasGame),
-                         Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
+    const AccountResult changed = co_await WithLoadingScreen(
+        accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password, hasGame),
+        Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
         const char* why = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver ? "password_set_link_over"
                           : changed.IsUnanswered() ? "account_no_answer" // the password may have been changed

@@ -7,7 +7,7 @@
 namespace client {
 
 /// Returns the text key of what is wrong with a new password; null if it is good.
-const char* FaultOfNewPassword(std::string_view password);
+const char* FindPasswordFault(std::string_view password);
 
 /// Asks for a new password, twice, after the player has followed the link in a password e-mail.
 class ChangePasswordDialog : public AnswerDialog<bool> {

@@ -24,20 +24,20 @@ using platform::DetachedTask;
 namespace {
 
 /// The flag that is above 0 from the start of the sign-in until the coins are given, since the game may end in between.
-constexpr const char* promised = "fb_connect_coins_promised";
+constexpr const char* promisedRewardFlag = "fb_connect_coins_promised";
 
 /// Gives the coins if the player is connected, and resets the flag.
-std::vector<game::PlayerCommand> Settle(bool isConnected) {
+std::vector<game::PlayerCommand> CreateRewardCommands(bool isConnected) {
     std::vector<game::PlayerCommand> commands;
     if (isConnected) commands.push_back(game::CreateClaimIncentivizedFacebookConnectReward());
-    commands.push_back(game::CreateSetFlagCommand(promised, 0));
+    commands.push_back(game::CreateSetFlagCommand(promisedRewardFlag, 0));
     return commands;
 }
 
-int Reward() { return game::Tuning(*GameState::Player).fb_connect_coins_rewarded(); }
+int GetRewardCoins() { return game::Tuning(*GameState::Player).fb_connect_coins_rewarded(); }
 
 /// Returns the prefixes of the text keys for signing in, and for a failure.
-std::pair<std::string, std::string> TextsOf(SignInProvider provider) {
+std::pair<std::string, std::string> GetTextKeys(SignInProvider provider) {
     if (provider == SignInProvider::Google) return {"google_connect", "google_connect_failed"};
     if (provider == SignInProvider::Apple) return {"apple_connect", "apple_connect_failed"};
     return {"facebook_connect", "facebook_login_failed"};
@@ -45,7 +45,7 @@ std::pair<std::string, std::string> TextsOf(SignInProvider provider) {
 
 } // namespace
 
-std::string FacebookConnectRewardText() { return FormatNumber(Reward()); }
+std::string FacebookConnectRewardText() { return FormatNumber(GetRewardCoins()); }
 
 bool CanReceiveFacebookConnectReward(const game::LivePlayer& player) {
     return game::GetExperimentVariant(player, ExperimentNames::IncentivizedFbConnect) >= 1 &&
@@ -53,9 +53,9 @@ bool CanReceiveFacebookConnectReward(const game::LivePlayer& player) {
 }
 
 DetachedTask<bool> ConnectWith(SignInProvider provider) {
-    const auto [texts, failure] = TextsOf(provider);
-    const SignInResult result = co_await Covered(SignInWith(provider), Loc::alize(texts + "_loading_title"),
-                                                 Loc::alize(texts + "_loading_body"));
+    const auto [texts, failure] = GetTextKeys(provider);
+    const SignInResult result = co_await WithLoadingScreen(SignInWith(provider), Loc::alize(texts + "_loading_title"),
+                                                           Loc::alize(texts + "_loading_body"));
     if (result.Successful && result.DidSwitchAccounts) {
         co_await AccountCreationFlow::RestartForAccount();
         co_return false;
@@ -75,10 +75,10 @@ DetachedTask<bool> ConnectWith(SignInProvider provider) {
 DetachedTask<bool> ConnectForReward() {
     const bool isRewarded =
         CanReceiveFacebookConnectReward(*GameState::Player); // ask first: once connected, the answer is always no
-    const int coins = Reward();
-    if (isRewarded) co_await Enqueue(game::CreateSetFlagCommand(promised, 1));
+    const int coins = GetRewardCoins();
+    if (isRewarded) co_await Enqueue(game::CreateSetFlagCommand(promisedRewardFlag, 1));
     const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);
-    if (isRewarded) co_await EnqueueTogether(Settle(isConnected));
+    if (isRewarded) co_await EnqueueTogether(CreateRewardCommands(isConnected));
     if (isRewarded && isConnected) {
         PlayClip("CashRegister");
         WrapErrors(FlyUpText::Play(game::KnownETs::Coins, coins));
@@ -87,8 +87,8 @@ DetachedTask<bool> ConnectForReward() {
 }
 
 platform::Task<void> PayPromisedReward(bool) {
-    if (game::CheckFlag(*GameState::Player, promised))
-        co_await EnqueueTogether(Settle(game::FeatureHooks::IsConnectedToSocialNetwork()));
+    if (game::CheckFlag(*GameState::Player, promisedRewardFlag))
+        co_await EnqueueTogether(CreateRewardCommands(game::FeatureHooks::IsConnectedToSocialNetwork()));
 }
 
 } // namespace client

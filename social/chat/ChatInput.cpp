@@ -30,9 +30,9 @@ void ChatInput::OnCreated() {
 void ChatInput::OnFrame() {
     const auto& social = ServiceLocator::Social;
     const bool isNoticeShown = Now() < noticeEnd,
-               isHeldUp = social && social->Chat && social->Chat->HasDelayedMessage();
-    if (isHeldUp && !isNoticeShown) NoticeText->SetText(Loc::alize("chat_on_its_way"));
-    notice->SetActive(isNoticeShown || isHeldUp);
+               isDelayed = social && social->Chat && social->Chat->HasDelayedMessage();
+    if (isDelayed && !isNoticeShown) NoticeText->SetText(Loc::alize("chat_on_its_way"));
+    notice->SetActive(isNoticeShown || isDelayed);
 }
 
 void ChatInput::OnSendClicked() {

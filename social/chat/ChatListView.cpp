@@ -10,12 +10,12 @@ namespace client {
 
 namespace {
 
-constexpr float aroundText = 116; // padding of the bubble, and the time of the message
-constexpr float nameHeight = 56;  // the sender's name, above the bubble
-constexpr float nearEnd = .95f;   // share of the scroll range
-constexpr platform::Seconds followTime{.2};
-constexpr int measuredAtOnce = 6; // messages per frame, since a long one takes half a millisecond
-constexpr int lettersInLine = 32, lineHeight = 58;
+constexpr float bubblePadding = 116; // padding of the bubble, and the time of the message
+constexpr float nameHeight = 56;     // the sender's name, above the bubble
+constexpr float endThreshold = .95f; // share of the scroll range
+constexpr platform::Seconds scrollDuration{.2};
+constexpr int maxMeasuredPerFrame = 6; // messages per frame, since a long one takes half a millisecond
+constexpr int lettersPerLine = 32, lineHeight = 58;
 
 } // namespace
 
@@ -57,7 +57,7 @@ void ChatMessageCell::OnFrame() {
 // --- The list
 
 void ChatListView::Describe(platform::Description& d) {
-    d.Bind<&ChatListView::Scroller, &ChatListView::ListItemPrefabs, &ChatListView::measure>();
+    d.Bind<&ChatListView::Scroller, &ChatListView::ListItemPrefabs, &ChatListView::measuringLabel>();
 }
 
 void ChatListView::Prepare() {
@@ -76,7 +76,7 @@ const ChatCell* ChatListView::TemplateFor(const ChatItem& item) const {
 }
 
 platform::ListCell* ChatListView::GetCellView(platform::RecyclingList& list, int index, int) {
-    const std::shared_ptr<ChatItem> item = shown[size_t(index)];
+    const std::shared_ptr<ChatItem> item = shownItems[size_t(index)];
     auto& cell = static_cast<ChatCell&>(list.GetCellView(*TemplateFor(*item)));
     cell.SetItem(item);
     return &cell;
@@ -85,71 +85,71 @@ platform::ListCell* ChatListView::GetCellView(platform::RecyclingList& list, int
 bool ChatListView::Measure(ChatItem& item) const {
     auto* line = dynamic_cast<ChatLine*>(&item);
     if (!line || line->height > 0) return false;
-    measure->SetText(line->Text);
-    line->height = measure->HeightAt(measure->node->Size().x);
+    measuringLabel->SetText(line->Text);
+    line->height = measuringLabel->HeightAt(measuringLabel->node->Size().x);
     return true;
 }
 
 float ChatListView::SizeOf(const ChatItem& item) const {
     const auto* line = dynamic_cast<const ChatLine*>(&item);
     if (!line) return TemplateFor(item)->node->Size().y;
-    const float text = line->height > 0 ? line->height : float(line->Text.size() / lettersInLine + 1) * lineHeight;
-    return text + aroundText + (line->SentBy || line->IsMine ? nameHeight : 0);
+    const float text = line->height > 0 ? line->height : float(line->Text.size() / lettersPerLine + 1) * lineHeight;
+    return text + bubblePadding + (line->SentBy || line->IsMine ? nameHeight : 0);
 }
 
-ChatListView::Place ChatListView::PlaceOfReader() const {
+ChatListView::ReadingPosition ChatListView::GetReadingPosition() const {
     const auto cells = Scroller->VisibleCells();
     const float position = Scroller->ScrollPosition();
-    if (cells.empty() || following.IsRunning() || position >= nearEnd * Scroller->ScrollSize()) return {};
+    if (cells.empty() || newestItemScroll.IsRunning() || position >= endThreshold * Scroller->ScrollSize()) return {};
     const int first = cells.front()->dataIndex;
-    return {shown[size_t(first)], position - Scroller->GetScrollPositionForDataIndex(first), position};
+    return {shownItems[size_t(first)], position - Scroller->GetScrollPositionForDataIndex(first), position};
 }
 
-void ChatListView::ShowAt(Items items, const Place& place) {
-    shown = std::move(items);
-    float above = place.position, end = Scroller->paddingBefore;
-    for (const auto& item : shown) {
-        if (item == place.item) above = end + place.within;
+void ChatListView::ShowItems(Items items, const ReadingPosition& readingPosition) {
+    shownItems = std::move(items);
+    float above = readingPosition.position, end = Scroller->paddingBefore;
+    for (const auto& item : shownItems) {
+        if (item == readingPosition.item) above = end + readingPosition.hiddenHeight;
         end += SizeOf(*item) + Scroller->spacing;
     }
     const float hidden = end - Scroller->spacing + Scroller->paddingAfter - Scroller->ViewportSize();
-    Scroller->ReloadData(place.item && hidden > 0 ? std::clamp(above / hidden, 0.f, 1.f) : 1);
+    Scroller->ReloadData(readingPosition.item && hidden > 0 ? std::clamp(above / hidden, 0.f, 1.f) : 1);
 }
 
 void ChatListView::Render(Items items) {
     Prepare();
     std::ranges::stable_sort(items, {}, &ChatItem::SentOn);
-    const bool hasWritten = !items.empty() && items.back()->IsMine && !known.contains(items.back()->UniqueId);
-    std::map<std::string, std::shared_ptr<ChatItem>> now;
-    std::erase_if(items, [&](const auto& item) { return !now.emplace(item->UniqueId, item).second; });
-    known = std::move(now);
+    const bool hasNewOwnMessage = !items.empty() && items.back()->IsMine && !itemsById.contains(items.back()->UniqueId);
+    std::map<std::string, std::shared_ptr<ChatItem>> currentItems;
+    std::erase_if(items, [&](const auto& item) { return !currentItems.emplace(item->UniqueId, item).second; });
+    itemsById = std::move(currentItems);
 
-    float toMeasure = 2 * std::max(Scroller->ViewportSize(), 1500.f);
-    for (unmeasured = int(items.size()); unmeasured > 0 && toMeasure > 0; --unmeasured) {
+    float heightToMeasure = 2 * std::max(Scroller->ViewportSize(), 1500.f);
+    for (unmeasured = int(items.size()); unmeasured > 0 && heightToMeasure > 0; --unmeasured) {
         ChatItem& item = *items[size_t(unmeasured) - 1];
         Measure(item);
-        toMeasure -= SizeOf(item);
+        heightToMeasure -= SizeOf(item);
     }
-    const Place place = hasWritten ? Place() : PlaceOfReader();
-    const bool isNewChat = shown.empty();
+    const ReadingPosition readingPosition = hasNewOwnMessage ? ReadingPosition() : GetReadingPosition();
+    const bool isNewChat = shownItems.empty();
     const float before = Scroller->ScrollPosition();
-    ShowAt(std::move(items), place);
-    if (isNewChat || place.item || Scroller->ScrollPosition() <= before) return;
+    ShowItems(std::move(items), readingPosition);
+    if (isNewChat || readingPosition.item || Scroller->ScrollPosition() <= before) return;
     Scroller->SetScrollPosition(before); // scroll to the new message instead of jumping
-    following = Scroller->JumpToDataIndex(int(shown.size()) - 1,
-                                          {.scrollerOffset = 1, .cellOffset = 1, .timing = {.length = followTime}});
+    newestItemScroll = Scroller->JumpToDataIndex(
+        int(shownItems.size()) - 1, {.scrollerOffset = 1, .cellOffset = 1, .timing = {.length = scrollDuration}});
 }
 
 void ChatListView::OnFrame() {
-    for (int left = measuredAtOnce; unmeasured > 0 && left > 0;) {
-        const bool wasNew = Measure(*shown[size_t(--unmeasured)]);
-        left -= wasNew;
+    for (int remaining = maxMeasuredPerFrame; unmeasured > 0 && remaining > 0;) {
+        const bool wasNew = Measure(*shownItems[size_t(--unmeasured)]);
+        remaining -= wasNew;
         resized += wasNew;
     }
-    const bool isWorthIt = resized >= 60 || (resized > 0 && unmeasured == 0);
-    if (!isWorthIt || Scroller->Scroll().IsDragged() || Scroller->Speed() > 0) return;
+    const bool shouldRelayout = resized >= 60 || (resized > 0 && unmeasured == 0);
+    if (!shouldRelayout || Scroller->Scroll().IsDragged() || Scroller->Speed() > 0) return;
     resized = 0;
-    ShowAt(shown, PlaceOfReader());
+    ShowItems(shownItems, GetReadingPosition());
 }
 
 } // namespace client

@@ -71,8 +71,8 @@ public:
     void Render(std::vector<std::shared_ptr<ChatItem>> items);
     /// Returns the current item with this id, to be given to Render again; null for a new one.
     template <class Item> std::shared_ptr<Item> Find(const std::string& uniqueId) const {
-        const auto found = known.find(uniqueId);
-        return found == known.end() ? nullptr : std::dynamic_pointer_cast<Item>(found->second);
+        const auto found = itemsById.find(uniqueId);
+        return found == itemsById.end() ? nullptr : std::dynamic_pointer_cast<Item>(found->second);
     }
     /// Removes all items, before another chat is shown.
     void Clear() { Render({}); }
@@ -81,8 +81,8 @@ public:
 
 private:
     using Items = std::vector<std::shared_ptr<ChatItem>>;
-    int GetNumberOfCells(platform::RecyclingList&) override { return int(shown.size()); }
-    float GetCellViewSize(platform::RecyclingList&, int index) override { return SizeOf(*shown[size_t(index)]); }
+    int GetNumberOfCells(platform::RecyclingList&) override { return int(shownItems.size()); }
+    float GetCellViewSize(platform::RecyclingList&, int index) override { return SizeOf(*shownItems[size_t(index)]); }
     platform::ListCell* GetCellView(platform::RecyclingList& list, int index, int) override;
     const ChatCell* TemplateFor(const ChatItem& item) const;
 
@@ -93,23 +93,23 @@ private:
     /// Measures the text of an item. Returns false if its height was known.
     bool Measure(ChatItem& item) const;
     /// The scroll position: the item at the top, and how much of it is hidden.
-    struct Place {
+    struct ReadingPosition {
         std::shared_ptr<ChatItem> item; // null: the list is at its end
-        float within = 0, position = 0;
+        float hiddenHeight = 0, position = 0;
     };
-    Place PlaceOfReader() const;
+    ReadingPosition GetReadingPosition() const;
     /// Shows these items and keeps the scroll position.
-    void ShowAt(Items items, const Place& place);
+    void ShowItems(Items items, const ReadingPosition& readingPosition);
 
     std::vector<platform::Ref<ChatCell>> ListItemPrefabs;
-    platform::Ref<platform::Text> measure;
+    platform::Ref<platform::Text> measuringLabel;
     bool isPrepared = false;
-    Items shown;
-    std::map<std::string, std::shared_ptr<ChatItem>> known; // by id
+    Items shownItems;
+    std::map<std::string, std::shared_ptr<ChatItem>> itemsById; // by id
     // Older messages have an estimated size until there is time to measure them.
     int unmeasured = 0; // number of items to measure, counted from the first
     int resized = 0;
-    platform::Tween following; // scrolls to the newest message
+    platform::Tween newestItemScroll; // scrolls to the newest message
 };
 
 } // namespace client

@@ -7,9 +7,9 @@ namespace game {
 
 namespace {
 
-template <class Payload, class Set> PlayerCommand CommandFor(std::int64_t playerId, Set set) {
+template <class Payload, class Setter> PlayerCommand CreateFriendCommand(std::int64_t playerId, Setter setter) {
     Payload payload;
-    (payload.*set)(playerId);
+    (payload.*setter)(playerId);
     return Command(std::move(payload));
 }
 FriendsListState& Friends(CommandScope& scope) { return *scope.player.record.mutable_friends_list_state(); }
@@ -17,13 +17,13 @@ FriendsListState& Friends(CommandScope& scope) { return *scope.player.record.mut
 } // namespace
 
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId) {
-    return CommandFor<FriendsListPromptCommand>(playerId, &FriendsListPromptCommand::set_player_id);
+    return CreateFriendCommand<FriendsListPromptCommand>(playerId, &FriendsListPromptCommand::set_player_id);
 }
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId) {
-    return CommandFor<FriendsListInteractionCommand>(friendId, &FriendsListInteractionCommand::set_friend_id);
+    return CreateFriendCommand<FriendsListInteractionCommand>(friendId, &FriendsListInteractionCommand::set_friend_id);
 }
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId) {
-    return CommandFor<FriendsListBotAddCommand>(botId, &FriendsListBotAddCommand::add_bot_ids);
+    return CreateFriendCommand<FriendsListBotAddCommand>(botId, &FriendsListBotAddCommand::add_bot_ids);
 }
 
 PlayerCommandResult ExecuteCommand(const FriendsListPromptCommand& command, CommandScope& scope) {
@@ -45,8 +45,8 @@ PlayerCommandResult ExecuteCommand(const FriendsListBotAddCommand& command, Comm
     auto& timers = *Friends(scope).mutable_bot_add_timers();
     if (hours.empty()) return OkResult();
     for (int i = 0; i < command.bot_ids_size(); ++i) {
-        const int wait = hours[int((std::size_t(i) + timers.size()) % std::size_t(hours.size()))];
-        timers[command.bot_ids(i)] = ToTimestamp(scope.now + std::chrono::hours(wait));
+        const int hoursUntilRequest = hours[int((std::size_t(i) + timers.size()) % std::size_t(hours.size()))];
+        timers[command.bot_ids(i)] = ToTimestamp(scope.now + std::chrono::hours(hoursUntilRequest));
     }
     return OkResult();
 }
@@ -59,9 +59,10 @@ void AddFriendCommands(CommandTable& commands) {
 }
 
 bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other) {
-    const auto& met = player.friends_list_state().friend_interactions();
-    const auto first = met.find(one), second = met.find(other);
-    if (first == met.end() || second == met.end()) return first != met.end() && second == met.end();
+    const auto& interactions = player.friends_list_state().friend_interactions();
+    const auto first = interactions.find(one), second = interactions.find(other);
+    if (first == interactions.end() || second == interactions.end())
+        return first != interactions.end() && second == interactions.end();
     return ToTime(first->second) > ToTime(second->second);
 }
 

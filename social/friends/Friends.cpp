@@ -15,7 +15,7 @@
 namespace client {
 
 /// Whether the list of friends is available. It is not when the player is offline.
-static bool AreThereFriends() {
+static bool IsFriendsListAvailable() {
     return ServiceLocator::FriendsListManager && ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
            ServiceLocator::FriendsListManager->IsFeatureUnlocked();
 }
@@ -45,7 +45,7 @@ void RegisterFriends(Features& features) {
                 {.icon = "Art/Icons/Friends",
                  .textKey = "friends_list_title",
                  .open = [] { WrapErrors(OpenFriends()); },
-                 .isVisible = &AreThereFriends,
+                 .isVisible = &IsFriendsListAvailable,
                  .badge = [] { return ServiceLocator::FriendsListManager->CountSuggestions(); }});
     home.Button(SettingsRow::BlockedPlayers, {.icon = "Art/Icons/Lock",
                                               .textKey = "blocked_players_title",

@@ -32,31 +32,31 @@ using platform::Task;
 namespace {
 
 constexpr const char* promptTimer = "friends_list_prompt_cd";
-constexpr int kindsOfReminders = 3;
+constexpr int notificationTextCount = 3;
 
-const game::FriendsListState& Remembered() { return GameState::Player->record.friends_list_state(); }
+const game::FriendsListState& GetFriendsState() { return GameState::Player->record.friends_list_state(); }
 const char* KindOf(const PlayerProfile& profile) { return profile.IsBot ? "bot" : "human"; }
-const std::vector<std::int64_t>& Followed() {
-    static const std::vector<std::int64_t> nobody;
-    return ServiceLocator::Social ? ServiceLocator::Social->Friends() : nobody;
+const std::vector<std::int64_t>& GetFollowedPlayers() {
+    static const std::vector<std::int64_t> none;
+    return ServiceLocator::Social ? ServiceLocator::Social->Friends() : none;
 }
 
-bool HasJustSuggested() {
+bool IsSuggestionOnCooldown() {
     return game::GetTimeSinceTimer(GameState::Player->record, promptTimer, GameTime::Now()) <
            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown();
 }
 
 /// Whether this player is neither a friend nor blocked, and was not suggested yet.
-bool IsOpenToSuggest(std::int64_t playerId) {
+bool CanSuggest(std::int64_t playerId) {
     const auto& matches = ServiceLocator::Social->Matches;
-    return !Contains(Followed(), playerId) && !Remembered().follower_prompted().contains(playerId) &&
+    return !Contains(GetFollowedPlayers(), playerId) && !GetFriendsState().follower_prompted().contains(playerId) &&
            !(matches && matches->IsBlocked(playerId));
 }
 
 /// Follows or unfollows a player at the service. Shows an error if that fails.
 DetachedTask<bool> Follow(std::int64_t playerId, bool isFollowing) {
     const int error =
-        co_await Covered(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));
+        co_await WithLoadingScreen(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));
     if (error)
         WrapErrors(AlertDialog::DisplayFailure(
             Loc::alize(game::Embedded, "oops"),
@@ -80,12 +80,12 @@ void FriendsListManager::Init() {
 int FriendsListManager::FriendListLimit() const { return game::Tuning(*GameState::Player).friends_list_limit(); }
 bool FriendsListManager::IsFeatureUnlocked() const { return Feature::IsUnlocked(game::KnownETs::FeatureFriendsList); }
 bool FriendsListManager::IsPlayerFriend(std::int64_t playerId) const {
-    return Contains(Followed(), playerId) && IsFeatureUnlocked();
+    return Contains(GetFollowedPlayers(), playerId) && IsFeatureUnlocked();
 }
 
 FriendsListManager::FriendCount FriendsListManager::GetFriendStatsCount() const {
     FriendCount count;
-    for (const std::int64_t id : Followed())
+    for (const std::int64_t id : GetFollowedPlayers())
         ++(Contains(ServiceLocator::Social->Bots(), id) ? count.Bots : count.Human);
     return count;
 }
@@ -93,7 +93,7 @@ FriendsListManager::FriendCount FriendsListManager::GetFriendStatsCount() const 
 Task<std::vector<PlayerProfile>> FriendsListManager::LoadAllFriendsProfiles() {
     std::vector<PlayerProfile> friends;
     if (!ServiceLocator::Social) co_return friends;
-    for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(Followed()))
+    for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(GetFollowedPlayers()))
         if (!profile.IsDeleted) friends.push_back(std::move(profile));
     std::ranges::sort(friends, &SortsBefore, &PlayerProfile::ScreenName);
     std::ranges::stable_sort(friends, [](const PlayerProfile& one, const PlayerProfile& other) {
@@ -103,7 +103,7 @@ Task<std::vector<PlayerProfile>> FriendsListManager::LoadAllFriendsProfiles() {
 }
 
 DetachedTask<bool> FriendsListManager::TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow) {
-    if (int(Followed().size()) >= FriendListLimit()) {
+    if (int(GetFollowedPlayers().size()) >= FriendListLimit()) {
         WrapErrors(
             AlertDialog::Display(Loc::alize("friends_list_full"),
                                  Loc::alize("friends_list_limit", {{"number", FormatNumber(FriendListLimit())}})));
@@ -140,19 +140,19 @@ DetachedTask<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profil
 }
 
 int FriendsListManager::CountSuggestions() const {
-    if (!ServiceLocator::Social || HasJustSuggested()) return 0;
-    return int(std::ranges::count_if(ServiceLocator::Social->Me().FollowerPlayerIds, &IsOpenToSuggest));
+    if (!ServiceLocator::Social || IsSuggestionOnCooldown()) return 0;
+    return int(std::ranges::count_if(ServiceLocator::Social->Me().FollowerPlayerIds, &CanSuggest));
 }
 
 Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() {
     const auto& social = ServiceLocator::Social;
     const game::Time now = GameTime::Now();
-    if (!social || social->IsOffline() || !IsFeatureUnlocked() || HasJustSuggested()) co_return std::nullopt;
+    if (!social || social->IsOffline() || !IsFeatureUnlocked() || IsSuggestionOnCooldown()) co_return std::nullopt;
     std::vector<std::int64_t> candidates = social->Me().FollowerPlayerIds;
-    for (const auto& [bot, asksAt] : Remembered().bot_add_timers())
+    for (const auto& [bot, asksAt] : GetFriendsState().bot_add_timers())
         if (now >= game::ToTime(asksAt)) candidates.push_back(bot);
     for (const std::int64_t id : candidates) {
-        if (!IsOpenToSuggest(id)) continue;
+        if (!CanSuggest(id)) continue;
         const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({id});
         if (!loaded.empty() && !loaded.begin()->second.IsDeleted) co_return loaded.begin()->second;
     }
@@ -162,26 +162,26 @@ Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() 
 Task<bool> FriendsListManager::SuggestFriend() {
     const ReentrancyGuard guard(isSuggesting);
     if (!guard) co_return false;
-    const auto found = co_await GetAddFriendAutoPrompt();
-    if (!found) co_return false;
-    Stats::Count(StatsAction::friend_list_new_friend_pop_up, {{StatsProp::type, KindOf(*found)}});
-    std::vector<game::PlayerCommand> marks;
-    marks.push_back(game::CreateSetTimerCommand(promptTimer, GameTime::Now()));
-    marks.push_back(game::CreateFriendsListPromptCommand(found->PlayerId));
-    WrapErrors(EnqueueTogether(std::move(marks)));
-    const std::string name = GetDisplayName(*found);
+    const auto candidate = co_await GetAddFriendAutoPrompt();
+    if (!candidate) co_return false;
+    Stats::Count(StatsAction::friend_list_new_friend_pop_up, {{StatsProp::type, KindOf(*candidate)}});
+    std::vector<game::PlayerCommand> commands;
+    commands.push_back(game::CreateSetTimerCommand(promptTimer, GameTime::Now()));
+    commands.push_back(game::CreateFriendsListPromptCommand(candidate->PlayerId));
+    WrapErrors(EnqueueTogether(std::move(commands)));
+    const std::string name = GetDisplayName(*candidate);
     const bool isAccepted = co_await PlayerQuestionDialog::Display(
-        {.Profile = *found,
+        {.Profile = *candidate,
          .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
-         .Body =
-             Loc::alize(found->IsBot ? "friends_list_add_friend_desc" : "friends_list_has_added_you", {{"name", name}}),
+         .Body = Loc::alize(candidate->IsBot ? "friends_list_add_friend_desc" : "friends_list_has_added_you",
+                            {{"name", name}}),
          .Yes = Loc::alize("friends_list_add")});
     if (!isAccepted) co_return false;
-    co_return co_await TryAddNewFriend(found->PlayerId, "add_friend_pop_up", true);
+    co_return co_await TryAddNewFriend(candidate->PlayerId, "add_friend_pop_up", true);
 }
 
 void FriendsListManager::TrySetBotAdds(std::int64_t botId) {
-    const auto& timers = Remembered().bot_add_timers();
+    const auto& timers = GetFriendsState().bot_add_timers();
     if (IsFeatureUnlocked() && int(timers.size()) < game::CountPossibleBotOffers(*GameState::Player) &&
         !IsPlayerFriend(botId) && !timers.contains(botId))
         WrapErrors(Enqueue(game::CreateFriendsListBotAddCommand(botId)));
@@ -189,12 +189,12 @@ void FriendsListManager::TrySetBotAdds(std::int64_t botId) {
 
 void FriendsListManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
     if (!ServiceLocator::Social || !IsFeatureUnlocked()) return;
-    for (const auto& [bot, asksAt] : Remembered().bot_add_timers()) {
+    for (const auto& [bot, asksAt] : GetFriendsState().bot_add_timers()) {
         const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
         if (profile && game::ToTime(asksAt) > GameTime::Now())
             schedule(game::ToTime(asksAt), "",
                      Loc::alize(game::Notifications,
-                                fmt::format("friends_list_bot_add_{}", Random::Shared().Next(kindsOfReminders)),
+                                fmt::format("friends_list_bot_add_{}", Random::Shared().Next(notificationTextCount)),
                                 {{"name", profile->ScreenNameWithoutSuffix()}}));
     }
 }

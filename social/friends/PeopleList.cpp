@@ -39,7 +39,7 @@ int MatchesAgainst(std::int64_t playerId) {
     return versus ? versus->my_stats().games_played() : 0;
 }
 
-void Complain(const char* key) {
+void ShowFailure(const char* key) {
     WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize(game::Embedded, key)));
 }
 
@@ -71,7 +71,7 @@ void PersonRow::OnNewDataReceived() {
 
 void PersonRow::OnDestructiveClicked() {
     More->SetActive(false);
-    WrapErrors(Do(&PersonRowData::Destructive));
+    WrapErrors(Run(&PersonRowData::Destructive));
 }
 
 void PersonRow::OnViewProfileClicked() {
@@ -79,11 +79,11 @@ void PersonRow::OnViewProfileClicked() {
     WrapErrors(row.IsFriend ? PlayerVsStatsDialog::Display(row.Profile) : PlayerCard::Display(row.Profile));
 }
 
-Task<void> PersonRow::Do(PersonRowData::Action PersonRowData::* action) {
+Task<void> PersonRow::Run(PersonRowData::Action PersonRowData::* action) {
     const auto& row = DataAs<PersonRowData>();
-    const auto work = (row.*action).Do;
+    const auto run = (row.*action).Run;
     const ReentrancyGuard guard(dynamic_cast<PeopleListView&>(ContainingView()).isBusy);
-    if (guard && work) co_await work(row.Profile);
+    if (guard && run) co_await run(row.Profile);
 }
 
 // --- Lists
@@ -208,15 +208,15 @@ void FriendsListSearchDialog::OnSearchClicked() {
 }
 
 Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
-    const auto answer = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
-    auto found = answer.value_or(std::vector<PlayerProfile>());
+    const auto response = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    auto found = response.value_or(std::vector<PlayerProfile>());
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
     ListItems rows;
     for (PlayerProfile& profile : found) {
         if (profile.IsDeleted || profile.IsMe()) continue;
         const auto row = std::make_shared<PersonRowData>();
         const bool isFriend = ServiceLocator::FriendsListManager->IsPlayerFriend(profile.PlayerId);
-        row->Info = isFriend ? Loc::alize("player_row_friend") : DescribeStranger(profile);
+        row->Info = isFriend ? Loc::alize("player_row_friend") : DescribeSuffixAndLevel(profile);
         row->Profile = std::move(profile);
         if (isFriend)
             row->Primary = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
@@ -225,7 +225,7 @@ Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
                             [this](PlayerProfile chosen) { return Add(std::move(chosen)); }};
         rows.push_back(row);
     }
-    if (rows.empty()) ShowHint(Loc::alize(answer ? "player_search_none_found" : "account_no_answer"));
+    if (rows.empty()) ShowHint(Loc::alize(response ? "player_search_none_found" : "account_no_answer"));
     Populate(std::move(rows));
 }
 
@@ -261,8 +261,8 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
     for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(blocked)) {
         if (profile.IsDeleted) continue;
         const auto row = std::make_shared<PersonRowData>();
-        const std::string whole = ShowForeignText(profile.ScreenName, 40);
-        if (whole != GetDisplayName(profile)) row->Info = whole; // shows the number behind a shared name
+        const std::string fullName = EscapeForeignText(profile.ScreenName, 40);
+        if (fullName != GetDisplayName(profile)) row->Info = fullName; // shows the number behind a shared name
         row->Profile = profile;
         row->Primary = {Loc::alize("unblock"),
                         [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
@@ -275,10 +275,11 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
 static DetachedTask<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     auto* matches = OnlineMatches();
     if (!matches) co_return false;
-    const MatchResponse answer = co_await Covered(matches->Service().UpdateBlockList(playerId, isBlocked));
-    if (!answer.Successful) Complain("block_failed");
-    if (answer.Successful && isBlocked) WrapErrors(matches->Service().RefreshMatches(false)); // drops their challenges
-    co_return answer.Successful;
+    const MatchResponse response = co_await WithLoadingScreen(matches->Service().UpdateBlockList(playerId, isBlocked));
+    if (!response.Successful) ShowFailure("block_failed");
+    if (response.Successful && isBlocked)
+        WrapErrors(matches->Service().RefreshMatches(false)); // drops their challenges
+    co_return response.Successful;
 }
 
 Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
@@ -286,7 +287,7 @@ Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
 }
 
 DetachedTask<bool> UnblockPlayer(PlayerProfile profile) {
-    const std::string name = ShowForeignText(profile.ScreenName, 40);
+    const std::string name = EscapeForeignText(profile.ScreenName, 40);
     const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
                                                         Loc::alize("unblock_body", {{"name", name}}), {}, {}, true);
     if (!isSure) co_return false;

@@ -17,7 +17,7 @@ struct PersonRowData : ListCellData {
     std::string Info;       // text below the name
     struct Action {
         std::string Text; // empty: no button
-        std::function<platform::Task<void>(PlayerProfile)> Do;
+        std::function<platform::Task<void>(PlayerProfile)> Run;
     };
     Action Primary, Secondary; // the actions of the large and of the small button
     Action Destructive;        // a destructive action, hidden behind three dots
@@ -37,13 +37,13 @@ public:
 
 private:
     void OnNewDataReceived() override;
-    void OnPrimaryClicked() { WrapErrors(Do(&PersonRowData::Primary)); }
-    void OnSecondaryClicked() { WrapErrors(Do(&PersonRowData::Secondary)); }
+    void OnPrimaryClicked() { WrapErrors(Run(&PersonRowData::Primary)); }
+    void OnSecondaryClicked() { WrapErrors(Run(&PersonRowData::Secondary)); }
     void OnMoreClicked() { More->SetActive(!More->IsActive()); }
     void OnDestructiveClicked();
     void OnViewProfileClicked();
     /// Runs an action, unless one is running in the list.
-    platform::Task<void> Do(PersonRowData::Action PersonRowData::* action);
+    platform::Task<void> Run(PersonRowData::Action PersonRowData::* action);
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> NameLabel, InfoLabel, PrimaryText, DestructiveText;

@@ -78,10 +78,10 @@ void CustomCountryDialog::Show() {
     shouldHide = shouldHideOrig = player.hide_country();
     HiddenCheckmark->SetActive(shouldHide);
     RenderSaveButton();
-    Fill();
+    PopulateCountries();
 }
 
-void CustomCountryDialog::Fill() {
+void CustomCountryDialog::PopulateCountries() {
     ListItems rows;
     for (const Region& region : GetCountryOptions()) {
         const auto header = std::make_shared<RegionCellData>();

@@ -66,7 +66,7 @@ public:
 
 private:
     void Show() override;
-    void Fill();
+    void PopulateCountries();
     void OnHideTapped();
     void RenderSaveButton();
     void SaveClicked() { WrapErrors(Save()); }

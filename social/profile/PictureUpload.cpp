@@ -22,20 +22,20 @@ using platform::Devices;
 namespace {
 
 constexpr int pictureSize = 256;
-enum Fault { Unknown = 1000, NoPicture = 1003 };
+enum UploadError { Unknown = 1000, NoPicture = 1003 };
 
-DetachedTask<bool> Complain(Fault fault) {
+DetachedTask<bool> ShowUploadFailure(UploadError error) {
     co_await AlertDialog::DisplayFailure(
         Loc::alize("alert_generic_error_header"),
-        fmt::format("{}\nCode: {}", Loc::alize("alert_profile_picture_failed"), int(fault)));
+        fmt::format("{}\nCode: {}", Loc::alize("alert_profile_picture_failed"), int(error)));
     co_return false;
 }
 
 DetachedTask<bool> Upload(std::string picture) {
     const auto pictures = std::dynamic_pointer_cast<ProfileImageCache>(PictureService::Current);
     if (!pictures) co_return false;
-    co_return co_await Covered(pictures->UploadCustomProfilePicture(std::move(picture)),
-                               Loc::alize("loading_screen_custom_avatar"));
+    co_return co_await WithLoadingScreen(pictures->UploadCustomProfilePicture(std::move(picture)),
+                                         Loc::alize("loading_screen_custom_avatar"));
 }
 
 } // namespace
@@ -47,20 +47,20 @@ DetachedTask<bool> PickAndUploadImage() {
                                       Loc::alize("permission_needed_body_profile_picture"));
         co_return false;
     }
-    const auto picked = co_await systemServices.PickPicture();
-    if (!picked || picked->empty()) co_return false;
+    const auto chosenPath = co_await systemServices.PickPicture();
+    if (!chosenPath || chosenPath->empty()) co_return false;
 
-    const auto picture = co_await platform::InBackground([path = *picked] {
+    const auto picture = co_await platform::InBackground([path = *chosenPath] {
         const auto bytes = platform::ReadFile(path);
         return bytes ? Bitmap::Decode(*bytes) : std::unexpected(bytes.error());
     });
     if (!picture) {
         logger.Error("The chosen picture is none: {}", picture.error());
-        co_return co_await Complain(NoPicture);
+        co_return co_await ShowUploadFailure(NoPicture);
     }
-    const std::shared_ptr<Bitmap> square = co_await systemServices.CropPicture(*picture, pictureSize);
-    if (!square) co_return false;
-    if (!co_await Upload(square->ToPng())) co_return co_await Complain(Unknown);
+    const std::shared_ptr<Bitmap> cropped = co_await systemServices.CropPicture(*picture, pictureSize);
+    if (!cropped) co_return false;
+    if (!co_await Upload(cropped->ToPng())) co_return co_await ShowUploadFailure(Unknown);
     if (MyAvatarUrl() != "profile_picture" && !co_await ChangeScreenName("", "profile_picture")) co_return false;
     co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // an avatar would hide it
     co_return true;
@@ -68,7 +68,7 @@ DetachedTask<bool> PickAndUploadImage() {
 
 static std::optional<std::string> droppedPicture; // set while the dialog waits for one
 
-void ShowPictureSheets() {
+void SimulatePictureChooser() {
     namespace json = platform::json;
     Devices::Get().bridge.Serve(
         "SystemServices.PickPicture", [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
@@ -80,10 +80,10 @@ void ShowPictureSheets() {
 }
 
 void DropPicture(std::string path) {
-    auto* waiting = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<AlertDialog>() : nullptr;
-    if (!waiting || !droppedPicture) return;
+    auto* dialog = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<AlertDialog>() : nullptr;
+    if (!dialog || !droppedPicture) return;
     droppedPicture = std::move(path);
-    waiting->Close();
+    dialog->Close();
 }
 
 } // namespace client

@@ -9,7 +9,7 @@ namespace client {
 platform::DetachedTask<bool> PickAndUploadImage();
 
 /// Replaces the picture chooser of a phone: the player drops a picture onto the window.
-void ShowPictureSheets();
+void SimulatePictureChooser();
 void DropPicture(std::string path);
 
 } // namespace client

@@ -34,15 +34,15 @@ using platform::Task;
 
 namespace {
 
-std::string Percent(float share) { return FormatNumber(std::int64_t(std::nearbyint(share * 100))) + "%"; }
+std::string FormatPercent(float share) { return FormatNumber(std::int64_t(std::nearbyint(share * 100))) + "%"; }
 
 /// Formats with up to two decimals; none for a whole number.
-std::string Amount(float value) {
+std::string FormatAmount(float value) {
     const double amount = std::round(double(value) * 100) / 100;
     return amount == std::trunc(amount) ? FormatNumber(std::int64_t(amount)) : FormatPlainNumber(amount);
 }
 
-float PerOne(int amount, int count) { return count < 1 ? 0 : float(amount) / float(count); }
+float Ratio(int amount, int count) { return count < 1 ? 0 : float(amount) / float(count); }
 
 using Stats = PlayerStatsByDifficulty;
 
@@ -59,9 +59,11 @@ const std::vector<StatsRow>& StatsRows() {
         {"average_score", &Stats::AverageScore},
         {"stats_bestturn", &Stats::BestTurn},
         {"average_points_per_turn", &Stats::AverageScorePerTurn},
-        {"stats_averagelettersperturn", [](const Stats& of) { return PerOne(of.TotalLetters, of.TurnsSubmitted); }},
-        {"average_words_per_game", [](const Stats& of) { return PerOne(of.Finished.words, of.GamesPlayed); }},
-        {"average_bonus_squares", [](const Stats& of) { return PerOne(of.Finished.bonusSquares, of.GamesPlayed); }},
+        {"stats_averagelettersperturn",
+         [](const Stats& stats) { return Ratio(stats.TotalLetters, stats.TurnsSubmitted); }},
+        {"average_words_per_game", [](const Stats& stats) { return Ratio(stats.Finished.words, stats.GamesPlayed); }},
+        {"average_bonus_squares",
+         [](const Stats& stats) { return Ratio(stats.Finished.bonusSquares, stats.GamesPlayed); }},
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
@@ -77,18 +79,19 @@ const std::vector<StatsRow>& GridRows() {
         {"stats_bestturn", &Stats::BestTurn},
         {"stats_perfectturns", &Stats::PerfectRounds},
         {"stats_averageturn", &Stats::AverageScorePerTurn},
-        {"average_points_per_turn", [](const Stats& of) { return PerOne(of.TotalPoints, of.Finished.turns); }, true},
-        {"stats_averagelettersperturn", [](const Stats& of) { return PerOne(of.TotalLetters, of.TurnsSubmitted); },
+        {"average_points_per_turn", [](const Stats& stats) { return Ratio(stats.TotalPoints, stats.Finished.turns); },
          true},
+        {"stats_averagelettersperturn",
+         [](const Stats& stats) { return Ratio(stats.TotalLetters, stats.TurnsSubmitted); }, true},
 
         {"versus_points", &Stats::TotalPoints},
         {"stats_wordscompleted", &Stats::TotalWordsCompleted},
         {"average_words_per_game",
-         [](const Stats& of) { return std::nearbyint(PerOne(of.Finished.words, of.GamesPlayed)); }},
+         [](const Stats& stats) { return std::nearbyint(Ratio(stats.Finished.words, stats.GamesPlayed)); }},
         {"stats_lettersplaced", &Stats::TotalLetters},
         {"stats_bonussquares", &Stats::TotalBonusSquares},
-        {"average_bonus_squares", [](const Stats& of) { return PerOne(of.Finished.bonusSquares, of.GamesPlayed); },
-         true},
+        {"average_bonus_squares",
+         [](const Stats& stats) { return Ratio(stats.Finished.bonusSquares, stats.GamesPlayed); }, true},
 
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
@@ -103,7 +106,7 @@ void PlayerCard::Rate::Describe(platform::Description& d) { d.Bind<&Rate::label,
 
 void PlayerCard::Rate::Show(float value) const {
     const float share = std::clamp(value, 0.f, 1.f);
-    label->SetText(value < 0 ? Loc::alize(game::General, "not_available") : Percent(value));
+    label->SetText(value < 0 ? Loc::alize(game::General, "not_available") : FormatPercent(value));
     image->fillAmount = 0;
     platform::FillTo(*image, share, {.length = Seconds(.5 * double(share)), .delay = Seconds(.2)});
 }
@@ -152,13 +155,13 @@ void PlayerCard::Show() {
             if (now.PlayerId == Profile().PlayerId) nameLabel->SetText(GetDisplayName(now));
         });
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
-    editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // not during a match
-    const auto offer = [&](const Collected& collected, platform::Node& button, platform::Node& badge) {
-        button.SetActive(collected.IsShown && collected.IsShown(profile));
-        badge.SetActive(isMe && button.IsActive() && collected.HasUnseenItems());
+    editButton->SetActive(isMe && !HomeEntries::Get().isMatchShown()); // not during a match
+    const auto showCollectionButton = [&](const Collection& collection, platform::Node& button, platform::Node& badge) {
+        button.SetActive(collection.IsShown && collection.IsShown(profile));
+        badge.SetActive(isMe && button.IsActive() && collection.HasUnseenItems());
     };
-    offer(Bosses, *bossesButton, *bossesBadge);
-    offer(Travels, *travelsButton, *travelsBadge);
+    showCollectionButton(Bosses, *bossesButton, *bossesBadge);
+    showCollectionButton(Travels, *travelsButton, *travelsBadge);
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
     SafeSetActive(trophyButton, ShowTrophies && HasTrophies());
@@ -189,15 +192,15 @@ bool PlayerCard::ShouldShowReportButton() const {
            profile.CanUseUploadedProfilePicture();
 }
 
-void PlayerCard::Open(const Collected& collected) {
+void PlayerCard::Open(const Collection& collection) {
     const PlayerProfile profile = Profile();
     Close();
-    collected.Open(profile);
+    collection.Open(profile);
 }
 
 void PlayerCard::OnEditClicked() {
     Close();
-    HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "player_stats");
+    HomeEntries::Get().OpenFeature(game::KnownETs::FeatureCosmeticAvatars, "player_stats");
 }
 
 void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
@@ -206,7 +209,7 @@ void PlayerCard::OnTeamClicked() {
     if (!Profile().IsMe()) return WrapErrors(TeamInfoDialog::Display(Profile().GuildId));
     Close();
     if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // it may be open below the card
-        HomeEntries::Get().Go(game::KnownETs::FeatureTeams, "player_stats");
+        HomeEntries::Get().OpenFeature(game::KnownETs::FeatureTeams, "player_stats");
 }
 
 Task<void> PlayerCard::Block() {
@@ -242,7 +245,7 @@ void PlayerProfileDialog::OnStatsTabClicked(int index) {
     const auto& rows = StatsRows();
     for (std::size_t i = 0; i < std::min({rows.size(), statsNames.size(), statsAmounts.size()}); ++i) {
         statsNames[i]->SetText(Loc::alize(game::Embedded, rows[i].textKey));
-        statsAmounts[i]->SetText(Amount(rows[i].amount(stats)));
+        statsAmounts[i]->SetText(FormatAmount(rows[i].amount(stats)));
     }
 }
 
@@ -271,7 +274,7 @@ void PlayerStatsDialog::Show() {
             gridAmounts.at(row * columns + column)
                 ->SetText(!isKnown              ? ""
                           : rows[row].hasTenths ? FormatTenths(amount)
-                                                : Amount(amount));
+                                                : FormatAmount(amount));
         }
     }
     ShowVersus();
@@ -286,16 +289,16 @@ void PlayerStatsDialog::ShowVersus() {
     const struct {
         const char* textKey;
         std::string mine, theirs;
-    } rows[] = {
-        {nullptr, Loc::alize(game::Embedded, "you"), GetDisplayName(Profile())},
-        {"stats_quibbletsscore", FormatNumber(GameState::Player->record.my_elo()), FormatNumber(Stats().Elo)},
-        {"versus_win_rate", Percent(PerOne(mine.games_won(), games)), Percent(PerOne(theirs.games_won(), games))},
-        {"games_won", FormatNumber(mine.games_won()), FormatNumber(theirs.games_won())},
-        {"versus_lost", FormatNumber(mine.games_lost()), FormatNumber(theirs.games_lost())},
-        {"versus_drawn", FormatNumber(mine.games_tied()), FormatNumber(theirs.games_tied())},
-        {"games_played", FormatNumber(mine.games_played()), FormatNumber(theirs.games_played())},
-        {"average_score", FormatNumber(mine.total_points_won() / games),
-         FormatNumber(theirs.total_points_won() / games)}};
+    } rows[] = {{nullptr, Loc::alize(game::Embedded, "you"), GetDisplayName(Profile())},
+                {"stats_quibbletsscore", FormatNumber(GameState::Player->record.my_elo()), FormatNumber(Stats().Elo)},
+                {"versus_win_rate", FormatPercent(Ratio(mine.games_won(), games)),
+                 FormatPercent(Ratio(theirs.games_won(), games))},
+                {"games_won", FormatNumber(mine.games_won()), FormatNumber(theirs.games_won())},
+                {"versus_lost", FormatNumber(mine.games_lost()), FormatNumber(theirs.games_lost())},
+                {"versus_drawn", FormatNumber(mine.games_tied()), FormatNumber(theirs.games_tied())},
+                {"games_played", FormatNumber(mine.games_played()), FormatNumber(theirs.games_played())},
+                {"average_score", FormatNumber(mine.total_points_won() / games),
+                 FormatNumber(theirs.total_points_won() / games)}};
     for (std::size_t i = 0; i < std::min(std::size(rows), versusNames.size()); ++i) {
         versusNames[i]->SetText(rows[i].textKey ? Loc::alize(game::Embedded, rows[i].textKey) : "");
         myVersus.at(i)->SetText(rows[i].mine);

@@ -25,12 +25,12 @@ public:
     static void Describe(platform::Description& d);
 
     /// A player's collection, behind a button of the card. Set by the feature that has it.
-    struct Collected {
+    struct Collection {
         std::function<bool(const PlayerProfile&)> IsShown;
         std::function<void(const PlayerProfile&)> Open;
         std::function<bool()> HasUnseenItems; // whether some items have not been looked at yet
     };
-    static inline Collected Bosses, Travels;
+    static inline Collection Bosses, Travels;
     /// Opens a player's trophies. The feature that has them sets this function and HasTrophies.
     static inline std::function<void(const PlayerProfile&)> ShowTrophies;
     static inline bool (*HasTrophies)() = [] { return false; };
@@ -54,7 +54,7 @@ private:
     void OnEditClicked();
     void OnBossesClicked() { Open(Bosses); }
     void OnTravelsClicked() { Open(Travels); }
-    void Open(const Collected& collected);
+    void Open(const Collection& collection);
     void OnTrophyRoomClicked();
     void OnTeamClicked();
     void OnBlockPlayerClicked() { WrapErrors(Block()); }

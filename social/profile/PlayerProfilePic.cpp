@@ -50,9 +50,9 @@ Node* LoadCosmeticFrame(int etid, Node& parent) {
     return platform::Assets::Get().Create(ET::Find<game::CosmeticComponent>(etid)->frame_icon().path(), &parent);
 }
 
-std::string DescribeStranger(const PlayerProfile& profile) {
+std::string DescribeSuffixAndLevel(const PlayerProfile& profile) {
     const bool hasSuffix = profile.ScreenName.contains('#');
-    return (hasSuffix ? ShowForeignText(profile.ScreenNameSuffix(), 20) + "  " : "") + profile.LevelLocalized();
+    return (hasSuffix ? EscapeForeignText(profile.ScreenNameSuffix(), 20) + "  " : "") + profile.LevelLocalized();
 }
 
 PlayerPicture ToPicture(PlayerProfile profile) {
@@ -64,7 +64,7 @@ PlayerPicture ToPicture(PlayerProfile profile) {
             .ProfilePictureTimestamp = profile.ProfilePictureTimestamp};
 }
 
-bool HasPictureElsewhere() {
+bool HasProviderPicture() {
     const std::string& url = MyProfile().CustomAvatarUrl;
     return !url.empty() && PictureService::Current && PictureService::Current->IsShown(url);
 }
@@ -90,7 +90,7 @@ void PlayerProfilePic::Describe(platform::Description& d) {
 void PlayerProfilePic::OnCreated() {
     if (!ServiceLocator::Social) return;
     ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile& me) {
-        if (initedPlayerId > 0 && initedPlayerId == me.PlayerId) WrapErrors(InitAsMe(shownAsIn));
+        if (initedPlayerId > 0 && initedPlayerId == me.PlayerId) WrapErrors(InitAsMe(shownLeague));
     });
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
         if (initAsOtherProfile && initAsOtherProfile->PlayerId == other.PlayerId) WrapErrors(InitAsOther(other));
@@ -103,11 +103,11 @@ void PlayerProfilePic::OnCreated() {
     if (InitAsMeOnStart) WrapErrors(InitAsMe());
 }
 
-void PlayerProfilePic::Rebind(std::int64_t playerId) {
+void PlayerProfilePic::ResetForPlayer(std::int64_t playerId) {
     initedPlayerId = playerId;
-    ++timesBound;
-    if (picturePlace) platform::Destroy(picturePlace.Get());
-    if (PlayerIconHolder) picturePlace = MakePicturePlace(*PlayerIconHolder);
+    ++bindCount;
+    if (pictureContainer) platform::Destroy(pictureContainer.Get());
+    if (PlayerIconHolder) pictureContainer = CreatePictureNode(*PlayerIconHolder);
     SafeSetActive(BotImage, false);
     SafeSetActive(UnknownPlayerImage, false);
     SafeSetActive(CosmeticFrameContainer, false);
@@ -119,7 +119,7 @@ void PlayerProfilePic::Rebind(std::int64_t playerId) {
 }
 
 void PlayerProfilePic::ShowNames(const PlayerProfile& profile) {
-    SafeSetText(NameLabel, ShowForeignText(profile.ScreenName, 40));
+    SafeSetText(NameLabel, EscapeForeignText(profile.ScreenName, 40));
     SafeSetText(NameLabelWithoutSuffix, GetDisplayName(profile));
 }
 
@@ -152,26 +152,26 @@ void PlayerProfilePic::SetLeagueFrame(const std::string& leagueId) {
 
 Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {
     const PlayerProfile& me = MyProfile();
-    Rebind(GameState::Player->record.id());
+    ResetForPlayer(GameState::Player->record.id());
     initAsOtherProfile.reset();
     SetFlag(&me);
     ShowNames(me);
     ShowEmblem(me);
     ShowLevel(MyLevelIndex() + 1, true);
-    shownAsIn = std::move(leagueOverride);
-    SetLeagueFrame(shownAsIn.empty() ? me.CurrentLeague : shownAsIn);
-    if (shownAsIn.empty()) SetCosmeticFrame(CosmeticsManager::UsingCosmeticFrameEtid());
-    WearNameStyle(CosmeticsManager::UsingCosmeticNameEtid());
+    shownLeague = std::move(leagueOverride);
+    SetLeagueFrame(shownLeague.empty() ? me.CurrentLeague : shownLeague);
+    if (shownLeague.empty()) SetCosmeticFrame(CosmeticsManager::UsingCosmeticFrameEtid());
+    ApplyNameStyle(CosmeticsManager::UsingCosmeticNameEtid());
     if (xpBar) xpBar->UpdateXpProgressBar(KnownETs::FeaturePlayerLevel);
     if (XpStateSwitch)
         XpStateSwitch->SetState(Feature::IsUnlocked(KnownETs::FeatureAchievements) ? "unlocked" : "hidden");
-    if (picturePlace) co_await LoadPlayerProfileIcon(GetMyPicture(), picturePlace);
+    if (pictureContainer) co_await LoadPlayerProfileIcon(GetMyPicture(), pictureContainer);
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot,
                                          std::string customIcon) {
     if (profile && profile->IsMe()) co_return co_await InitAsMe(); // this device knows the latest cosmetics
-    Rebind(profile ? profile->PlayerId : -1);
+    ResetForPlayer(profile ? profile->PlayerId : -1);
     initAsOtherProfile = profile;
     SetFlag(profile ? &*profile : nullptr);
     if (!profile) {
@@ -180,11 +180,11 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
         SafeSetActive(BotImage, isPracticeBot && customIcon.empty());
         SafeSetActive(UnknownPlayerImage, !isPracticeBot);
         if (!isPracticeBot) SafeSetText(NameLabel, "");
-        if (!isPracticeBot || customIcon.empty() || !picturePlace) co_return;
+        if (!isPracticeBot || customIcon.empty() || !pictureContainer) co_return;
         if (customIcon.starts_with("https://"))
-            co_await LoadCustomIcon(customIcon, picturePlace);
+            co_await LoadCustomIcon(customIcon, pictureContainer);
         else
-            LoadCannedAvatarIcon(customIcon, *picturePlace);
+            LoadCannedAvatarIcon(customIcon, *pictureContainer);
         co_return;
     }
     const std::int64_t id = profile->PlayerId;
@@ -198,14 +198,14 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager; CosmeticsManager::IsCosmeticFramesEnabled()) {
         SetCosmeticFrame(!isBot ? profile->CosmeticFrameId : cosmetics ? cosmetics->GetCosmeticFrameForBot(id) : 0);
     }
-    WearNameStyle(GetNameStyle(*profile));
-    if (picturePlace) co_await LoadPlayerProfileIcon(ToPicture(*profile), picturePlace);
+    ApplyNameStyle(GetNameStyle(*profile));
+    if (pictureContainer) co_await LoadPlayerProfileIcon(ToPicture(*profile), pictureContainer);
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
-    const int before = ++timesBound; // only the latest request is shown
+    const int request = ++bindCount; // only the latest request is shown
     const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
-    if (timesBound != before) co_return; // another player was requested meanwhile
+    if (bindCount != request) co_return; // another player was requested meanwhile
     const auto found = loaded.find(playerId);
     co_await InitAsOther(found == loaded.end() ? std::nullopt : std::optional(found->second));
 }
@@ -213,7 +213,7 @@ Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
 Task<void> PlayerProfilePic::Init(PlayerProfile profile) { return InitAsOther(std::move(profile)); }
 
 void PlayerProfilePic::InitFrameOnly(const std::string& league) {
-    Rebind(-1);
+    ResetForPlayer(-1);
     initAsOtherProfile.reset();
     SetFlag(nullptr);
     SafeSetActive(LevelContainer, false);
@@ -226,7 +226,7 @@ void PlayerProfilePic::ShowLevel(int level, bool isMe) {
     SafeSetText(LevelLabel, isMe && includeLevelPrefix ? Loc::alize("level_label", {{"levelNum", number}}) : number);
 }
 
-void PlayerProfilePic::WearNameStyle(int etid) {
+void PlayerProfilePic::ApplyNameStyle(int etid) {
     for (const auto& label : {NameLabel, NameLabelWithoutSuffix})
         if (label && etid) label->UseCosmeticName(etid);
 }

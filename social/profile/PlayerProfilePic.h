@@ -35,11 +35,11 @@ public:
 
 private:
     void OnCreated() override;
-    void Rebind(std::int64_t playerId);
+    void ResetForPlayer(std::int64_t playerId);
     void ShowNames(const PlayerProfile& profile);
     void ShowEmblem(const PlayerProfile& profile);
     void SetFlag(const PlayerProfile* profile);
-    void WearNameStyle(int etid);
+    void ApplyNameStyle(int etid);
     void ShowLevel(int level, bool isMe);
     void OnProfileTapped();
     void SetLeagueFrame(const std::string& leagueId);
@@ -55,9 +55,9 @@ private:
     platform::Ref<client::FlagDisplay> FlagDisplay;
     bool HideFlag = false, HideEmblem = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
-    platform::Ref<platform::Node> picturePlace, cosmeticFrame;
-    std::string shownAsIn; // the league that InitAsMe was given
-    int timesBound = 0;
+    platform::Ref<platform::Node> pictureContainer, cosmeticFrame;
+    std::string shownLeague; // the league that InitAsMe was given
+    int bindCount = 0;
     std::int64_t initedPlayerId = 0;
     std::optional<PlayerProfile> initAsOtherProfile;
     int cosmeticFrameEtid = 0;
@@ -68,9 +68,9 @@ platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
 /// Returns the player's name style; 0 if there is none, or if styles are turned off.
 int GetNameStyle(const PlayerProfile& profile);
 /// Returns the number after the player's name, which distinguishes players with the same name, and the level.
-std::string DescribeStranger(const PlayerProfile& profile);
+std::string DescribeSuffixAndLevel(const PlayerProfile& profile);
 /// Whether the player has a picture at another provider, which the game can show.
-bool HasPictureElsewhere();
+bool HasProviderPicture();
 /// Returns the parts of a profile that decide about the picture.
 PlayerPicture ToPicture(PlayerProfile profile);
 /// Returns the current player's picture, including the latest change of cosmetics.

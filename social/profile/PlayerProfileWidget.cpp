@@ -14,7 +14,7 @@ namespace client {
 std::optional<std::int64_t> GetMyScore(const std::string& leaderboardName) {
     const game::LivePlayer& live = *GameState::Player;
     const game::Player& player = live.record;
-    const std::map<std::string_view, std::int64_t> kept{
+    const std::map<std::string_view, std::int64_t> scores{
         {"gems_earned", player.gems_earned()},
         {"gems_earned_real", player.gems_earned_real()},
         {"gems_purchased", player.gems_purchased()},
@@ -27,8 +27,8 @@ std::optional<std::int64_t> GetMyScore(const std::string& leaderboardName) {
         {"word_submitted", player.player_history().total_words_found()},
         {"highest_level", player.player_history().total_levels_completed()},
         {"progression_score", game::GetResourceValue(live, game::KnownETs::ScoreCurrency, GameTime::Now())}};
-    const auto found = kept.find(leaderboardName);
-    return found == kept.end() ? std::nullopt : std::optional(found->second);
+    const auto found = scores.find(leaderboardName);
+    return found == scores.end() ? std::nullopt : std::optional(found->second);
 }
 
 void PlayerProfileWidget::Describe(platform::Description& d) {
@@ -48,7 +48,7 @@ void PlayerProfileWidget::Render(std::optional<PlayerProfile> profile, std::int6
         return;
     }
     const std::string name = showSuffix ? shown->ScreenName : shown->ScreenNameWithoutSuffix();
-    ScreenName->SetText(name.empty() ? Loc::alize("a_player") : ShowForeignText(name, 40));
+    ScreenName->SetText(name.empty() ? Loc::alize("a_player") : EscapeForeignText(name, 40));
     const std::int64_t score = isMe ? GetMyScore(leaderboardName).value_or(playerScore) : playerScore;
     PlayerScore->SetText(leaderboardName == "ltv" ? fmt::format("${}.00", score / 100) : FormatNumber(score));
     if (xpBar && isMe) xpBar->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);

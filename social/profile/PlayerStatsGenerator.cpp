@@ -24,8 +24,8 @@ const game::Player& Record() { return GameState::Player->record; }
 int RoundToEven(float value) { return int(std::nearbyint(value)); }
 
 /// Returns the absolute value, limited to the largest int.
-int Mix(std::uint64_t mixed) {
-    const float size = std::abs(float(std::int64_t(mixed)));
+int ToPositiveInt(std::uint64_t value) {
+    const float size = std::abs(float(std::int64_t(value)));
     constexpr int largest = std::numeric_limits<int>::max();
     return size >= float(largest) ? largest : int(size);
 }
@@ -36,12 +36,12 @@ template <class Stats> const game::PlayerStatistics& Find(const Stats& stats, co
 }
 
 /// Treats all turns as those of finished matches, since other players' profiles do not tell them apart.
-game::FinishedMatchTotals AllPlay(const PlayerStatsByDifficulty& stats) {
+game::FinishedMatchTotals CountAllTurns(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }
 
-PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored,
-                             std::optional<game::FinishedMatchTotals> finished = {}) {
+PlayerStatsByDifficulty ConvertStats(const game::PlayerStatistics& stored,
+                                     std::optional<game::FinishedMatchTotals> finished = {}) {
     PlayerStatsByDifficulty stats;
     const int games = stored.games_played(), turns = stored.turns_submitted();
     if (games < 1) return stats;
@@ -61,7 +61,7 @@ PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored,
     stats.MaxWinStreak = stored.max_win_streak();
     stats.WinRate = float(stats.GamesWon) / float(games);
     stats.AverageScore = stats.TotalPoints / games;
-    stats.Finished = finished.value_or(AllPlay(stats));
+    stats.Finished = finished.value_or(CountAllTurns(stats));
     if (stats.Finished.turns > 0) stats.AverageScorePerTurn = stats.TotalPoints / stats.Finished.turns;
     if (turns < 1) return stats;
     stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
@@ -86,8 +86,8 @@ int GetBotELO(std::int64_t botId, int playerELO) {
     constexpr std::int64_t anyBot = -1;
     if (const auto matches = FinishedMatches(botId); !matches.empty() && !matches.front().WinningPlayers.empty())
         if (const auto* outcome = matches.front().GetOutcome(matches.front().WinningPlayers.front()))
-            if (const auto own = outcome->find(anyBot); own != outcome->end())
-                return own->second.BaseScore + own->second.Delta;
+            if (const auto outcomeOfBot = outcome->find(anyBot); outcomeOfBot != outcome->end())
+                return outcomeOfBot->second.BaseScore + outcomeOfBot->second.Delta;
     return RoundToEven(float(playerELO) * .93f);
 }
 
@@ -110,53 +110,57 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
 }
 
 /// A bot's typical results at a difficulty, and their spread per match.
-struct Level {
+struct BotLevel {
     int highScore, letters, lettersSpread, turns, points, pointsSpread;
 };
-constexpr Level levels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
+constexpr BotLevel levels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
 
 /// For an experiment: makes one of the bot's figures similar to the player's.
-void MakeSimilar(PlayerStatsByDifficulty& stats, std::int64_t botId, const game::PlayerStatistics& own) {
-    const auto like = [&](int& figure, int mine, int spread) {
+void ImitatePlayerStats(PlayerStatsByDifficulty& stats, std::int64_t botId, const game::PlayerStatistics& playerStats) {
+    const auto imitate = [&](int& figure, int mine, int spread) {
         if (mine > 0) figure = mine + RollSpread(botId, spread, 21);
     };
     switch (botId % 7) {
-    case 0: return like(stats.MaxWinStreak, own.max_win_streak(), 3);
-    case 1: return like(stats.HighScore, own.best_game_to_date(), 20);
-    case 2: return like(stats.AverageScore, own.games_played() ? own.total_points_won() / own.games_played() : 0, 20);
+    case 0: return imitate(stats.MaxWinStreak, playerStats.max_win_streak(), 3);
+    case 1: return imitate(stats.HighScore, playerStats.best_game_to_date(), 20);
+    case 2:
+        return imitate(stats.AverageScore,
+                       playerStats.games_played() ? playerStats.total_points_won() / playerStats.games_played() : 0,
+                       20);
     case 4:
-        like(stats.PerfectRounds, own.perfect_turns_submitted(), 3);
+        imitate(stats.PerfectRounds, playerStats.perfect_turns_submitted(), 3);
         stats.PerfectRoundRate = float(stats.PerfectRounds) / float(stats.TurnsSubmitted);
         return;
-    case 5: return like(stats.BestTurn, own.best_turn_to_date(), 10);
+    case 5: return imitate(stats.BestTurn, playerStats.best_turn_to_date(), 10);
     case 6:
-        if (own.games_played() > 0)
-            stats.AverageScorePerTurn = (own.turns_submitted() ? own.total_points_won() / own.turns_submitted() : 0) +
-                                        RollSpread(botId, 20, 21);
+        if (playerStats.games_played() > 0)
+            stats.AverageScorePerTurn =
+                (playerStats.turns_submitted() ? playerStats.total_points_won() / playerStats.turns_submitted() : 0) +
+                RollSpread(botId, 20, 21);
         return;
     default: return; // no figure changes
     }
 }
 
-PlayerStatsByDifficulty InventStats(std::int64_t bot, std::size_t index) {
+PlayerStatsByDifficulty GenerateBotStats(std::int64_t bot, std::size_t index) {
     const std::string difficulty = Difficulties[index];
-    const Level& level = levels[index];
-    const int k = 7 * int(index + 1);
-    const game::PlayerStatistics& own = Find(Record().player_stats(), difficulty);
-    const auto around = [&](int middle, int range) { return middle + RollSpread(bot, range, k); };
+    const BotLevel& level = levels[index];
+    const int factor = 7 * int(index + 1);
+    const game::PlayerStatistics& playerStats = Find(Record().player_stats(), difficulty);
+    const auto around = [&](int middle, int range) { return middle + RollSpread(bot, range, factor); };
 
     PlayerStatsByDifficulty stats{.HasStats = true};
-    const int games = stats.GamesPlayed = own.games_played() + Roll(bot, 50, k) + 5;
+    const int games = stats.GamesPlayed = playerStats.games_played() + Roll(bot, 50, factor) + 5;
     const int won = around(games / 2, games / 4);
     stats.GamesWon = won < 3 ? 2 : won;
     stats.HighScore = around(level.highScore, 50);
     stats.TotalLetters = around(level.letters * games, level.lettersSpread * games);
     const int turns = stats.TurnsSubmitted = around(level.turns * games + 3, 3 * games);
     stats.TotalPoints = around(level.points * games, level.pointsSpread * games);
-    stats.TotalWordsCompleted = Roll(bot, 3 * games, k) + stats.TotalLetters / 5 + 10;
-    stats.TotalBonusSquares = own.total_bonus_squares() + Roll(bot, games, k) + 15;
-    stats.Finished = AllPlay(stats);
-    stats.PerfectRounds = turns * (Roll(bot, 40, k) + 30) / 100;
+    stats.TotalWordsCompleted = Roll(bot, 3 * games, factor) + stats.TotalLetters / 5 + 10;
+    stats.TotalBonusSquares = playerStats.total_bonus_squares() + Roll(bot, games, factor) + 15;
+    stats.Finished = CountAllTurns(stats);
+    stats.PerfectRounds = turns * (Roll(bot, 40, factor) + 30) / 100;
     stats.BestTurn = around(80, 25);
     stats.WinRate = float(stats.GamesWon) / float(games);
     stats.AverageScore = stats.TotalPoints / games;
@@ -164,24 +168,26 @@ PlayerStatsByDifficulty InventStats(std::int64_t bot, std::size_t index) {
     stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
 
     const auto shareOfWins = [&](int minPercent, int maxPercent) {
-        return RoundToEven(float(RollRange(bot, minPercent, maxPercent, k)) / 100 * float(stats.GamesWon));
+        return RoundToEven(float(RollRange(bot, minPercent, maxPercent, factor)) / 100 * float(stats.GamesWon));
     };
     std::tie(stats.CurWinStreak, stats.PrevWinStreak) = GetBotWinStreak(bot, difficulty, shareOfWins(5, 15));
     stats.MaxWinStreak = std::max({1, stats.CurWinStreak, shareOfWins(15, 25)});
     if (difficulty == "Hard" && GetExperimentVariant(ExperimentNames::SimilarBotMatch) > 0)
-        MakeSimilar(stats, bot, own);
+        ImitatePlayerStats(stats, bot, playerStats);
     return stats;
 }
 
 } // namespace
 
 int Roll(std::int64_t botId, int range, int factor) {
-    return Mix(std::uint64_t(botId) - std::uint64_t(Record().id()) * std::uint64_t(factor)) % std::max(1, range);
+    return ToPositiveInt(std::uint64_t(botId) - std::uint64_t(Record().id()) * std::uint64_t(factor)) %
+           std::max(1, range);
 }
 
 int RollSpread(std::int64_t botId, int range, int factor) {
     const auto k = std::uint64_t(factor);
-    return Mix(k + 7 * k * (std::uint64_t(botId) - std::uint64_t(Record().id()))) % std::max(1, range) - range / 2;
+    return ToPositiveInt(k + 7 * k * (std::uint64_t(botId) - std::uint64_t(Record().id()))) % std::max(1, range) -
+           range / 2;
 }
 
 int RollRange(std::int64_t botId, int min, int max, int factor) { return min + Roll(botId, max - min + 1, factor); }
@@ -196,14 +202,14 @@ std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
         stats.JoinDate = installed;
         for (const std::string difficulty : Difficulties)
             stats.PerDifficultyStats[difficulty] =
-                Copy(Find(player.player_stats(), difficulty), game::GetFinishedMatchTotals(player, difficulty));
+                ConvertStats(Find(player.player_stats(), difficulty), game::GetFinishedMatchTotals(player, difficulty));
         return stats;
     }
     if (profile.IsBot) {
         stats.Elo = GetBotELO(profile.PlayerId, int(player.my_elo()));
         stats.JoinDate = installed - std::chrono::days(Roll(profile.PlayerId, 45, 1));
         for (std::size_t i = 0; i < Difficulties.size(); ++i)
-            stats.PerDifficultyStats[Difficulties[i]] = InventStats(profile.PlayerId, i);
+            stats.PerDifficultyStats[Difficulties[i]] = GenerateBotStats(profile.PlayerId, i);
         return stats;
     }
     stats.SourceProfile.ParseIfNecessary();
@@ -211,7 +217,7 @@ std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
     stats.Elo = stats.SourceProfile.ELOScore;
     stats.JoinDate = stats.SourceProfile.InstallDate;
     for (const std::string difficulty : Difficulties)
-        stats.PerDifficultyStats[difficulty] = Copy(Find(stats.SourceProfile.MatchStats, difficulty));
+        stats.PerDifficultyStats[difficulty] = ConvertStats(Find(stats.SourceProfile.MatchStats, difficulty));
     return stats;
 }
 

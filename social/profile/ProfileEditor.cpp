@@ -30,11 +30,12 @@ constexpr const char *uploaded = "profile_picture", *worn = "worn";
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
 /// Translates the name that the service gives to new players: "Player1002".
-std::string TranslateGivenName(const std::string& name) {
-    constexpr std::string_view given = "Player";
-    const std::string number = name.starts_with(given) ? name.substr(given.size()) : "";
-    const bool isGiven = !number.empty() && std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
-    return isGiven ? Loc::alize("profile_given_name", {{"number", number}}) : name;
+std::string TranslateGeneratedName(const std::string& name) {
+    constexpr std::string_view prefix = "Player";
+    const std::string number = name.starts_with(prefix) ? name.substr(prefix.size()) : "";
+    const bool isGenerated =
+        !number.empty() && std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
+    return isGenerated ? Loc::alize("profile_given_name", {{"number", number}}) : name;
 }
 
 } // namespace
@@ -51,7 +52,7 @@ void AvatarOptionCell::OnNewDataReceived() {
     for (platform::Node* old : ImageContainer->Children()) Destroy(old);
     SelectedState->SetActive(option.Editor->IsSelected(option));
     SetCustomState->SetActive(option.Type == CustomSet);
-    platform::Node& place = MakePicturePlace(*ImageContainer);
+    platform::Node& place = CreatePictureNode(*ImageContainer);
     if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, place);
     if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, place));
     if (option.Type == Worn) WrapErrors(LoadPlayerProfileIcon(GetMyPicture(), place));
@@ -75,39 +76,39 @@ void ProfileEditor::Describe(platform::Description& d) {
 
 void ProfileEditor::OnCreated() {
     InputText->focusGained.Add(*this, [this] {
-        if (hasGivenName && InputText->GetText() == offeredName) InputText->SetText("");
+        if (isNameGenerated && InputText->GetText() == initialName) InputText->SetText("");
     });
     InputText->changed.Add(*this, [this](auto&) { ErrorText->SetText(""); }); // the error was about the previous name
     InputText->editingEnded.Add(*this, [this](const std::string& name) {
-        if (hasGivenName && Trim(name).empty()) InputText->SetText(offeredName);
+        if (isNameGenerated && Trim(name).empty()) InputText->SetText(initialName);
     });
 }
 
 void ProfileEditor::Begin(std::string proposedName) {
     originalName = Me().ScreenNameWithoutSuffix();
-    offeredName = hasGivenName ? TranslateGivenName(originalName) : originalName;
-    InputText->SetText(proposedName.empty() ? offeredName : std::move(proposedName));
+    initialName = isNameGenerated ? TranslateGeneratedName(originalName) : originalName;
+    InputText->SetText(proposedName.empty() ? initialName : std::move(proposedName));
     ErrorText->SetText("");
     if (const auto refused = TakeRefusedName()) {
         InputText->SetText(refused->Name);
         ErrorText->SetText(Loc::alize(NameRefusalKey(refused->ErrorCode)));
     }
     AvatarOptions->Init();
-    MarkPresentPicture();
+    SelectCurrentPicture();
     PopulateAvatarOptions();
 }
 
 /// Selects the picture that the player sees. If the service has another one, this one will be sent.
-void ProfileEditor::MarkPresentPicture() {
-    const bool isDressed = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
-    const PlayerPicture sent = ToPicture(Me()), seen = GetMyPicture();
+void ProfileEditor::SelectCurrentPicture() {
+    const bool hasCosmeticAvatar = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
+    const PlayerPicture servicePicture = ToPicture(Me()), currentPicture = GetMyPicture();
     const auto nameOf = [&](const PlayerPicture& picture) {
         const std::string canned = picture.CannedAvatarIcon();
-        return isDressed ? worn : canned.empty() ? picture.AvatarUrl : canned;
+        return hasCosmeticAvatar ? worn : canned.empty() ? picture.AvatarUrl : canned;
     };
-    originalAvatar = nameOf(sent);
-    chosen = nameOf(seen);
-    chosenAvatar = chosen == originalAvatar ? "" : seen.AvatarUrl;
+    originalAvatar = nameOf(servicePicture);
+    selectedOption = nameOf(currentPicture);
+    newAvatarUrl = selectedOption == originalAvatar ? "" : currentPicture.AvatarUrl;
 }
 
 void ProfileEditor::PopulateAvatarOptions() {
@@ -122,26 +123,26 @@ void ProfileEditor::PopulateAvatarOptions() {
     if (originalAvatar == worn) add(Worn, worn);
     if (offersUpload && Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic)) add(CustomSet, "");
     if (Me().CanUseUploadedProfilePicture()) add(Custom, uploaded);
-    if (HasPictureElsewhere()) add(Url, Me().CustomAvatarUrl);
+    if (HasProviderPicture()) add(Url, Me().CustomAvatarUrl);
     auto names =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
     // The current picture comes first.
-    std::ranges::stable_partition(names, [this](const std::string& name) { return name == chosen; });
+    std::ranges::stable_partition(names, [this](const std::string& name) { return name == selectedOption; });
     for (std::string& name : names) add(Canned, std::move(name));
     AvatarOptions->Populate(std::move(options));
 }
 
 void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) {
     if (option.Type == CustomSet) return WrapErrors(Upload());
-    if (option.Option == chosen) return;
-    chosen = option.Option;
-    chosenAvatar = option.Type == Canned ? "Avatar:" + chosen : option.Type == Worn ? "" : chosen;
+    if (option.Option == selectedOption) return;
+    selectedOption = option.Option;
+    newAvatarUrl = option.Type == Canned ? "Avatar:" + selectedOption : option.Type == Worn ? "" : selectedOption;
     AvatarOptions->Refresh();
 }
 
 platform::DetachedTask<void> ProfileEditor::Upload() {
     if (!co_await PickAndUploadImage() || !node) co_return;
-    MarkPresentPicture(); // the new picture is in use already
+    SelectCurrentPicture(); // the new picture is in use already
     PopulateAvatarOptions();
 }
 
@@ -149,14 +150,14 @@ platform::DetachedTask<bool> ProfileEditor::Submit() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return false;
     const std::string name = InputText->GetText();
-    if (name == originalName && chosen == originalAvatar) co_return true;
-    const int fault = FindFaultOfScreenName(name);
+    if (name == originalName && selectedOption == originalAvatar) co_return true;
+    const int fault = ValidateScreenName(name);
     ErrorText->SetText(fault ? Loc::alize(NameRefusalKey(fault)) : "");
     if (fault) co_return false;
-    const std::string avatar = chosenAvatar; // a cosmetic avatar would hide it, and is taken off below
-    const int error =
-        co_await Covered(name == originalName ? ChangePicture(avatar) : SendScreenName(std::string(Trim(name)), avatar),
-                         Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
+    const std::string avatar = newAvatarUrl; // a cosmetic avatar would hide it, and is taken off below
+    const int error = co_await WithLoadingScreen(
+        name == originalName ? ChangePicture(avatar) : SendScreenName(std::string(Trim(name)), avatar),
+        Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error == ServiceError::OK) {
         PlayClip("LevelComplete");
         if (!avatar.empty()) co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar);

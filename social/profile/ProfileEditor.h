@@ -35,12 +35,12 @@ public:
     /// Begins with the current name, or a proposed one.
     void Begin(std::string proposedName = {});
     bool offersUpload = false;
-    bool hasGivenName = false; // the name was generated: the first tap clears it
+    bool isNameGenerated = false; // the name was generated: the first tap clears it
     /// Sends the changes. Returns whether that has worked, and shows an error if not.
     platform::DetachedTask<bool> Submit();
 
     bool IsSelected(const AvatarOptionCellData& option) const {
-        return option.Option == chosen && option.Type != AvatarOptionCellData::OptionType::CustomSet;
+        return option.Option == selectedOption && option.Type != AvatarOptionCellData::OptionType::CustomSet;
     }
     void OnPlayerProfileSelected(const AvatarOptionCellData& option);
 
@@ -48,15 +48,16 @@ public:
 
 private:
     void OnCreated() override;
-    void MarkPresentPicture();
+    void SelectCurrentPicture();
     void PopulateAvatarOptions();
     platform::DetachedTask<void> Upload();
 
     platform::Ref<ScrollingGridView> AvatarOptions;
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
-    std::string originalName, offeredName, originalAvatar;
-    std::string chosen, chosenAvatar; // as in the grid, and as sent to the service; the latter is empty if unchanged
+    std::string originalName, initialName, originalAvatar;
+    std::string selectedOption,
+        newAvatarUrl; // as in the grid, and as sent to the service; the latter is empty if unchanged
     bool isBusy = false;
 };
 

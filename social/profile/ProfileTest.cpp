@@ -91,7 +91,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
 TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     const auto photo = folder.Path() / "photo.png";
     std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
-    ShowPictureSheets();
+    SimulatePictureChooser();
     ShowCosmeticInventoryView("test");
     RunUntilIdle();
     driver.Tap("gridView/CanonicalItem[0]");

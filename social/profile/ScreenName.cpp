@@ -22,12 +22,12 @@ const char* NameRefusalKey(int errorCode) {
     }
 }
 
-int FindFaultOfScreenName(const std::string& name) {
-    constexpr int longest = 30; // in UTF-16 units
-    static_assert(longest <= game::Limits::LongestScreenName);
+int ValidateScreenName(const std::string& name) {
+    constexpr int maxLength = 30; // in UTF-16 units
+    static_assert(maxLength <= game::Limits::LongestScreenName);
     const int length = int(ToUtf16(name).size());
     return length < game::Limits::ShortestScreenName ? int(game::Refusal::NameTooShort)
-           : length > longest                        ? int(game::Refusal::NameTooLong)
+           : length > maxLength                      ? int(game::Refusal::NameTooLong)
                                                      : 0;
 }
 
@@ -35,7 +35,7 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     const auto social = ServiceLocator::Social;
     const int error = co_await social->UpdateScreenName(name, avatarUrl);
     if (error != ServiceError::RequestTimedOutErrorCode) co_return error;
-    if (const int fault = FindFaultOfScreenName(name)) co_return fault;
+    if (const int fault = ValidateScreenName(name)) co_return fault;
     social->KeepScreenName(std::move(name), avatarUrl);
     co_return ServiceError::OK;
 }
@@ -52,9 +52,9 @@ std::string MyAvatarUrl() { return ServiceLocator::Social->Me().AvatarUrl; }
 
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl) {
     const bool isPictureOnly = name.empty();
-    const int error = co_await Covered(isPictureOnly ? ChangePicture(std::move(avatarUrl))
-                                                     : SendScreenName(std::move(name), std::move(avatarUrl)),
-                                       Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
+    const int error = co_await WithLoadingScreen(
+        isPictureOnly ? ChangePicture(std::move(avatarUrl)) : SendScreenName(std::move(name), std::move(avatarUrl)),
+        Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error)
         WrapErrors(AlertDialog::DisplayFailure(
             Loc::alize("alert_generic_error_header"),

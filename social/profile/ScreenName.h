@@ -16,7 +16,7 @@ platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
 /// Returns the current picture, to be sent along with a new name.
 std::string MyAvatarUrl();
 /// Checks a name on this device. Returns an error code of the service, 0 for none.
-int FindFaultOfScreenName(const std::string& name);
+int ValidateScreenName(const std::string& name);
 /// Returns the text key, in the sheet General, for such an error code.
 const char* NameRefusalKey(int errorCode);
 

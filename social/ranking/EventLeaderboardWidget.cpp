@@ -97,7 +97,7 @@ int TopRowAround(platform::RecyclingList& list, int index) {
     return top;
 }
 
-Ranking RankingOf(EventInstance event, size_t places) {
+Ranking MakeRanking(EventInstance event, size_t places) {
     const auto& social = ServiceLocator::Social;
     const int score = social && social->Events ? social->Events->GetScore(event) : 0;
     const platform::Time end = event.EndsOn;
@@ -119,7 +119,7 @@ void EventLeaderboardWidget::Describe(platform::Description& d) {
 void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
     if (event) {
         MarkEventEndSeen(*event);
-        return Show(RankingOf(std::move(*event)));
+        return Show(MakeRanking(std::move(*event)));
     }
     Show({.Load = []() -> Task<std::optional<ListItems>> { co_return ListItems(); }, .End = platform::Time()});
 }
@@ -131,18 +131,18 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
         timerLabel->Show({.End = *ranking.End,
                           .TextKey = ranking.TimeKey,
                           .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::Nothing,
-                          .OnOver = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
+                          .AtEnd = TimeLeftLabel::EndText::Nothing,
+                          .OnEnd = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
     for (const auto& sign : {Busy, Empty, Failed}) SafeSetActive(sign, false);
     SafeSetActive(Mine, false);
     myRow = -1;
     isLoading = true;
-    if (Busy) WrapErrors(ShowThatItLoads());
+    if (Busy) WrapErrors(ShowLoadingSign());
     WrapErrors(BeginRenderLeaderboard(std::move(ranking)));
 }
 
 /// Shows the loading sign only if loading takes a moment.
-Task<void> EventLeaderboardWidget::ShowThatItLoads() {
+Task<void> EventLeaderboardWidget::ShowLoadingSign() {
     co_await platform::Wait(std::chrono::milliseconds(300));
     SafeSetActive(Busy, isLoading);
 }
@@ -209,23 +209,23 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     SafeSetActive(Empty, rows->empty());
     const auto me = std::ranges::find_if(
         *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
-    int place = me == rows->end() ? -1 : int(me - rows->begin());
-    if (place >= 0) ranking.Mine = dynamic_cast<const EventLeaderboardCellData&>(**me);
+    int rowIndex = me == rows->end() ? -1 : int(me - rows->begin());
+    if (rowIndex >= 0) ranking.Mine = dynamic_cast<const EventLeaderboardCellData&>(**me);
     if (ranking.Mine && !ranking.MyName.empty()) ranking.Mine->Player.ScreenName = ranking.MyName;
-    if (place >= 0) *me = std::make_shared<EventLeaderboardCellData>(*ranking.Mine);
+    if (rowIndex >= 0) *me = std::make_shared<EventLeaderboardCellData>(*ranking.Mine);
     if (ranking.Mine) ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(*rows));
     FillPodium(*rows);
-    if (place >= 0 && place < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false); // on the podium
-    place -= int(Podium.size());
+    if (rowIndex >= 0 && rowIndex < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false); // on the podium
+    rowIndex -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));
-    myRow = std::max(-1, place);
-    if (place < 0) co_return;
+    myRow = std::max(-1, rowIndex);
+    if (rowIndex < 0) co_return;
     auto& list = *Leaderboard->Scroller;
-    const float row = list.GetScrollPositionForDataIndex(place + 1) - list.GetScrollPositionForDataIndex(place);
-    const bool hasOthers = list.ViewportSize() > 1.5f * row; // a small list has room for the player's row only
-    co_await Leaderboard->DelayScroll(TopRowAround(list, place), std::chrono::milliseconds(500), 0,
-                                      hasOthers ? -fadingPartOfRow : 0, std::chrono::seconds(1));
+    const float row = list.GetScrollPositionForDataIndex(rowIndex + 1) - list.GetScrollPositionForDataIndex(rowIndex);
+    const bool showsOtherRows = list.ViewportSize() > 1.5f * row; // a small list has room for the player's row only
+    co_await Leaderboard->DelayScroll(TopRowAround(list, rowIndex), std::chrono::milliseconds(500), 0,
+                                      showsOtherRows ? -fadingPartOfRow : 0, std::chrono::seconds(1));
 }
 
 } // namespace client

@@ -48,7 +48,7 @@ struct Ranking {
     std::string MyName = {};  // replaces the player's own name
 };
 /// Returns the top `places` with their prizes, followed by the player if ranked below them.
-Ranking RankingOf(EventInstance event, size_t places = 100);
+Ranking MakeRanking(EventInstance event, size_t places = 100);
 
 /// Loads the top `places`; empty if that fails.
 platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places);
@@ -75,7 +75,7 @@ public:
 private:
     void OnLateFrame() override;
     platform::Task<void> BeginRenderLeaderboard(Ranking ranking);
-    platform::Task<void> ShowThatItLoads();
+    platform::Task<void> ShowLoadingSign();
     void ShowMine(const EventLeaderboardCellData& row);
     /// Moves the first rows to the podium.
     void FillPodium(ListItems& rows);

@@ -26,16 +26,18 @@ using platform::Task;
 namespace {
 
 constexpr int maxPlaces = 100, maxSpenders = 1000;
-constexpr const char *rating = "elo", *gemsHeld = "gems", *gemsWon = "gems_earned_real", *recentStage = "recent_stage";
+constexpr const char *ratingBoard = "elo", *gemsHeldBoard = "gems", *gemsWonBoard = "gems_earned_real",
+                     *recentStageBoard = "recent_stage";
 
 /// Each level and stage has its own board.
-BoardParams OfLevel(int level) { return {{"LEVEL_NAME", std::to_string(level)}}; }
-BoardParams OfStage(int stage) { return {{"STAGE_NAME", std::to_string(stage)}}; }
+BoardParams LevelParams(int level) { return {{"LEVEL_NAME", std::to_string(level)}}; }
+BoardParams StageParams(int stage) { return {{"STAGE_NAME", std::to_string(stage)}}; }
 
-LeaderboardUpdate Mine(const char* board) { return {board, GetMyScore(board).value_or(0)}; }
+LeaderboardUpdate GetMyUpdate(const char* board) { return {board, GetMyScore(board).value_or(0)}; }
 
-std::vector<LeaderboardUpdate> Gems() {
-    return {Mine("gems_earned"), Mine(gemsWon), Mine("gems_purchased"), Mine(gemsHeld)};
+std::vector<LeaderboardUpdate> GetGemUpdates() {
+    return {GetMyUpdate("gems_earned"), GetMyUpdate(gemsWonBoard), GetMyUpdate("gems_purchased"),
+            GetMyUpdate(gemsHeldBoard)};
 }
 
 Task<std::optional<ListItems>> LoadBoard(std::string board) {
@@ -54,11 +56,11 @@ Task<std::optional<ListItems>> LoadFriends() {
         members.push_back({.PlayerId = id, .Score = std::max(0, elo)});
     }
     if (members.empty()) co_return ListItems();
-    members.push_back({.PlayerId = social->Me().PlayerId, .Score = GetMyScore(rating).value_or(0)});
+    members.push_back({.PlayerId = social->Me().PlayerId, .Score = GetMyScore(ratingBoard).value_or(0)});
     std::ranges::stable_sort(members, std::greater(), &EventLeaderboardMember::Score);
     for (std::size_t i = 0; i < members.size(); ++i)
         members[i].Rank = i > 0 && members[i].Score == members[i - 1].Score ? members[i - 1].Rank : int(i);
-    co_return co_await MakeRankingRows(std::move(members), rating);
+    co_return co_await MakeRankingRows(std::move(members), ratingBoard);
 }
 
 } // namespace
@@ -80,58 +82,60 @@ Task<void> GameLeaderboardManager::OnSessionStart(bool) {
 
 Task<bool> GameLeaderboardManager::SyncAllScores() {
     co_await platform::EndOfFrame(); // purchases are applied by then
-    std::vector<LeaderboardUpdate> updates{Mine("ltv"), Mine("interstitials"), Mine("rvs"), Mine("turns")};
-    std::ranges::move(Gems(), std::back_inserter(updates));
+    std::vector<LeaderboardUpdate> updates{GetMyUpdate("ltv"), GetMyUpdate("interstitials"), GetMyUpdate("rvs"),
+                                           GetMyUpdate("turns")};
+    std::ranges::move(GetGemUpdates(), std::back_inserter(updates));
     co_return co_await Leaderboards::UpdateScores(std::move(updates));
 }
 
 Task<bool> GameLeaderboardManager::RecordMatchCompleted(bool hadStakes) {
     co_await platform::EndOfFrame();
-    std::vector<LeaderboardUpdate> updates{Mine(rating)};
+    std::vector<LeaderboardUpdate> updates{GetMyUpdate(ratingBoard)};
     if (hadStakes)
-        std::ranges::move(Gems(), std::back_inserter(updates));
+        std::ranges::move(GetGemUpdates(), std::back_inserter(updates));
     else
-        updates.push_back(Mine(gemsHeld));
+        updates.push_back(GetMyUpdate(gemsHeldBoard));
     co_return co_await Leaderboards::UpdateScores(std::move(updates));
 }
 
 Task<bool> GameLeaderboardManager::RecordLevelBegan(int level) {
-    return Leaderboards::UpdateScores({{"level_attempt", 0, OfLevel(level)}});
+    return Leaderboards::UpdateScores({{"level_attempt", 0, LevelParams(level)}});
 }
 
 Task<bool> GameLeaderboardManager::RecordLevelCompleted(int level, std::chrono::milliseconds duration) {
-    return Leaderboards::UpdateScores({Mine("highest_level"),
+    return Leaderboards::UpdateScores({GetMyUpdate("highest_level"),
                                        {"recent_level_global", 0},
-                                       {"recent_level", 0, OfLevel(level)},
-                                       {"level_complete_speed", duration.count(), OfLevel(level)}});
+                                       {"recent_level", 0, LevelParams(level)},
+                                       {"level_complete_speed", duration.count(), LevelParams(level)}});
 }
 
 Task<bool> GameLeaderboardManager::RecordStageCompleted(int stage) {
-    return Leaderboards::UpdateScores({{recentStage, 0, OfStage(stage)}});
+    return Leaderboards::UpdateScores({{recentStageBoard, 0, StageParams(stage)}});
 }
 
 Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWorldMapAroundStage(int stage) {
-    constexpr int stagesAround = 10, playersOfEach = 5;
+    constexpr int stageRadius = 10, playersPerStage = 5;
     std::vector<int> stages;
     std::vector<LeaderboardQuery> queries;
-    for (int near = std::max(1, stage - stagesAround); near <= stage + stagesAround; ++near) {
-        if (near == stage) continue;
-        stages.push_back(near);
-        queries.push_back(
-            {.LeaderboardName = recentStage, .QuerySize = playersOfEach, .LeaderboardParams = OfStage(near)});
+    for (int nearbyStage = std::max(1, stage - stageRadius); nearbyStage <= stage + stageRadius; ++nearbyStage) {
+        if (nearbyStage == stage) continue;
+        stages.push_back(nearbyStage);
+        queries.push_back({.LeaderboardName = recentStageBoard,
+                           .QuerySize = playersPerStage,
+                           .LeaderboardParams = StageParams(nearbyStage)});
     }
     std::map<int, std::vector<PlayerProfile>> map;
     const auto boards = co_await Leaderboards::PerformQuery(std::move(queries));
     if (!boards) co_return map;
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    std::map<std::int64_t, int> completed; // the highest of these stages, by player
+    std::map<std::int64_t, int> lastStageByPlayer; // the highest of these stages, by player
     for (std::size_t i = 0; i < stages.size(); ++i)
         for (const auto& member : (*boards)[i])
-            if (member.PlayerId != social->Me().PlayerId) completed[member.PlayerId] = stages[i];
+            if (member.PlayerId != social->Me().PlayerId) lastStageByPlayer[member.PlayerId] = stages[i];
     std::vector<std::int64_t> players;
-    for (const auto& [player, last] : completed) players.push_back(player);
+    for (const auto& [player, last] : lastStageByPlayer) players.push_back(player);
     for (auto& [player, profile] : co_await social->LoadPlayerProfiles(std::move(players)))
-        map[completed[player] + 1].push_back(std::move(profile));
+        map[lastStageByPlayer[player] + 1].push_back(std::move(profile));
     co_return map;
 }
 
@@ -150,7 +154,7 @@ static bool HasJoined(const EventInstance& event) {
 }
 
 /// Returns a running event with prizes: rather one that the player has joined, else one that the player could join.
-static std::optional<EventInstance> FindRunning(EventType type) {
+static std::optional<EventInstance> FindRunningEvent(EventType type) {
     const auto& social = ServiceLocator::Social;
     std::optional<EventInstance> found;
     for (const EventInstance& event :
@@ -165,8 +169,8 @@ static std::optional<EventInstance> FindRunning(EventType type) {
 }
 
 void LeaderboardView::Init(std::optional<EventInstance> shownEvent) {
-    if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunning(EventType::Global);
-    if (LeaderboardName == "league_event") event = FindRunning(EventType::League);
+    if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunningEvent(EventType::Global);
+    if (LeaderboardName == "league_event") event = FindRunningEvent(EventType::League);
     if (LeaderboardName == "event" && event)
         RelevantButton->SetLabel(Loc::alize(game::Events, event->Presentation.FullNameKey));
     RelevantButton->SetVisible(CanBeRendered());
@@ -196,8 +200,8 @@ void LeaderboardView::ShowEveryone() {
             {.End = event->EndsOn,
              .TextKey = "event_ends_in",
              .Format = &TimeLeftLabel::TwoParts,
-             .Then = TimeLeftLabel::Afterwards::LastText,
-             .OnOver = [this] { endsIn->node->GetBelow<platform::Text>()->SetText(Loc::alize("event_finished")); }});
+             .AtEnd = TimeLeftLabel::EndText::LastText,
+             .OnEnd = [this] { endsIn->node->GetBelow<platform::Text>()->SetText(Loc::alize("event_finished")); }});
         return ListView->Setup(event);
     }
     Ranking ranking{.Load = [board = LeaderboardName] { return LoadBoard(board); }};
@@ -226,16 +230,16 @@ void LeaderboardView::OnTutorialClicked() {
         WrapErrors([](EventInstance event) -> Task<void> {
             if (!co_await ShowRules(event)) co_return;
             ServiceLocator::UI->CloseAllDialogs(); // the high-stakes tables are on the home screen
-            HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "event");
+            HomeEntries::Get().OpenFeature(game::KnownETs::FeatureHighStakes, "event");
         }(*event));
 }
 
 Task<bool> LeaderboardDialog::Display(std::string board, std::optional<EventInstance> event) {
-    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Shown{std::move(board), std::move(event)});
+    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Request{std::move(board), std::move(event)});
 }
 
 Task<bool> LeaderboardDialog::DisplayBoard(std::string board) {
-    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Shown{std::move(board), {}, true});
+    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Request{std::move(board), {}, true});
 }
 
 void LeaderboardDialog::Describe(platform::Description& d) {
@@ -244,17 +248,17 @@ void LeaderboardDialog::Describe(platform::Description& d) {
 }
 
 void LeaderboardDialog::Show() {
-    const Shown& shown = GetSubject<Shown>();
-    tabs->node->SetActive(!shown.IsAlone);
-    if (shown.IsAlone) {
+    const Request& request = GetSubject<Request>();
+    tabs->node->SetActive(!request.HasNoTabs);
+    if (request.HasNoTabs) {
         for (const auto& view : Views) view->node->SetActive(view == Views.front());
-        Views.front()->LeaderboardName = shown.Board;
+        Views.front()->LeaderboardName = request.Board;
         return Views.front()->Render();
     }
-    std::string first = rating; // the default, also if the requested board is unavailable
+    std::string initialBoard = ratingBoard; // the default, also if the requested board is unavailable
     for (const auto& view : Views) {
-        view->Init(shown.Event);
-        if (view->CanBeRendered() && view->LeaderboardName == shown.Board) first = shown.Board;
+        view->Init(request.Event);
+        if (view->CanBeRendered() && view->LeaderboardName == request.Board) initialBoard = request.Board;
     }
     tabs->OnActiveTabChanged = [this](TabButton& tab) {
         for (const auto& view : Views) {
@@ -262,7 +266,7 @@ void LeaderboardDialog::Show() {
             if (view->LeaderboardName == tab.TabName) view->Render();
         }
     };
-    tabs->Init(first, "");
+    tabs->Init(initialBoard, "");
 }
 
 void RegisterLeaderboards(Features& features) {
@@ -272,7 +276,7 @@ void RegisterLeaderboards(Features& features) {
     features.Layout<LeaderboardDialog>("UI/Dialogs/LeaderboardDialog");
     HomeEntries::Get().Button(HomeShortcut::Leaderboards,
                               {"Art/Icons/Trophy", "home_leaderboards",
-                               [] { WrapErrors(LeaderboardDialog::Display(rating)); },
+                               [] { WrapErrors(LeaderboardDialog::Display(ratingBoard)); },
                                [] {
                                    return ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
                                           Feature::IsUnlocked(game::KnownETs::FeatureLeaderboard);

@@ -71,10 +71,10 @@ public:
     static platform::Task<bool> DisplayBoard(std::string board);
     static void Describe(platform::Description& d);
 
-    struct Shown {
+    struct Request {
         std::string Board;
         std::optional<EventInstance> Event;
-        bool IsAlone = false;
+        bool HasNoTabs = false;
     };
 
 private:

@@ -23,7 +23,7 @@ void LeagueLeaderboardCell::SetScore(int score) { SafeSetText(ScoreLabel, Format
 
 void LeagueLeaderboardCell::OnNewDataReceived() {
     const auto& row = DataAs<LeagueLeaderboardCellData>();
-    const int place = row.Record->Rank + 1;
+    const int rank = row.Record->Rank + 1;
     const auto set = [](const platform::Ref<StateSwitch>& states, const std::string& state) {
         if (states) states->SetState(state);
     };
@@ -31,8 +31,8 @@ void LeagueLeaderboardCell::OnNewDataReceived() {
     Content->node->SetAnchoredPosition({}); // a climb may have left it elsewhere: reset it
     set(PlayeStateSwitch, row.IsMe ? "me" : "opponent");
     set(ZoneStateSwitch, row.PromotionRange ? "promotion" : row.DemotionRange ? "demotion" : "stay");
-    set(RankStateSwitch, place < 4 ? std::to_string(place) : "other");
-    SafeSetText(Ranklabels, FormatNumber(place));
+    set(RankStateSwitch, rank < 4 ? std::to_string(rank) : "other");
+    SafeSetText(Ranklabels, FormatNumber(rank));
     SetScore(row.Record->Score);
     const auto reward = row.Reward ? LookOf(*row.Reward) : std::nullopt;
     SafeSetActive(RewardState, reward.has_value());

@@ -26,7 +26,7 @@ int CurrentSeason() {
     return social && social->Leagues ? social->Leagues->CurrentSeason() : -1;
 }
 
-void Remember(const std::string& counter, int value) {
+void SaveCounter(const std::string& counter, int value) {
     if (game::GetCounterValue(*GameState::Player, counter) != value)
         WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, value)));
 }
@@ -36,9 +36,9 @@ void Remember(const std::string& counter, int value) {
 std::optional<int> LastSeenLeagueRank() {
     const auto& counters = GameState::Player->record.counters();
     const auto seen = counters.find(lastSeenRank);
-    const bool isOfNow =
+    const bool isCurrentSeason =
         seen != counters.end() && game::GetCounterValue(*GameState::Player, lastSeenSeason) == CurrentSeason();
-    return isOfNow ? std::optional(seen->second) : std::nullopt;
+    return isCurrentSeason ? std::optional(seen->second) : std::nullopt;
 }
 
 void LeagueListView::Describe(Description& d) {
@@ -60,8 +60,8 @@ void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier le
 
 /// Loads the profiles that are not known yet, and retries until all are.
 Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
-    const int number = ++loads;
-    for (auto retryDelay = 5000ms; number == loads && ServiceLocator::Social;
+    const int thisLoad = ++latestLoad;
+    for (auto retryDelay = 5000ms; thisLoad == latestLoad && ServiceLocator::Social;
          retryDelay = std::min(2 * retryDelay, 60000ms)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         std::vector<std::int64_t> unknown;
@@ -88,8 +88,8 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     RenderLeaderboard(shown, tier);
     SafeSetActive(MessageLabel, true);
     SafeSetText(MessageLabel, LeaguePositionMessage(board, tier));
-    if (shown.Me) Remember(lastSeenRank, shown.Me->Rank);
-    Remember(lastSeenSeason, CurrentSeason());
+    if (shown.Me) SaveCounter(lastSeenRank, shown.Me->Rank);
+    SaveCounter(lastSeenSeason, CurrentSeason());
     ScrollToMyPosition(true);
 }
 
@@ -117,11 +117,11 @@ LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(Ind
 int LeagueListView::TopRowFor(int index) const {
     int top = TopRowAround(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
-    int line = top - 1;
-    while (line > 0 && rows[size_t(line)]->Record) --line;
+    int zoneLine = top - 1;
+    while (zoneLine > 0 && rows[size_t(zoneLine)]->Record) --zoneLine;
     const auto startOf = [this](int row) { return Scroller->GetScrollPositionForDataIndex(row); };
-    const bool fits = line > 0 && startOf(index + 2) - startOf(line - 1) < Scroller->ViewportSize();
-    return fits ? line - 1 : top;
+    const bool fits = zoneLine > 0 && startOf(index + 2) - startOf(zoneLine - 1) < Scroller->ViewportSize();
+    return fits ? zoneLine - 1 : top;
 }
 
 void LeagueListView::ScrollToMyPosition(bool immediate) {
@@ -164,14 +164,14 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
         MoveYTo(*copy, copy->AnchoredPosition().y + before - after, jump.timing);
     }
     co_await Scroller->JumpToDataIndex(top, jump);
-    MakeRoom(from, to);
+    ShiftRows(from, to);
     if (copy) co_await ScaleTo(*copy, 1, {500ms, Ease::InCubic});
     DestroyNow(copy);
 }
 
 /// Moves the rows between `from` and `to` by one place, to close the gap that the player's row has left. The lines
 /// between zones do not move.
-void LeagueListView::MakeRoom(int from, int to) {
+void LeagueListView::ShiftRows(int from, int to) {
     const int step = from > to ? 1 : -1;
     for (int index = to; index != from; index += step) {
         LeagueLeaderboardCell* cell = CellAt(index);

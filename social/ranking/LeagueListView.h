@@ -37,7 +37,7 @@ private:
     int IndexOfRank(int rank) const;
     int TopRowFor(int index) const;
     platform::Task<void> MoveRow(int from, int to);
-    void MakeRoom(int from, int to);
+    void ShiftRows(int from, int to);
 
     platform::Ref<ListCellItem> PlayerCell, BreakerCell;
     platform::Ref<platform::Text> MessageLabel;
@@ -46,7 +46,7 @@ private:
     EventLeaderboard board; // the real standings, wherever the player is shown
     LeagueTier tier;
     bool usingPlayersLast = false;
-    int loads = 0; // number of the latest load of profiles; older ones stop
+    int latestLoad = 0; // number of the latest load of profiles; older ones stop
 };
 
 } // namespace client

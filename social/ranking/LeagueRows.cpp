@@ -16,7 +16,7 @@ struct Zones {
           demotionStart(std::clamp(tier.PromotionCount + tier.StayCount, promotionEnd, places)) {}
 };
 
-LeagueRows::value_type EdgeOfZone(bool isPromotion) {
+LeagueRows::value_type MakeZoneLine(bool isPromotion) {
     auto row = std::make_shared<LeagueLeaderboardCellData>();
     row->IsPromotionTier = isPromotion;
     return row;
@@ -29,7 +29,7 @@ LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier,
     const Zones zones(places, tier);
     LeagueRows rows;
     for (int i = 0; i < places; ++i) {
-        if (i == zones.demotionStart) rows.push_back(EdgeOfZone(false));
+        if (i == zones.demotionStart) rows.push_back(MakeZoneLine(false));
         auto row = std::make_shared<LeagueLeaderboardCellData>();
         row->Record = board.Members[size_t(i)];
         row->IsMe = board.Me && board.Me->PlayerId == row->Record->PlayerId;
@@ -38,7 +38,7 @@ LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier,
         if (const auto* prize = tier.PrizeFor(row->Record->Rank); prize && !prize->Rewards.empty())
             row->Reward = prize->Rewards.front();
         rows.push_back(std::move(row));
-        if (i + 1 == zones.promotionEnd && i + 1 < places) rows.push_back(EdgeOfZone(true));
+        if (i + 1 == zones.promotionEnd && i + 1 < places) rows.push_back(MakeZoneLine(true));
     }
     rows.erase(rows.begin(), rows.begin() + std::clamp(startIndex, 0, int(rows.size())));
     return rows;
@@ -70,9 +70,11 @@ std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTie
         if (me->Rank == 0) return Loc::alize("leagues_first_place_message");
         return describe("leagues_points_to_first_message", pointsTo(0), std::to_string(pointsTo(0)));
     }
-    const bool isSinking = place >= zones.demotionStart;
-    const int points = pointsTo((isSinking ? zones.demotionStart : zones.promotionEnd) - 1); // to the next zone up
-    return describe(isSinking ? "leagues_demotion_message" : "leagues_promotion_message", points, FormatNumber(points));
+    const bool isInDemotionZone = place >= zones.demotionStart;
+    const int points =
+        pointsTo((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1); // to the next zone up
+    return describe(isInDemotionZone ? "leagues_demotion_message" : "leagues_promotion_message", points,
+                    FormatNumber(points));
 }
 
 } // namespace client

@@ -82,8 +82,8 @@ void CreateEditTeamDialog::Show() {
     std::ranges::sort(levels);
     levels.erase(std::ranges::unique(levels).begin(), levels.end());
     LevelChoice->SetActive(levels.size() > 1);
-    const int now = existing && existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
-    ShowLevel(int(std::ranges::find(levels, now) - levels.begin()));
+    const int currentLevel = existing && existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
+    ShowLevel(int(std::ranges::find(levels, currentLevel) - levels.begin()));
 
     if (existing) {
         TeamNameInput->SetText(TeamNameWithoutSuffix(existing->TeamName));
@@ -130,8 +130,9 @@ Task<void> CreateEditTeamDialog::Save() {
         co_return;
     }
     GameTeamManager& teams = *ServiceLocator::Teams;
-    const int error = co_await Covered(isNew ? teams.CreateTeam(form) : teams.EditTeam(form),
-                                       Loc::alize(isNew ? "guild_create_loading_screen" : "guild_edit_loading_screen"));
+    const int error =
+        co_await WithLoadingScreen(isNew ? teams.CreateTeam(form) : teams.EditTeam(form),
+                                   Loc::alize(isNew ? "guild_create_loading_screen" : "guild_edit_loading_screen"));
     if (IsAboutName(error)) {
         TeamNameError->SetText(DescribeTeamError(error));
     } else if (error && isNew && teams.MyTeam()) {
@@ -142,7 +143,7 @@ Task<void> CreateEditTeamDialog::Save() {
         if (isNew) {
             PlayClip("LevelComplete");
             WrapErrors(FlyUpText::PlayGeneric(
-                Loc::alize("guild_create_splash", {{"guildName", ShowForeignText(form.Name, 40)}})));
+                Loc::alize("guild_create_splash", {{"guildName", EscapeForeignText(form.Name, 40)}})));
         }
         CloseWith(true);
     }

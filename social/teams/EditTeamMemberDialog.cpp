@@ -19,18 +19,18 @@ namespace {
 
 std::string TeamName() {
     const Team* team = ServiceLocator::Teams->MyTeam();
-    return team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
+    return team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
 }
 
 /// Whether the team can be handed over to this member. A bot can only lead if no people are left, since it never hands
 /// the team on.
-bool MayLead(const PlayerProfile& member) {
+bool CanBecomeLeader(const PlayerProfile& member) {
     const SocialManager& social = *ServiceLocator::Social;
-    const auto isSomebodyElse = [&](const TeamMember& other) {
+    const auto isOtherPerson = [&](const TeamMember& other) {
         const PlayerProfile* known = social.GetCachedProfile(other.PlayerId); // the service's list names few bots
         return other.PlayerId != social.Me().PlayerId && known && !known->IsBot;
     };
-    return !member.IsBot || std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, isSomebodyElse);
+    return !member.IsBot || std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, isOtherPerson);
 }
 
 } // namespace
@@ -61,7 +61,7 @@ void EditTeamMemberDialog::Show() {
     WordsPlayedLabel->SetText(profile.WordsPlayedLocalized());
     ScoreText->SetText(FormatNumber(profile.Smarts()));
     WrapErrors(Picture->InitAsOther(profile));
-    MakeLeaderButton->SetActive(ServiceLocator::Teams->MyRole() >= TeamRole::Admin && MayLead(profile));
+    MakeLeaderButton->SetActive(ServiceLocator::Teams->MyRole() >= TeamRole::Admin && CanBecomeLeader(profile));
 }
 
 void EditTeamMemberDialog::OnOpenStatsClicked() {
@@ -79,7 +79,7 @@ Task<void> EditTeamMemberDialog::BeginMakeLeader() {
         co_await RunTeamStep({.Header = Loc::alize("abdicate_header"),
                               .Body = Loc::alize("abdicate_body", {{"playerName", name}, {"teamName", TeamName()}}),
                               .Kind = ConfirmDisposition::Warning,
-                              .Waiting = Loc::alize("abdicate_loading_screen")},
+                              .LoadingText = Loc::alize("abdicate_loading_screen")},
                              [&teams, id] { return teams.AbdicateLeadershipTo(id); });
     if (isDone) CloseWith(true);
 }
@@ -94,7 +94,7 @@ Task<void> EditTeamMemberDialog::BeginKickPlayer() {
         co_await RunTeamStep({.Header = Loc::alize("kick_player_header", {{"playerName", name}}),
                               .Body = Loc::alize("kick_player_body", {{"playerName", name}, {"teamName", TeamName()}}),
                               .Kind = ConfirmDisposition::Warning,
-                              .Waiting = Loc::alize("kick_player_loading_screen")},
+                              .LoadingText = Loc::alize("kick_player_loading_screen")},
                              [&teams, id] { return teams.KickPlayer(id); });
     if (isDone) CloseWith(true);
 }

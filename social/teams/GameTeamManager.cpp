@@ -31,12 +31,12 @@ using platform::Task;
 
 namespace {
 
-constexpr std::int64_t collectWithin = 14 * 24 * 60 * 60;
+constexpr std::int64_t claimPeriod = 14 * 24 * 60 * 60;
 constexpr int minStreakToPost = 11;
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
 std::int64_t MyId() { return GameState::Player->record.id(); }
-int LevelFromZero() { return game::PlayerLevel(*GameState::Player) - 1; }
+int LevelIndex() { return game::PlayerLevel(*GameState::Player) - 1; }
 int ProgressionScore() {
     return game::GetResourceValue(*GameState::Player, game::KnownETs::ScoreCurrency, GameTime::Now());
 }
@@ -48,24 +48,24 @@ TeamMemberState::History HistoryOf(const TeamManager& service, const std::string
 
 /// Returns when an action is allowed again that is limited to `limit` times in `seconds`: 0 if it is allowed now, the
 /// maximum if it never is. `times` holds when it was done.
-std::int64_t NextTime(std::vector<std::int64_t> times, int limit, int seconds) {
+std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
     return times[std::size_t(limit) - 1] + seconds + 1;
 }
 
 /// The preference that holds the team at the last exit, which the player may have lost since.
-std::string KeptTeamKey() { return fmt::format("team_of_{}", MyId()); }
-std::optional<std::pair<std::int64_t, std::string>> ReadKeptTeam() {
-    std::istringstream kept(platform::Devices::Get().store.preferences.GetString(KeptTeamKey()));
+std::string LastTeamKey() { return fmt::format("team_of_{}", MyId()); }
+std::optional<std::pair<std::int64_t, std::string>> ReadLastTeam() {
+    std::istringstream kept(platform::Devices::Get().store.preferences.GetString(LastTeamKey()));
     std::pair<std::int64_t, std::string> team;
     if (!(kept >> team.first)) return {};
     std::getline(kept >> std::ws, team.second);
     return team;
 }
-void KeepTeam(std::int64_t id, const std::string& name) {
+void SaveLastTeam(std::int64_t id, const std::string& name) {
     auto& preferences = platform::Devices::Get().store.preferences;
-    preferences.SetString(KeptTeamKey(), fmt::format("{} {}", id, name));
+    preferences.SetString(LastTeamKey(), fmt::format("{} {}", id, name));
     preferences.Save();
 }
 
@@ -79,7 +79,7 @@ void GameTeamManager::Init() {
     GameState::Player->events.On(*this, &GameTeamManager::OnWinStreakIncreased);
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
     service->changed.Add(*this, [this] {
-        WrapErrors(PayForTeam());
+        WrapErrors(ChargeForTeam());
         WrapErrors(ClaimFormerRequests());
         PostLevelUp();
         DetectTeamChange();
@@ -88,7 +88,7 @@ void GameTeamManager::Init() {
 }
 
 Task<void> GameTeamManager::OnSessionStart(bool) {
-    if (service->Enabled()) co_await PayForTeam();
+    if (service->Enabled()) co_await ChargeForTeam();
 }
 
 bool GameTeamManager::IsAvailable() {
@@ -114,7 +114,7 @@ void GameTeamManager::Update() {
 TeamRole GameTeamManager::MyRole() const { return MyTeam() ? MyTeam()->GetRole(MyId()) : TeamRole::NotAMember; }
 
 bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
-    return !MyTeam() && LevelFromZero() >= team.MinLevel && !team.IsAwaiting &&
+    return !MyTeam() && LevelIndex() >= team.MinLevel && !team.IsAwaiting &&
            team.JoinPolicy != TeamJoinPolicy::TeamPolicyClosed && team.TeamMemberCount < team.TeamMemberCapacity;
 }
 
@@ -122,18 +122,18 @@ void GameTeamManager::DetectTeamChange() {
     if (!service->MyState()) return; // not loaded yet
     const Team* team = MyTeam();
     const std::int64_t now = team ? team->TeamId : 0;
-    const std::string name = team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
+    const std::string name = team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
     auto before = std::exchange(knownTeam, std::pair(now, name));
-    if (!before) before = ReadKeptTeam();
+    if (!before) before = ReadLastTeam();
     if (before && before->first == now) return;
-    KeepTeam(now, name);
-    if (!before || isFounding || isJoining) return;
+    SaveLastTeam(now, name);
+    if (!before || isCreatingTeam || isJoining) return;
     WrapErrors(ShowAfterMatch(team ? Loc::alize("guild_join_splash", {{"guildName", name}})
                                    : Loc::alize("team_left", {{"guildName", before->second}})));
 }
 
 Task<void> GameTeamManager::ShowAfterMatch(std::string text) {
-    while (!GameState::LoadComplete || HomeEntries::Get().isMatchInFront()) co_await platform::Wait(1s);
+    while (!GameState::LoadComplete || HomeEntries::Get().isMatchShown()) co_await platform::Wait(1s);
     co_await FlyUpText::PlayGeneric(std::move(text));
 }
 
@@ -145,14 +145,14 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     co_await WhenSaved();
     int error = 0;
     {
-        const ReentrancyGuard guard(isFounding);
-        error = co_await service->CreateTeam(form, ProgressionScore(), LevelFromZero());
+        const ReentrancyGuard guard(isCreatingTeam);
+        error = co_await service->CreateTeam(form, ProgressionScore(), LevelIndex());
     }
     const bool isAnswered =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
     // An error may come from the retry of a request that has succeeded: only the team, or its absence, decides whether
     // to pay.
-    if (isAnswered && (MyTeam() || co_await service->RefreshMyTeam())) co_await PayForTeam();
+    if (isAnswered && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
     Stats::Count(StatsAction::create_team, {{StatsProp::team_policy, NameOf(form.Policy)},
@@ -163,19 +163,19 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
 }
 
 /// Takes the price once it is known whether the team exists.
-Task<void> GameTeamManager::PayForTeam() {
+Task<void> GameTeamManager::ChargeForTeam() {
     const ReentrancyGuard guard(isPaying);
-    if (isFounding || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
+    if (isCreatingTeam || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
     std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 0)};
     if (MyRole() == TeamRole::Admin) commands.push_back(game::CreateRecordTeamCreatedCommand());
     co_await EnqueueTogether(std::move(commands));
 }
 
-Task<int> GameTeamManager::EditTeam(TeamForm form) { return service->EditTeam(std::move(form), LevelFromZero()); }
+Task<int> GameTeamManager::EditTeam(TeamForm form) { return service->EditTeam(std::move(form), LevelIndex()); }
 
 Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
     const ReentrancyGuard guard(isJoining);
-    const int error = co_await service->JoinTeam(team.TeamId, LevelFromZero(), ProgressionScore());
+    const int error = co_await service->JoinTeam(team.TeamId, LevelIndex(), ProgressionScore());
     if (team.JoinPolicy == TeamJoinPolicy::TeamPolicyApproval)
         Stats::Count(StatsAction::teams_join_request,
                      {{StatsProp::team_type, team.IsNewbieGuild ? "newbie" : "regular"},
@@ -189,10 +189,11 @@ Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionSc
 /// Claims the help for requests of a former team, which no screen shows any more.
 Task<void> GameTeamManager::ClaimFormerRequests() {
     for (const TeamMemberRequest& request : std::vector(service->RequestsLeft()))
-        if (FindClickerToClaim(request) && leftRequests.insert(request.UniqueId).second) co_await ClaimRequest(request);
+        if (FindClickerToClaim(request) && claimedFormerRequests.insert(request.UniqueId).second)
+            co_await ClaimRequest(request);
 }
 
-Task<TeamManager::Summaries> GameTeamManager::Recommend() { return service->DoRecommend(LevelFromZero()); }
+Task<TeamManager::Summaries> GameTeamManager::Recommend() { return service->DoRecommend(LevelIndex()); }
 
 Task<std::optional<TeamSummary>> GameTeamManager::GetTeamSummary(std::int64_t teamId) {
     const auto found = co_await service->GetTeamSummaries({teamId});
@@ -203,7 +204,8 @@ Task<std::optional<TeamSummary>> GameTeamManager::GetTeamSummary(std::int64_t te
 
 std::int64_t GameTeamManager::NextRequestTime(const std::string& type) const {
     const auto* rules = service->GetRequestConfiguration(type);
-    return rules ? NextTime(HistoryOf(*service, type).RecentSends, rules->ReceiverLimitCount, rules->ReceiverLimitFreq)
+    return rules ? NextAllowedTime(HistoryOf(*service, type).RecentSends, rules->ReceiverLimitCount,
+                                   rules->ReceiverLimitFreq)
                  : std::numeric_limits<std::int64_t>::max();
 }
 
@@ -224,8 +226,8 @@ Task<int> GameTeamManager::PostTeamRequest(std::string type) {
 
 bool GameTeamManager::CanClickRequest(const TeamMemberRequest& request) const {
     return MyTeam() && request.PlayerId != MyId() && MyTeam()->GetMember(request.PlayerId) && !request.IsFull() &&
-           !request.Clickers.contains(MyId()) && request.ExpiresOn > Now() && !IsUnderway(request) &&
-           !game::HasHadHelpReward(*GameState::Player, request.UniqueId, request.PlayerId) &&
+           !request.Clickers.contains(MyId()) && request.ExpiresOn > Now() && !IsRequestInProgress(request) &&
+           !game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, request.PlayerId) &&
            HelpsLeft(request.Type) > 0;
 }
 
@@ -233,51 +235,53 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
     if (request.PlayerId != MyId() || !request.IsFull()) return 0;
     TeamMemberRequest::Clicker last;
     for (const auto& [id, clicker] : request.Clickers)
-        if (game::HasHadHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
+        if (game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
         if (clicker.Claimed) return id; // claimed before, but the response was lost
-        if (Now() - clicker.ClickedOn < collectWithin && clicker.ClickedOn > last.ClickedOn) last = clicker;
+        if (Now() - clicker.ClickedOn < claimPeriod && clicker.ClickedOn > last.ClickedOn) last = clicker;
     }
     return last.PlayerId;
 }
 
-Task<GameTeamManager::Rewards> GameTeamManager::Collect(TeamMemberRequest request, std::int64_t otherPlayer) {
+Task<GameTeamManager::Rewards> GameTeamManager::RequestHelpRewards(TeamMemberRequest request,
+                                                                   std::int64_t otherPlayer) {
     const bool isMine = request.PlayerId == MyId();
-    if (!underway.insert(request.UniqueId).second) co_return std::nullopt;
-    auto asking = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
-    const auto given = co_await asking;
-    underway.erase(request.UniqueId);
+    if (!requestsInProgress.insert(request.UniqueId).second) co_return std::nullopt;
+    auto response = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
+    const auto rewards = co_await response;
+    requestsInProgress.erase(request.UniqueId);
     WrapErrors(service->RefreshMyTeam()); // updates the limits, and the request if it was refused
-    if (given) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
-    co_return given;
+    if (rewards) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
+    co_return rewards;
 }
 
 Task<GameTeamManager::Rewards> GameTeamManager::ClickRequest(TeamMemberRequest request) {
     CountHelp(StatsAction::request_click, request.Type);
-    return Collect(request, request.PlayerId);
+    return RequestHelpRewards(request, request.PlayerId);
 }
 
 Task<GameTeamManager::Rewards> GameTeamManager::ClaimRequest(TeamMemberRequest request) {
-    return Collect(request, FindClickerToClaim(request));
+    return RequestHelpRewards(request, FindClickerToClaim(request));
 }
 
-int GameTeamManager::CountWaiting() const {
+int GameTeamManager::CountPendingActions() const {
     if (!MyTeam()) return 0;
-    int waiting = CurrentPlayerIsAtLeastOfficer() ? int(MyTeam()->PendingRequests.size()) : 0;
-    std::map<std::string, int> canHelp;
+    int pendingActions = CurrentPlayerIsAtLeastOfficer() ? int(MyTeam()->PendingRequests.size()) : 0;
+    std::map<std::string, int> helpableByType;
     for (const TeamMember& member : MyTeam()->Roster)
         for (const TeamMemberRequest& request : member.OutstandingRequests)
             if (CanClickRequest(request))
-                ++canHelp[request.Type];
+                ++helpableByType[request.Type];
             else if (FindClickerToClaim(request))
-                ++waiting; // a request that can be claimed
-    for (const auto& [type, requests] : canHelp) waiting += std::min(requests, HelpsLeft(type));
-    return waiting;
+                ++pendingActions; // a request that can be claimed
+    for (const auto& [type, requests] : helpableByType) pendingActions += std::min(requests, HelpsLeft(type));
+    return pendingActions;
 }
 
 // --- News that the game posts to the team's chat
 
-void GameTeamManager::PostToChat(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
+void GameTeamManager::PostToChat(const char* key,
+                                 std::initializer_list<std::pair<const char*, std::string>> substitutionValues,
                                  ChatMessageSubType subType,
                                  const std::optional<game::LocalizationKey>& difficulty) const {
     const auto room = service->TeamChat();
@@ -287,7 +291,7 @@ void GameTeamManager::PostToChat(const char* key, std::initializer_list<std::pai
     text.mutable_key()->set_key(key);
     auto& substitutions = *text.mutable_substitutions();
     substitutions["player"].set_literal(ServiceLocator::Social->Me().ScreenNameWithoutSuffix());
-    for (const auto& [name, value] : words) substitutions[name].set_literal(value);
+    for (const auto& [name, value] : substitutionValues) substitutions[name].set_literal(value);
     if (difficulty) *substitutions["difficulty"].mutable_blob()->mutable_key() = *difficulty;
     room->SendLocalizedTypedUserMessage(text, subType);
 }

@@ -42,32 +42,35 @@ public:
     /// Returns the helper whose reward the player can claim for a full request of their own; 0 if there is none.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
     /// Whether the request is being answered or claimed at the moment.
-    bool IsUnderway(const TeamMemberRequest& request) const { return underway.contains(request.UniqueId); }
+    bool IsRequestInProgress(const TeamMemberRequest& request) const {
+        return requestsInProgress.contains(request.UniqueId);
+    }
     /// The rewards given; none if that failed.
     using Rewards = std::optional<std::vector<game::Grant>>;
     platform::Task<Rewards> ClickRequest(TeamMemberRequest request);
     platform::Task<Rewards> ClaimRequest(TeamMemberRequest request);
 
     /// Returns how many requests wait for the player: to join the team, for help, or to be claimed.
-    int CountWaiting() const;
+    int CountPendingActions() const;
 
 private:
     /// Tells the player when others have accepted them into a team or removed them from it.
     void DetectTeamChange();
     platform::Task<void> ShowAfterMatch(std::string text);
-    platform::Task<void> PayForTeam();
+    platform::Task<void> ChargeForTeam();
     platform::Task<void> ClaimFormerRequests();
-    void PostToChat(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
+    void PostToChat(const char* key, std::initializer_list<std::pair<const char*, std::string>> substitutionValues,
                     ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
     void OnLevelUp(const game::LevelUpModelEvent& event);
     void PostLevelUp();
     void OnWinStreakIncreased(const game::IncreasedWinStreakModelEvent& event);
     void OnDuelJourneyBossDefeated(const game::DuelJourneyBossDefeatedModelEvent& event);
-    platform::Task<Rewards> Collect(TeamMemberRequest request, std::int64_t otherPlayer);
+    platform::Task<Rewards> RequestHelpRewards(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    std::set<std::string> underway, leftRequests; // ids of requests; leftRequests: of former teams, claimed once
-    bool isFounding = false, isJoining = false, isPaying = false;
+    std::set<std::string> requestsInProgress,
+        claimedFormerRequests; // ids of requests; claimedFormerRequests: of former teams, claimed once
+    bool isCreatingTeam = false, isJoining = false, isPaying = false;
     std::optional<std::pair<std::int64_t, std::string>> knownTeam; // id (0: no team) and name
     bool hasUnpostedLevelUp = false;                               // a level-up that was not posted yet
     int postedLevel = 0;

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-constexpr int rewardsRemembered = 500;
+constexpr int maxRewardKeys = 500;
 
 std::string KeyOf(const std::string& requestId, std::int64_t other) { return fmt::format("{}-{}", requestId, other); }
 
@@ -35,8 +35,9 @@ PlayerCommand Create(std::string requestId, std::string payload, std::int64_t ot
 }
 
 /// Gives the reward for helping or for being helped. `owner` has asked for help, `clicker` has helped.
-template <class Payload> PlayerCommandResult Give(const Payload& command, CommandScope& scope, std::int64_t owner,
-                                                  std::int64_t clicker, GrantContextType why) {
+template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& command, CommandScope& scope,
+                                                             std::int64_t owner, std::int64_t clicker,
+                                                             GrantContextType contextType) {
     const auto& environment = client::Environment::Current;
     const std::string salt = environment ? environment->XCodeBuildVersion() : "";
     const std::string expected =
@@ -46,19 +47,19 @@ template <class Payload> PlayerCommandResult Give(const Payload& command, Comman
         logger.Error("The reward for request {} is not signed by the service", command.request_id());
         return OkResult();
     }
-    if (HasHadHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
+    if (HasReceivedHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
     const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
     if (!grants) return OkResult(); // a later version may be able to read it
-    auto& had = *scope.player.record.mutable_recent_requests_clicked();
-    *had.Add() = KeyOf(command.request_id(), command.player_id());
-    if (had.size() > rewardsRemembered) had.erase(had.begin());
-    const GrantResult given = ProcessGrants(scope.player, *grants, scope.now, scope.CreateContext(why));
+    auto& rewardKeys = *scope.player.record.mutable_recent_requests_clicked();
+    *rewardKeys.Add() = KeyOf(command.request_id(), command.player_id());
+    if (rewardKeys.size() > maxRewardKeys) rewardKeys.erase(rewardKeys.begin());
+    const GrantResult given = ProcessGrants(scope.player, *grants, scope.now, scope.CreateContext(contextType));
     return OkResult(GrantResult{given.Flattened()}.ToCommandResult());
 }
 
 } // namespace
 
-bool HasHadHelpReward(const Player& player, const std::string& requestId, std::int64_t other) {
+bool HasReceivedHelpReward(const Player& player, const std::string& requestId, std::int64_t other) {
     return client::Contains(player.recent_requests_clicked(), KeyOf(requestId, other));
 }
 
@@ -74,10 +75,12 @@ PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::stri
 }
 
 static PlayerCommandResult ExecuteCommand(const RecordRequestClickedCommand& command, CommandScope& scope) {
-    return Give(command, scope, command.player_id(), scope.player.record.id(), GrantContextType::SocialResponse);
+    return GrantHelpReward(command, scope, command.player_id(), scope.player.record.id(),
+                           GrantContextType::SocialResponse);
 }
 static PlayerCommandResult ExecuteCommand(const RecordRequestClaimedCommand& command, CommandScope& scope) {
-    return Give(command, scope, scope.player.record.id(), command.player_id(), GrantContextType::SocialRequest);
+    return GrantHelpReward(command, scope, scope.player.record.id(), command.player_id(),
+                           GrantContextType::SocialRequest);
 }
 
 } // namespace game
@@ -86,37 +89,40 @@ namespace client {
 
 namespace {
 
-using Given = std::optional<std::vector<game::Grant>>;
+using HelpGrants = std::optional<std::vector<game::Grant>>;
 
-/// The rewards given for each request to the service, by the request's name. Ask returns them to the caller.
-std::map<std::string, std::vector<game::Grant>> givenByLetter;
+/// The rewards given for each request to the service, by the request's name. SendHelpRequest returns them to the
+/// caller.
+std::map<std::string, std::vector<game::Grant>> grantsByRequest;
 
 /// The service may repeat its answer, but the command gives the reward once.
 platform::Task<bool> GiveReward(Letter letter, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
-    if (result.successful()) givenByLetter[letter.Name].assign(grants.begin(), grants.end());
+    if (result.successful()) grantsByRequest[letter.Name].assign(grants.begin(), grants.end());
     co_return result.successful();
 }
 
-platform::DetachedTask<Given> Ask(std::string subAction, json::object members) {
+platform::DetachedTask<HelpGrants> SendHelpRequest(std::string subAction, json::object members) {
     const std::shared_ptr<Outbox> letters = ServiceLocator::Social->Letters;
     const std::string name = NewGuid();
     letters->Add({"Team", std::move(subAction), std::move(members), 0, name});
     co_await letters->Deliver();
-    const auto given = givenByLetter.extract(name);
-    co_return given ? Given(std::move(given.mapped())) : std::nullopt;
+    const auto given = grantsByRequest.extract(name);
+    co_return given ? HelpGrants(std::move(given.mapped())) : std::nullopt;
 }
 
 } // namespace
 
-platform::DetachedTask<Given> HelpMember(std::string requestId, std::int64_t owner, std::string gameData) {
-    return Ask("ClickRequest",
-               {{"RequestId", requestId}, {"OwningPlayerId", owner}, {"GameSpecificData", std::move(gameData)}});
+platform::DetachedTask<HelpGrants> HelpMember(std::string requestId, std::int64_t owner, std::string gameData) {
+    return SendHelpRequest(
+        "ClickRequest",
+        {{"RequestId", requestId}, {"OwningPlayerId", owner}, {"GameSpecificData", std::move(gameData)}});
 }
 
-platform::DetachedTask<Given> ClaimHelp(std::string requestId, std::int64_t helper) {
-    return Ask("ClaimRequest", {{"RequestId", requestId}, {"ClickingPlayer", helper}, {"GameSpecificData", ""}});
+platform::DetachedTask<HelpGrants> ClaimHelp(std::string requestId, std::int64_t helper) {
+    return SendHelpRequest("ClaimRequest",
+                           {{"RequestId", requestId}, {"ClickingPlayer", helper}, {"GameSpecificData", ""}});
 }
 
 bool IsHelpUnanswered(const std::string& requestId) {
@@ -126,22 +132,22 @@ bool IsHelpUnanswered(const std::string& requestId) {
 }
 
 void RegisterHelpRewards(Features& features) {
-    features.commands->Add<game::RecordRequestClickedCommand>(game::CommandMark::Urgent);
-    features.commands->Add<game::RecordRequestClaimedCommand>(game::CommandMark::Urgent);
+    features.commands->Add<game::RecordRequestClickedCommand>(game::SavePolicy::Urgent);
+    features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
     // If another save is continued, these rewards are carried over: the service accepts each help only once.
-    game::NameGain<game::RecordRequestClickedCommand>(&game::NameOf);
-    game::NameGain<game::RecordRequestClaimedCommand>(&game::NameOf);
-    Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceResponse answer) {
-        return GiveReward(letter, game::CreateRecordRequestClickedCommand(SafeGetString(letter.Members, "RequestId"),
-                                                                          SafeGetString(answer.Members, "ClickPayload"),
-                                                                          SafeGetLong(letter.Members, "OwningPlayerId"),
-                                                                          SafeGetString(answer.Members, "Signature")));
+    game::RegisterGainName<game::RecordRequestClickedCommand>(&game::NameOf);
+    game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::NameOf);
+    Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceResponse response) {
+        return GiveReward(
+            letter, game::CreateRecordRequestClickedCommand(
+                        SafeGetString(letter.Members, "RequestId"), SafeGetString(response.Members, "ClickPayload"),
+                        SafeGetLong(letter.Members, "OwningPlayerId"), SafeGetString(response.Members, "Signature")));
     };
-    Outbox::Settlements["Team/ClaimRequest"] = [](Letter letter, ServiceResponse answer) {
-        return GiveReward(letter, game::CreateRecordRequestClaimedCommand(SafeGetString(letter.Members, "RequestId"),
-                                                                          SafeGetString(answer.Members, "Payload"),
-                                                                          SafeGetLong(letter.Members, "ClickingPlayer"),
-                                                                          SafeGetString(answer.Members, "Signature")));
+    Outbox::Settlements["Team/ClaimRequest"] = [](Letter letter, ServiceResponse response) {
+        return GiveReward(
+            letter, game::CreateRecordRequestClaimedCommand(
+                        SafeGetString(letter.Members, "RequestId"), SafeGetString(response.Members, "Payload"),
+                        SafeGetLong(letter.Members, "ClickingPlayer"), SafeGetString(response.Members, "Signature")));
     };
 }
 

@@ -17,7 +17,7 @@ PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::stri
                                                 std::int64_t clickedPlayer, std::string signature);
 /// Whether the reward was given before. `other` is the player who asked for help, or who has helped with the player's
 /// own request.
-bool HasHadHelpReward(const Player& player, const std::string& requestId, std::int64_t other);
+bool HasReceivedHelpReward(const Player& player, const std::string& requestId, std::int64_t other);
 
 } // namespace game
 

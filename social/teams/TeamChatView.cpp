@@ -38,7 +38,7 @@ std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
 }
 
 /// Whether the shown item is still up to date: the author looks the same, or is not cached any more.
-bool LooksAsBefore(const std::optional<PlayerProfile>& shown, const std::optional<PlayerProfile>& now) {
+bool IsAuthorUnchanged(const std::optional<PlayerProfile>& shown, const std::optional<PlayerProfile>& now) {
     return !now || (shown && now->LooksLike(*shown));
 }
 
@@ -86,35 +86,35 @@ void HelpCell::Refresh() {
     FillBar->Setup(int(item.Request.Clickers.size()), item.Request.ClickersMax);
     // A claimed request stays until the chat is drawn again.
     const bool isCollected = item.IsFilled && !teams.FindClickerToClaim(item.Request);
-    state->SetState(teams.IsUnderway(item.Request) || isCollected ? "busy"
-                    : item.IsFilled                               ? "claim"
-                    : item.IsMine                                 ? "asked"
-                    : teams.CanClickRequest(item.Request)         ? "help"
-                                                                  : "invalid");
+    state->SetState(teams.IsRequestInProgress(item.Request) || isCollected ? "busy"
+                    : item.IsFilled                                        ? "claim"
+                    : item.IsMine                                          ? "asked"
+                    : teams.CanClickRequest(item.Request)                  ? "help"
+                                                                           : "invalid");
 }
 
 void HelpCell::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(1)) Refresh();
 }
 
-Task<void> HelpCell::Do(bool isClaim) {
+Task<void> HelpCell::AnswerRequest(bool isClaim) {
     const TeamMemberRequest request = DataAs<HelpItem>().Request;
     const platform::Ref<TeamDialog> dialog = node->GetUpwards<TeamDialog>();
     const platform::Ref<platform::Node> from = Picture->node;
     GameTeamManager& teams = *ServiceLocator::Teams;
-    auto working = isClaim ? teams.ClaimRequest(request) : teams.ClickRequest(request);
+    auto response = isClaim ? teams.ClaimRequest(request) : teams.ClickRequest(request);
     Refresh();
-    const auto given = co_await working;
+    const auto rewards = co_await response;
     Refresh();
-    if (!given) {
+    if (!rewards) {
         const char* reason = IsHelpUnanswered(request.UniqueId) ? "team_help_late" : "team_help_failed";
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), Loc::alize(reason));
-    } else if (const int coins = CoinsIn(*given); coins > 0 && dialog) {
+    } else if (const int coins = CoinsIn(*rewards); coins > 0 && dialog) {
         PlayExpression(HapticsExpression::ImpactLight);
         dialog->SpawnCoins(from, coins);
-    } else if (!given->empty()) {
+    } else if (!rewards->empty()) {
         PlayClip("CashRegister");
-        co_await FlyUpText::Play(*given);
+        co_await FlyUpText::Play(*rewards);
     }
 }
 
@@ -169,22 +169,23 @@ Task<void> TeamChatView::RenderWithProfiles() {
     if (!std::exchange(isOpen, true)) co_await platform::NextFrame(); // opening the page takes most of a frame
     while (std::exchange(isOutdated, false)) {
         std::vector<std::int64_t> unknown;
-        const auto need = [&](std::int64_t id) {
+        const auto addIfMissing = [&](std::int64_t id) {
             if (id > 0 && !ServiceLocator::Social->GetCachedProfile(id)) unknown.push_back(id);
         };
         if (TeamRoom)
-            for (const ChatMessage& message : TeamRoom->LoadedMessages) need(message.SentBy);
+            for (const ChatMessage& message : TeamRoom->LoadedMessages) addIfMissing(message.SentBy);
         if (const Team* team = ServiceLocator::Teams->MyTeam())
             for (const TeamMember& member : team->Roster) {
-                need(member.PlayerId);
+                addIfMissing(member.PlayerId);
                 for (const TeamMemberRequest& request : member.OutstandingRequests)
-                    for (const auto& [helper, click] : request.Clickers) need(helper); // a helper may have left since
+                    for (const auto& [helper, click] : request.Clickers)
+                        addIfMissing(helper); // a helper may have left since
             }
         if (!unknown.empty()) co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(unknown));
     }
     isLoading = false;
     std::vector<std::shared_ptr<ChatItem>> items;
-    AddLines(items);
+    AddMessages(items);
     AddRequests(items);
     ReloadingChatScreen->SetActive(!TeamRoom && items.empty());
     EmptyState->SetActive(TeamRoom && items.empty());
@@ -196,7 +197,7 @@ Task<void> TeamChatView::RenderWithProfiles() {
                        {{"curr", FormatNumber(int(team->Roster.size()))}, {"max", FormatNumber(team->MaxCapacity)}}));
 }
 
-void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const {
+void TeamChatView::AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) const {
     const auto& matches = ServiceLocator::Social->Matches;
     static const std::vector<ChatMessage> none;
     for (const ChatMessage& message : TeamRoom ? TeamRoom->LoadedMessages : none) {
@@ -208,9 +209,9 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         if (message.UniqueId.contains(' ')) continue; // ids with a space are those of requests for help
         if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = ProfileOf(message.SentBy);
-        const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
-        if (known && LooksAsBefore(known->SentBy, author)) {
-            items.push_back(known);
+        const auto existingLine = ChatContents->Find<ChatLine>(message.UniqueId);
+        if (existingLine && IsAuthorUnchanged(existingLine->SentBy, author)) {
+            items.push_back(existingLine);
             continue;
         }
         const auto line = std::make_shared<ChatLine>();
@@ -218,7 +219,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         line->SentOn = message.SentOn;
         line->IsMine = message.SentBy == GameState::Player->record.id();
         line->IsNews = isNews;
-        line->Text = isNews ? ReadTeamNews(message) : ShowForeignText(PreparePossibleEmojiText(message.Text));
+        line->Text = isNews ? ReadTeamNews(message) : EscapeForeignText(PreparePossibleEmojiText(message.Text));
         line->SentBy = author;
         line->IsOnline = [author = message.SentBy] {
             const auto room = ServiceLocator::Teams->Service().TeamChat();
@@ -234,17 +235,17 @@ void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) co
     const Team* team = teams.MyTeam();
     for (const TeamMember& member : team ? team->Roster : std::vector<TeamMember>())
         for (const TeamMemberRequest& request : member.OutstandingRequests) {
-            const std::int64_t toClaim = teams.FindClickerToClaim(request);
+            const std::int64_t helperToClaim = teams.FindClickerToClaim(request);
             const bool isOpen = !request.IsFull() && request.ExpiresOn > now;
-            if (request.Type != TeamMemberRequest::Coins || (!isOpen && !toClaim)) continue;
-            const std::string id = fmt::format("{} {}", request.UniqueId, toClaim);
-            const auto author = ProfileOf(toClaim ? toClaim : member.PlayerId);
+            if (request.Type != TeamMemberRequest::Coins || (!isOpen && !helperToClaim)) continue;
+            const std::string id = fmt::format("{} {}", request.UniqueId, helperToClaim);
+            const auto author = ProfileOf(helperToClaim ? helperToClaim : member.PlayerId);
             auto item = ChatContents->Find<HelpItem>(id);
-            if (!item || !LooksAsBefore(item->Author, author)) item = std::make_shared<HelpItem>();
+            if (!item || !IsAuthorUnchanged(item->Author, author)) item = std::make_shared<HelpItem>();
             item->UniqueId = id;
-            item->SentOn = toClaim ? request.Clickers.at(toClaim).ClickedOn : request.PostedOn;
+            item->SentOn = helperToClaim ? request.Clickers.at(helperToClaim).ClickedOn : request.PostedOn;
             item->IsMine = member.PlayerId == GameState::Player->record.id();
-            item->IsFilled = toClaim;
+            item->IsFilled = helperToClaim;
             item->Request = request;
             item->Author = author;
             items.push_back(item);
@@ -262,7 +263,7 @@ void TeamChatView::ShowRequestButton() {
         CoolDownLabel->Show({.End = platform::FromUnixTime(next),
                              .TextKey = "team_ask_again",
                              .Format = &TimeLeftLabel::TwoParts,
-                             .OnOver = [this] { ShowRequestButton(); }});
+                             .OnEnd = [this] { ShowRequestButton(); }});
 }
 
 Task<void> TeamChatView::AskForHelp() {

@@ -26,9 +26,9 @@ private:
     void OnNewDataReceived() override;
     void OnFrame() override;
     void Refresh();
-    void OnHelpClicked() { WrapErrors(Do(false)); }
-    void OnClaimClicked() { WrapErrors(Do(true)); }
-    platform::Task<void> Do(bool isClaim);
+    void OnHelpClicked() { WrapErrors(AnswerRequest(false)); }
+    void OnClaimClicked() { WrapErrors(AnswerRequest(true)); }
+    platform::Task<void> AnswerRequest(bool isClaim);
 
     platform::Ref<StateSwitch> state; // "asked", "help", "invalid", "busy" or "claim"
     platform::Ref<PlayerProfilePic> Picture;
@@ -49,7 +49,7 @@ private:
     /// Subscribes to the current chat room.
     void UpdateRoom();
     platform::Task<void> RenderWithProfiles();
-    void AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const;
+    void AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) const;
     void AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) const;
     void ShowRequestButton();
     void OnRequestClicked() { WrapErrors(AskForHelp()); }

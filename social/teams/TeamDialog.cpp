@@ -21,7 +21,7 @@ using platform::Task;
 
 namespace {
 
-constexpr int coinsThatFly = 10;
+constexpr int maxFlyingCoins = 10;
 
 Task<void> FlyCoin(platform::Ref<platform::Node> from, platform::Ref<platform::Node> to, int number) {
     co_await platform::Wait(std::chrono::milliseconds(100 * number));
@@ -62,11 +62,11 @@ void TeamDialog::ShowTabs() {
 
 void TeamDialog::OnTeamChanged() {
     const Team* team = ServiceLocator::Teams->MyTeam();
-    const std::int64_t now = team ? team->TeamId : 0;
-    TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_find"));
-    Emblem->LoadEmblem(now, team ? team->Emblem : "");
+    const std::int64_t teamId = team ? team->TeamId : 0;
+    TitleLabel->SetText(team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_find"));
+    Emblem->LoadEmblem(teamId, team ? team->Emblem : "");
     ShowTabs();
-    if (std::exchange(shownTeam, now) == now && Tabs->ActiveTab() && Tabs->ActiveTab()->IsVisible()) {
+    if (std::exchange(shownTeam, teamId) == teamId && Tabs->ActiveTab() && Tabs->ActiveTab()->IsVisible()) {
         Tabs->RefreshTabStates();
         if (auto* page = dynamic_cast<TeamPage*>(Tabs->ActiveTab()->Contents.Get())) page->Render();
         return;
@@ -81,7 +81,7 @@ void TeamDialog::OnInfoClicked() {
 
 void TeamDialog::OnHelpClicked() { WrapErrors(TeamsTutorialDialog::Display()); }
 
-void TeamDialog::Shorten(float by) {
+void TeamDialog::ReduceHeight(float by) {
     if (!below) return;
     below->SetSizeDelta({0, std::max(0.f, by)});
     below->Parent()->LayoutNow(); // before the pages measure their space
@@ -90,7 +90,7 @@ void TeamDialog::Shorten(float by) {
 void TeamDialog::SpawnCoins(platform::Ref<platform::Node> from, int amount) {
     if (amount < 1) return;
     PlayClip("CashRegister");
-    for (int i = 0; i < std::min(amount, coinsThatFly); ++i) WrapErrors(FlyCoin(from, Coins->node, i));
+    for (int i = 0; i < std::min(amount, maxFlyingCoins); ++i) WrapErrors(FlyCoin(from, Coins->node, i));
 }
 
 } // namespace client

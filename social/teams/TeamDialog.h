@@ -32,8 +32,8 @@ public:
     /// Animates `amount` coins, up to a maximum, from a node to the counter at the top.
     void SpawnCoins(platform::Ref<platform::Node> from, int amount);
     /// Makes the card shorter, for a page that does not fill it.
-    void Shorten(float by);
-    float ShortenedBy() const { return below->Size().y; }
+    void ReduceHeight(float by);
+    float GetHeightReduction() const { return below->Size().y; }
 
 private:
     void Show() override;

@@ -30,19 +30,19 @@ Run CurrentRun() {
 
 } // namespace
 
-std::optional<EventInstance> TeamEventManager::FindEvent(EventType type, bool hasToRun) const {
+std::optional<EventInstance> TeamEventManager::FindEvent(EventType type, bool isRunning) const {
     for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>()) // sorted by end
         if (event.Type == type && event.IsJoinedBy(RulesOf(type).Name) && !event.HasEnded() &&
-            event.HasStarted() == hasToRun &&
+            event.HasStarted() == isRunning &&
             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
             return event;
     return std::nullopt;
 }
 
 std::optional<EventInstance> TeamEventManager::FindEvent() const {
-    for (const bool hasToRun : {true, false})
+    for (const bool isRunning : {true, false})
         for (const EventType type : {EventType::TeamEventBest, EventType::TeamEventTotal})
-            if (auto event = FindEvent(type, hasToRun)) return event;
+            if (auto event = FindEvent(type, isRunning)) return event;
     return std::nullopt;
 }
 
@@ -56,13 +56,13 @@ void TeamEventManager::SubmitLeaderboardScore(EventType type, int newScore) cons
 }
 
 Task<void> TeamEventManager::OnSessionStart(bool) {
-    std::vector<std::int64_t> gone;
+    std::vector<std::int64_t> removedEvents;
     for (const auto& [id, state] : GameState::Player->record.team_event_states())
         if (!Events() ||
             std::ranges::find(Events()->Catalog(), id, &EventInstance::UniqueId) == Events()->Catalog().end())
-            gone.push_back(id);
-    if (!gone.empty() && Events() && !ServiceLocator::Social->IsOffline())
-        co_await Enqueue(game::CreateTeamEventCleanupCommand(gone));
+            removedEvents.push_back(id);
+    if (!removedEvents.empty() && Events() && !ServiceLocator::Social->IsOffline())
+        co_await Enqueue(game::CreateTeamEventCleanupCommand(removedEvents));
 }
 
 // --- The ranking of teams
@@ -77,7 +77,7 @@ void TeamRankingCell::OnNewDataReceived() {
     const auto& row = DataAs<TeamRankingRow>();
     const Team* mine = ServiceLocator::Teams->MyTeam();
     RankLabel->SetText(FormatNumber(row.Rank));
-    TeamName->SetText(ShowForeignText(TeamNameWithoutSuffix(row.Team.TeamName), 40));
+    TeamName->SetText(EscapeForeignText(TeamNameWithoutSuffix(row.Team.TeamName), 40));
     ScoreLabel->SetText(FormatNumber(row.Score));
     Emblem->LoadEmblem(row.Team.TeamId, row.Team.TeamEmblem, true);
     MyDetails->SetActive(mine && mine->TeamId == row.Team.TeamId);
@@ -112,13 +112,13 @@ void TeamEventView::Render() {
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, event->PrizeTiers.front().Rewards);
     const json::object* rules = SafeGetDict(event->Configuration, "TeamConfig");
     InterTeamTab->SetActive(rules && SafeGetBool(*rules, "HasInterTeamLeaderboard"));
-    TeamLeaderboardView->Show(RankingOf(*event));
+    TeamLeaderboardView->Show(MakeRanking(*event));
     ShowRanking("players");
 }
 
-void TeamEventView::ShowRanking(const std::string& which) {
-    Which->SetState(which);
-    if (which == "teams") WrapErrors(LoadTeams());
+void TeamEventView::ShowRanking(const std::string& rankingName) {
+    Which->SetState(rankingName);
+    if (rankingName == "teams") WrapErrors(LoadTeams());
 }
 
 Task<void> TeamEventView::LoadTeams() {

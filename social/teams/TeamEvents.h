@@ -10,9 +10,9 @@ class TeamEventManager : public platform::Object {
 public:
     /// Returns the running event, else the next one; none if there is neither.
     std::optional<EventInstance> FindEvent() const;
-    /// Returns the event of this type that ends first, of those that are running or, with `hasToRun` false, of those to
-    /// come.
-    std::optional<EventInstance> FindEvent(EventType type, bool hasToRun = true) const;
+    /// Returns the event of this type that ends first, of those that are running or, with `isRunning` false, of those
+    /// to come.
+    std::optional<EventInstance> FindEvent(EventType type, bool isRunning = true) const;
     /// In a "best" event the player's best score counts, in a "total" one the sum of all scores.
     void SubmitLeaderboardScore(EventType type, int newScore) const;
     /// Removes events that the service no longer lists.
@@ -44,7 +44,7 @@ class TeamEventView : public TeamPage {
 public:
     static void Describe(platform::Description& d);
     void Render() override;
-    void ShowRanking(const std::string& which);
+    void ShowRanking(const std::string& rankingName);
     /// Shows the ranking of teams, without those that the service no longer knows.
     void ShowTeams(const EventLeaderboard& board, const std::vector<TeamSummary>& teams);
 

@@ -22,7 +22,7 @@ Task<bool> TeamInfoDialog::Display(TeamSummary summary) {
 }
 
 Task<void> TeamInfoDialog::Display(std::int64_t teamId) {
-    const auto found = co_await Covered(ServiceLocator::Teams->GetTeamSummary(teamId));
+    const auto found = co_await WithLoadingScreen(ServiceLocator::Teams->GetTeamSummary(teamId));
     if (found)
         co_await Display(*found);
     else
@@ -55,12 +55,12 @@ void TeamInfoDialog::Render(const TeamSummary& team) {
     const bool canJoin = teams.CanJoinTeam(team), isOpen = team.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen;
     JoinButtonGO->SetActive(canJoin && isOpen);
     AskJoinButtonGO->SetActive(canJoin && !isOpen);
-    const std::string obstacle = WhyNotToJoin(team);
+    const std::string obstacle = DescribeJoinObstacle(team);
     WaitingLabel->node->SetActive(!obstacle.empty());
     WaitingLabel->SetText(obstacle);
     LeaveButtonGO->SetActive(isMine);
     EditButton->SetActive(isMine && teams.MyRole() >= TeamRole::Admin);
-    TeamNameText->SetText(ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
+    TeamNameText->SetText(EscapeForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     MemberCountLabel->SetText(Loc::alize("guild_capacity_label", {{"curr", FormatNumber(team.TeamMemberCount)},
                                                                   {"max", FormatNumber(team.TeamMemberCapacity)}}));
@@ -85,7 +85,7 @@ Task<void> TeamInfoDialog::LeaveTeam() {
     const ReentrancyGuard guard(isBusy);
     GameTeamManager& teams = *ServiceLocator::Teams;
     if (!guard || !teams.MyTeam()) co_return;
-    const std::string name = ShowForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
+    const std::string name = EscapeForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
     const bool isAlone = teams.MyTeam()->Roster.size() == 1; // the team is then dissolved
     if (teams.MyRole() == TeamRole::Admin && !isAlone) {
         co_await AlertDialog::Display(Loc::alize("abdication_required_title"),
@@ -95,7 +95,7 @@ Task<void> TeamInfoDialog::LeaveTeam() {
     const bool isDone = co_await RunTeamStep(
         {.Header = Loc::alize("guild_leave_confirm_title"),
          .Body = Loc::alize(isAlone ? "guild_leave_confirm_last" : "guild_leave_confirm_body", {{"guildName", name}}),
-         .Waiting = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},
+         .LoadingText = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},
         [&teams] { return teams.LeaveTeam(); });
     if (isDone) Close();
 }

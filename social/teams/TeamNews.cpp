@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-constexpr int longestWord = 40;
+constexpr int maxWordLength = 40;
 
 /// Parses a number with the sender's thousands separators, and formats it for the reader.
 std::string Number(const std::string& text) {
@@ -33,7 +33,7 @@ std::string ReadTeamNews(const ChatMessage& message) {
         return Loc::alize("guild_message_level_up", {{"levelNum", Number(literal("levelNum"))}});
     case ChatMessageSubType::TeamsBeatDuelsJourneyBoss:
         return Loc::alize("guild_message_duels_journey_boss_complete",
-                          {{"bossName", ShowForeignText(BossName(literal("bossName")), longestWord)}});
+                          {{"bossName", EscapeForeignText(BossName(literal("bossName")), maxWordLength)}});
     case ChatMessageSubType::TeamsWinStreak: {
         const auto difficulty = words.find("difficulty");
         const std::string key = difficulty == words.end() ? "" : difficulty->second.blob().key().key();

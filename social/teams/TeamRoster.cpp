@@ -137,34 +137,34 @@ Task<void> TeamRequestsPage::BeginRender() {
         row->Info = profile.LevelLocalized();
         row->Profile = std::move(profile);
         row->Primary = {Loc::alize("team_accept"),
-                        [this](PlayerProfile chosen) { return Decide(std::move(chosen), true); }};
-        row->Secondary = {"x", [this](PlayerProfile chosen) { return Decide(std::move(chosen), false); }};
+                        [this](PlayerProfile chosen) { return AnswerJoinRequest(std::move(chosen), true); }};
+        row->Secondary = {"x", [this](PlayerProfile chosen) { return AnswerJoinRequest(std::move(chosen), false); }};
         rows.push_back(row);
     }
     PendingRequestContents->Populate(std::move(rows));
-    FitCard();
+    FitDialogHeight();
 }
 
-void TeamRequestsPage::FitCard() {
+void TeamRequestsPage::FitDialogHeight() {
     auto* dialog = node->GetUpwards<TeamDialog>();
     if (!dialog || !node->IsActiveInTree()) return;
     const float neededHeight =
         std::max(PendingRequestContents->Scroller->Scroll().Content().Size().y,
                  HasNoPendingRequestsState->IsActive() ? HasNoPendingRequestsState->Size().y : 0);
-    dialog->Shorten(dialog->ShortenedBy() + PendingRequestContents->node->Size().y - neededHeight);
+    dialog->ReduceHeight(dialog->GetHeightReduction() + PendingRequestContents->node->Size().y - neededHeight);
 }
 
 void TeamRequestsPage::OnDisabled() {
-    if (auto* dialog = node->GetUpwards<TeamDialog>()) dialog->Shorten(0);
+    if (auto* dialog = node->GetUpwards<TeamDialog>()) dialog->ReduceHeight(0);
 }
 
-Task<void> TeamRequestsPage::Decide(PlayerProfile profile, bool isWelcome) {
+Task<void> TeamRequestsPage::AnswerJoinRequest(PlayerProfile profile, bool isAccepted) {
     TeamManager& teams = ServiceLocator::Teams->Service();
     const std::int64_t id = profile.PlayerId;
-    const bool isDone = co_await RunTeamStep({}, [&teams, id, isWelcome] {
-        return isWelcome ? teams.ApproveJoinRequest(id) : teams.IgnoreJoinRequests({id});
+    const bool isDone = co_await RunTeamStep({}, [&teams, id, isAccepted] {
+        return isAccepted ? teams.ApproveJoinRequest(id) : teams.IgnoreJoinRequests({id});
     });
-    if (isDone) WrapErrors(FlyUpText::PlayGeneric(Loc::alize(isWelcome ? "guild_approved" : "guild_declined")));
+    if (isDone) WrapErrors(FlyUpText::PlayGeneric(Loc::alize(isAccepted ? "guild_approved" : "guild_declined")));
 }
 
 } // namespace client

@@ -53,8 +53,8 @@ private:
     void OnDisabled() override;
     platform::Task<void> BeginRender();
     /// Ends the card below the last row.
-    void FitCard();
-    platform::Task<void> Decide(PlayerProfile profile, bool isWelcome);
+    void FitDialogHeight();
+    platform::Task<void> AnswerJoinRequest(PlayerProfile profile, bool isAccepted);
 
     platform::Ref<PeopleListView> PendingRequestContents;
     platform::Ref<platform::Node> HasNoPendingRequestsState;

@@ -20,10 +20,10 @@ namespace client {
 using platform::Task;
 
 Task<bool> JoinTeam(TeamSummary team, std::string source) {
-    const std::string name = ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40);
+    const std::string name = EscapeForeignText(TeamNameWithoutSuffix(team.TeamName), 40);
     GameTeamManager& teams = *ServiceLocator::Teams;
     const bool isDone = co_await RunTeamStep(
-        {.Waiting = Loc::alize("guild_join_loading_screen", {{"teamName", name}}), .IsJoining = true},
+        {.LoadingText = Loc::alize("guild_join_loading_screen", {{"teamName", name}}), .IsJoining = true},
         [&teams, team, source] { return teams.JoinTeam(team, source); });
     if (!isDone) co_return false;
     const bool isMember = teams.MyTeam() && teams.MyTeam()->TeamId == team.TeamId;
@@ -33,7 +33,7 @@ Task<bool> JoinTeam(TeamSummary team, std::string source) {
     co_return isMember;
 }
 
-std::string WhyNotToJoin(const TeamSummary& team) {
+std::string DescribeJoinObstacle(const TeamSummary& team) {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     if (teams.CanJoinTeam(team)) return "";
     if (const Team* mine = teams.MyTeam()) return mine->TeamId == team.TeamId ? "" : Loc::alize("team_leave_first");
@@ -55,19 +55,20 @@ void TeamCell::Describe(platform::Description& d) {
 void TeamCell::OnNewDataReceived() {
     const TeamSummary& team = DataAs<TeamCellData>().Summary;
     const bool canJoin = ServiceLocator::Teams->CanJoinTeam(team),
-               asks = team.JoinPolicy != TeamJoinPolicy::TeamPolicyOpen;
-    TeamName->SetText(ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
+               needsApproval = team.JoinPolicy != TeamJoinPolicy::TeamPolicyOpen;
+    TeamName->SetText(EscapeForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
     MemberCapacityLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(team.TeamMemberCount)},
                                                                    {"max", FormatNumber(team.TeamMemberCapacity)}}));
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
-    OpenJoinButton->SetActive(canJoin && !asks);
-    ApprovalNeededButton->SetActive(canJoin && asks);
-    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : WhyNotToJoin(team)); // the card of the team tells why
+    OpenJoinButton->SetActive(canJoin && !needsApproval);
+    ApprovalNeededButton->SetActive(canJoin && needsApproval);
+    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? ""
+                                                        : DescribeJoinObstacle(team)); // the card of the team tells why
 }
 
-void TeamCell::OnClick() { WrapErrors(Look()); }
+void TeamCell::OnClick() { WrapErrors(ShowTeamInfo()); }
 
-Task<void> TeamCell::Look() {
+Task<void> TeamCell::ShowTeamInfo() {
     co_await TeamInfoDialog::Display(DataAs<TeamCellData>().Summary);
     node->GetUpwards<TeamSearchPage>()->Render(); // a request to join changes the row
 }
@@ -92,10 +93,10 @@ void TeamSearchPage::OnCreated() {
     SearchContents->Init();
     SearchInput->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
     if (ServiceLocator::Teams)
-        ServiceLocator::Teams->Service().changed.Add(*this, &TeamSearchPage::ForgetSearchOfOldTeam);
+        ServiceLocator::Teams->Service().changed.Add(*this, &TeamSearchPage::ClearSearchIfTeamChanged);
 }
 
-void TeamSearchPage::ForgetSearchOfOldTeam() {
+void TeamSearchPage::ClearSearchIfTeamChanged() {
     const bool hasTeam = ServiceLocator::Teams->MyTeam();
     if (std::exchange(hadTeam, hasTeam) == hasTeam) return;
     shownTerm.reset();
@@ -103,7 +104,7 @@ void TeamSearchPage::ForgetSearchOfOldTeam() {
 }
 
 void TeamSearchPage::Render() {
-    ForgetSearchOfOldTeam();
+    ClearSearchIfTeamChanged();
     const bool hasTeam = ServiceLocator::Teams->MyTeam();
     const std::string term = shownTerm.value_or("");
     createButton->SetActive(!hasTeam);
@@ -120,7 +121,7 @@ void TeamSearchPage::OnSearchClicked() {
     const std::string term(Trim(SearchInput->GetText()));
     const char* fault = FindSearchFault(term);
     if (!fault) return WrapErrors(Load(term));
-    ++asked;
+    ++latestSearch;
     shownTerm.reset();
     SearchLoadingScreen->SetActive(false);
     SearchContents->Populate({});
@@ -128,7 +129,7 @@ void TeamSearchPage::OnSearchClicked() {
 }
 
 Task<void> TeamSearchPage::Load(std::string term) {
-    const int number = ++asked;
+    const int thisSearch = ++latestSearch;
     if (shownTerm != term) {
         SearchErrorText->SetText("");
         SearchContents->Populate({});
@@ -136,7 +137,7 @@ Task<void> TeamSearchPage::Load(std::string term) {
     }
     GameTeamManager& teams = *ServiceLocator::Teams;
     const auto found = co_await (term.empty() ? teams.Recommend() : teams.Search(term));
-    if (number != asked) co_return; // there is a newer search
+    if (thisSearch != latestSearch) co_return; // there is a newer search
     shownTerm = term;
     Show(found);
 }

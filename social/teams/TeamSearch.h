@@ -20,7 +20,7 @@ public:
 private:
     void OnNewDataReceived() override;
     void OnClick();
-    platform::Task<void> Look();
+    platform::Task<void> ShowTeamInfo();
     void OnJoinClicked();
     platform::Task<void> Join();
 
@@ -35,7 +35,7 @@ private:
 platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
 
 /// Returns why the player cannot join this team; empty if they can, or are a member.
-std::string WhyNotToJoin(const TeamSummary& team);
+std::string DescribeJoinObstacle(const TeamSummary& team);
 
 /// Finds teams by name. Players without a team also see recommendations, and can create their own.
 class TeamSearchPage : public TeamPage {
@@ -48,7 +48,7 @@ public:
 private:
     void OnCreated() override;
     /// Clears the search when the player has joined or left a team.
-    void ForgetSearchOfOldTeam();
+    void ClearSearchIfTeamChanged();
     void OnSearchClicked();
     void CreateTeamClicked();
     platform::Task<void> Load(std::string term);
@@ -58,7 +58,7 @@ private:
     platform::Ref<platform::Text> SearchErrorText;
     platform::Ref<platform::Node> SearchLoadingScreen, RecommendationsLabel, createButton;
     std::optional<std::string> shownTerm; // empty: recommendations
-    int asked = 0;
+    int latestSearch = 0;
     bool hadTeam = false;
 };
 

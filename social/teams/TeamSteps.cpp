@@ -30,7 +30,7 @@ std::string DescribeTeamError(int error, bool isJoining) {
 
 Task<bool> RunTeamStep(TeamStep step, std::function<Task<int>()> call) {
     if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body)) co_return false;
-    const int error = step.Waiting.empty() ? co_await call() : co_await Covered(call(), step.Waiting);
+    const int error = step.LoadingText.empty() ? co_await call() : co_await WithLoadingScreen(call(), step.LoadingText);
     if (error)
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"),
                                              DescribeTeamError(error, step.IsJoining));

@@ -9,8 +9,8 @@ namespace client {
 struct TeamStep {
     std::string Header, Body; // texts of the confirmation; empty: none
     ConfirmDisposition Kind = ConfirmDisposition::Neutral;
-    std::string Waiting = {}; // the text of the loading screen; empty: none
-    bool IsJoining = false;   // for requests to join a team: some errors have other texts
+    std::string LoadingText = {}; // the text of the loading screen; empty: none
+    bool IsJoining = false;       // for requests to join a team: some errors have other texts
 };
 /// Returns whether the step has succeeded.
 platform::Task<bool> RunTeamStep(TeamStep step, std::function<platform::Task<int>()> call);

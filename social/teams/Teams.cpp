@@ -48,7 +48,7 @@ void RegisterTeams(Features& features) {
                                      .textKey = "team_title",
                                      .open = [] { WrapErrors(TeamDialog::Display()); },
                                      .isVisible = &GameTeamManager::IsAvailable,
-                                     .badge = [] { return ServiceLocator::Teams->CountWaiting(); }});
+                                     .badge = [] { return ServiceLocator::Teams->CountPendingActions(); }});
     home.Destination(game::KnownETs::FeatureTeams, [](const std::string&) {
         if (GameTeamManager::IsAvailable()) WrapErrors(TeamDialog::Display());
     });

@@ -48,7 +48,7 @@ ChatMessage Line(std::int64_t sentBy, std::int64_t sentOn, std::string text) {
 }
 
 /// Makes the player the leader of a team, or leaves them without one.
-void HaveTeam(bool isMember = true) {
+void SetUpTeam(bool isMember = true) {
     SocialManager& social = *ServiceLocator::Social;
     const std::int64_t me = GameState::Player->record.id(), now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array roster;
@@ -107,7 +107,7 @@ void HaveTeam(bool isMember = true) {
 TeamDialog* Shown() { return ServiceLocator::UI->FindDialog<TeamDialog>(); }
 
 Task<void> OpenTeam(const char* tab) {
-    HaveTeam();
+    SetUpTeam();
     const auto open = TeamDialog::Display();
     co_await platform::EndOfFrame();
     Shown()->node->GetBelow<TabContainer>()->SetTabActive(tab);
@@ -115,7 +115,7 @@ Task<void> OpenTeam(const char* tab) {
 }
 
 Task<void> OpenSearch() {
-    HaveTeam(false);
+    SetUpTeam(false);
     const auto open = TeamDialog::Display();
     co_await platform::EndOfFrame();
     std::vector<TeamSummary> teams;
@@ -190,13 +190,13 @@ const Samples teamsSamples("social/teams",
                            {{"TeamChat", [] { return OpenTeam(TeamDialog::TabNameChat); }, &Prepare},
                             {"TeamCreate",
                              [] {
-                                 HaveTeam(false);
+                                 SetUpTeam(false);
                                  return CreateEditTeamDialog::Display({});
                              },
                              &Prepare},
                             {"TeamEdit",
                              [] {
-                                 HaveTeam();
+                                 SetUpTeam();
                                  Team team = *ServiceLocator::Teams->MyTeam();
                                  team.MinLevel = 9;
                                  return CreateEditTeamDialog::Display(team);
@@ -204,7 +204,7 @@ const Samples teamsSamples("social/teams",
                              &Prepare},
                             {"TeamEmblems",
                              [] {
-                                 HaveTeam(false);
+                                 SetUpTeam(false);
                                  return TeamEmblemSelectionDialog::Display("Emblem_05");
                              },
                              &Prepare},
@@ -212,13 +212,13 @@ const Samples teamsSamples("social/teams",
                             {"TeamEvent-teams", [] { return OpenEvent(true); }, &Prepare},
                             {"TeamInfo",
                              [] {
-                                 HaveTeam();
+                                 SetUpTeam();
                                  return TeamInfoDialog::Display(ServiceLocator::Teams->MyTeam()->ToSummary());
                              },
                              &Prepare},
                             {"TeamMember",
                              [] {
-                                 HaveTeam();
+                                 SetUpTeam();
                                  return EditTeamMemberDialog::Display(*ServiceLocator::Social->GetCachedProfile(103));
                              },
                              &Prepare},

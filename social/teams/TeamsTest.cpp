@@ -312,14 +312,14 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     }
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
-    EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
+    EXPECT_EQ(Mine().CountPendingActions(), 1) << "home tells of the coins, which lapse after a while";
     host.SetClockOffset(25 * 3600);
     engine->Step(std::chrono::hours(25)); // claims the coins only after the day of the request
     RunUntilIdle();
     Tap("TeamDialog/claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
-    EXPECT_EQ(Mine().CountWaiting(), 0);
+    EXPECT_EQ(Mine().CountPendingActions(), 0);
 
     ASSERT_EQ(Await(helpers[0].teams->CreateRequest("CoinRequest")), 0);
     const auto theirs = [&]() -> const TeamMemberRequest* {
@@ -327,7 +327,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
         return member->OutstandingRequests.empty() ? nullptr : &member->OutstandingRequests.front();
     };
     ASSERT_TRUE(Until(theirs, 20'000));
-    EXPECT_EQ(Mine().CountWaiting(), 1);
+    EXPECT_EQ(Mine().CountPendingActions(), 1);
     const TeamMemberRequest request = *theirs();
     EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "what he asked for himself does not count";
     RunUntilIdle();
@@ -337,7 +337,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
                                                                "signed by himself")));
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 4);
-    EXPECT_EQ(Mine().CountWaiting(), 0);
+    EXPECT_EQ(Mine().CountPendingActions(), 0);
     EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 1);
     engine->Step(std::chrono::hours(25));
     EXPECT_EQ(Mine().HelpsLeft("CoinRequest"), 2) << "each day anew";
@@ -348,7 +348,7 @@ TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member other = Join();
     ASSERT_EQ(Await(other.teams->CreateRequest("CoinRequest")), 0);
-    ASSERT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
+    ASSERT_TRUE(Until([&] { return Mine().CountPendingActions() == 1; }));
     const TeamMemberRequest request = Mine().MyTeam()->GetMember(other.id)->OutstandingRequests.at(0);
     const int before = CoinsHeld();
     GameState::IsRestarting = true; // the game accepts no more commands
@@ -366,7 +366,7 @@ TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     ServiceLocator::Social->Chat->dataUpdated = listeners;
     ASSERT_FALSE(Mine().MyTeam()->GetMember(newcomer.id));
     ASSERT_EQ(Await(newcomer.teams->CreateRequest("CoinRequest")), 0);
-    EXPECT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
+    EXPECT_TRUE(Until([&] { return Mine().CountPendingActions() == 1; }));
 
     CutLine();
     const Member next = Join();

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 /// Resets what the experiment affects when the player's variant is overridden.
-void OverrideChanged(Player& player, const std::string& experimentName) {
+void ResetAffectedState(Player& player, const std::string& experimentName) {
     if (experimentName == ExperimentNames::DuelJourneyFtue) {
         player.mutable_flags()->erase("duel_journey_ftue");
         player.mutable_flags()->erase("duel_journey_ftue_complete");
@@ -24,10 +24,10 @@ void OverrideChanged(Player& player, const std::string& experimentName) {
 
 PlayerCommandResult ExecuteCommand(const SetExperimentOverridesCommand& command, CommandScope& scope) {
     Player& player = scope.player.record;
-    const auto before = player.experiment_overrides();
+    const auto oldOverrides = player.experiment_overrides();
     for (const auto& [name, variant] : command.new_experiment_state()) {
-        const auto old = before.find(name);
-        if (old == before.end() || old->second != variant) OverrideChanged(player, name);
+        const auto oldVariant = oldOverrides.find(name);
+        if (oldVariant == oldOverrides.end() || oldVariant->second != variant) ResetAffectedState(player, name);
     }
     *player.mutable_experiment_overrides() = command.new_experiment_state();
     return OkResult();
@@ -70,9 +70,9 @@ PlayerCommand CreateRecordExperimentDecisionCommand(ExperimentState decision) {
 }
 
 void AddExperimentCommands(CommandTable& commands) {
-    commands.Add<SetExperimentOverridesCommand>(CommandMark::Urgent);
-    commands.Add<LogExperimentStateCommand>(CommandMark::Counted);
-    commands.Add<RecordExperimentDecisionCommand>(CommandMark::Counted);
+    commands.Add<SetExperimentOverridesCommand>(SavePolicy::Urgent);
+    commands.Add<LogExperimentStateCommand>(SavePolicy::Deferred);
+    commands.Add<RecordExperimentDecisionCommand>(SavePolicy::Deferred);
 }
 
 } // namespace game

@@ -9,7 +9,8 @@
 
 namespace client {
 
-ExperimentDeviceRestrictions::ExperimentDeviceRestrictions(platform::DeviceFacts given) : facts(std::move(given)) {
+ExperimentDeviceRestrictions::ExperimentDeviceRestrictions(platform::DeviceFacts deviceFacts)
+    : facts(std::move(deviceFacts)) {
     const std::pair<const char*, int> numbers[] = {{"System memory", facts.memoryMB},
                                                    {"Graphics memory", facts.graphicsMemoryMB},
                                                    {"Processor count", facts.processorCount},
@@ -96,11 +97,12 @@ ExperimentDeviceRestrictions::Version ExperimentDeviceRestrictions::ConstructVer
 bool ExperimentDeviceRestrictions::IsBelow(const DeviceTier& tier) const {
     // A device value of 0 is unknown, and restricts nothing.
     const auto lacks = [](int minimum, int device) { return device > 0 && device < minimum; };
-    const Version minimum = ConstructVersion(tier.AndroidMinOSVersion), ours = ConstructVersion(androidOSVersion);
+    const Version minimum = ConstructVersion(tier.AndroidMinOSVersion),
+                  deviceVersion = ConstructVersion(androidOSVersion);
     return lacks(tier.MinGraphicsMemorySize, facts.graphicsMemoryMB) ||
            lacks(tier.MinSystemMemorySize, facts.memoryMB) || lacks(tier.MinProcessorCount, facts.processorCount) ||
            lacks(tier.MinProcessorFrequency, facts.processorMHz) ||
-           (!minimum.empty() && !ours.empty() && ours < minimum);
+           (!minimum.empty() && !deviceVersion.empty() && deviceVersion < minimum);
 }
 
 bool ExperimentDeviceRestrictions::IsExperimentDisabledByDeviceRestriction(std::string_view experimentName) {

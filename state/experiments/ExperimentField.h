@@ -18,8 +18,8 @@ template <class T> struct ExperimentField {
     std::vector<FieldVariant> fieldVariants; // the first match for the current player wins
 
     const T& Get() const {
-        for (const FieldVariant& one : fieldVariants)
-            if (GetExperimentVariant(ExperimentName(one.experimentName)) == one.variant) return one.field;
+        for (const FieldVariant& entry : fieldVariants)
+            if (GetExperimentVariant(ExperimentName(entry.experimentName)) == entry.variant) return entry.field;
         return control;
     }
 };
@@ -29,7 +29,7 @@ template <class T> struct ExperimentField {
 template <class T> struct ExperimentObjectField : ExperimentField<platform::Ref<platform::Node>> {
     void SetActive() const {
         Show(this->control, false);
-        for (const auto& one : this->fieldVariants) Show(one.field, false);
+        for (const auto& entry : this->fieldVariants) Show(entry.field, false);
         Show(this->Get(), true);
     }
     T* GetC() const {

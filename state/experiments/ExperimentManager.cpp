@@ -18,7 +18,8 @@ ExperimentManager::ExperimentManager(const game::Player& player, std::string_vie
 int ExperimentManager::GetVariant(std::string_view experimentName, int defaultVal, bool allowOverrides) const {
     if (allowOverrides && tarnwickConfigLoaded) {
         const auto& overrides = player.experiment_overrides();
-        if (const auto own = overrides.find(std::string(experimentName)); own != overrides.end()) return own->second;
+        if (const auto playerOverride = overrides.find(std::string(experimentName)); playerOverride != overrides.end())
+            return playerOverride->second;
     }
     if (deviceRestrictions.IsExperimentDisabledByDeviceRestriction(experimentName)) return 0;
     if (const auto stable = game::StableVariant(player, experimentName)) return *stable;

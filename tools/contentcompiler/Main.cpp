@@ -31,7 +31,7 @@ static std::expected<void, std::string> Compile(const std::filesystem::path& sou
 
     const std::string container = PackContent(*set);
     game::AssetManifest manifest;
-    (*manifest.mutable_contents())[std::string(ContentFiles::SchemaManifestPath)].set_version(DescribeSchema());
+    (*manifest.mutable_contents())[std::string(ContentFiles::SchemaManifestPath)].set_version(HashSchema());
     auto& details = (*manifest.mutable_contents())[std::string(ContentFiles::GameDataManifestPath)];
     details.set_version(VersionOf(version, *set));
     details.set_bytes(container.size());

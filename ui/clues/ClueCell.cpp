@@ -13,11 +13,11 @@ using platform::Vec2;
 
 namespace {
 
-constexpr Vec2 cell{138, 138};
-constexpr float sides = 3;
+constexpr Vec2 cellSize{138, 138};
+constexpr float sideMargin = 3;
 
 /// An experiment allows larger text.
-float LargestSize(bool isShared) {
+float MaxFontSize(bool isShared) {
     if (game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) != 1) return 34;
     return isShared ? 35 : 50;
 }
@@ -32,9 +32,9 @@ void ClueCell::Describe(platform::Description& d) {
 }
 
 ClueCell& ClueCell::MakeIn(platform::Node& cell) {
-    platform::Node& made = *platform::Assets::Get().Create("UI/Widgets/ClueCell", &cell);
-    made.SetAsFirstSibling();
-    return *made.Get<ClueCell>();
+    platform::Node& clueNode = *platform::Assets::Get().Create("UI/Widgets/ClueCell", &cell);
+    clueNode.SetAsFirstSibling();
+    return *clueNode.Get<ClueCell>();
 }
 
 void ClueCell::OnCreated() { HintIcon->loaded.Add(*this, &ClueCell::ShowPicture); }
@@ -55,10 +55,10 @@ void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* d
     SafeSetActive(ArrowUpperRight, isSplit);
     SafeSetActive(ArrowDown, down != nullptr);
     if (isSplit) {
-        ShowBoth(*right, *down);
+        ShowTwoClues(*right, *down);
     } else if (single) {
-        const auto fitted =
-            SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(false));
+        const auto fitted = SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(),
+                                          cellSize - Vec2{2 * sideMargin, 0}, MaxFontSize(false));
         // A clue whose picture is still loading may have no text.
         SimpleHintLabel->SetText(fitted.text.empty() ? "…" : fitted.text);
         SimpleHintLabel->SetFontSize(fitted.size);
@@ -70,17 +70,18 @@ void ClueCell::Emphasize(Half half) {
     SplitHintBottom->SetOpacity(half == Half::Upper ? .25f : 1);
 }
 
-void ClueCell::ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down) {
-    const auto room =
-        FitTwoHints(right.hint(), down.hint(), SplitHintTop->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(true));
-    SplitHintTop->SetText(room.upper);
-    SplitHintBottom->SetText(room.lower);
-    SplitHintTop->SetFontSize(room.size);
-    SplitHintBottom->SetFontSize(room.size);
-    TopHintContainer->SetSize({cell.x, room.upperHeight});
-    BottomHintContainer->SetSize({cell.x, cell.y - room.upperHeight});
-    SplitLine->SetAnchoredPosition({0, cell.y / 2 - room.upperHeight});
-    ArrowUpperRight->SetAnchoredPosition({ArrowUpperRight->AnchoredPosition().x, (cell.y - room.upperHeight) / 2});
+void ClueCell::ShowTwoClues(const game::QuibbletHint& right, const game::QuibbletHint& down) {
+    const auto layout = FitTwoHints(right.hint(), down.hint(), SplitHintTop->GetStyle(),
+                                    cellSize - Vec2{2 * sideMargin, 0}, MaxFontSize(true));
+    SplitHintTop->SetText(layout.upper);
+    SplitHintBottom->SetText(layout.lower);
+    SplitHintTop->SetFontSize(layout.size);
+    SplitHintBottom->SetFontSize(layout.size);
+    TopHintContainer->SetSize({cellSize.x, layout.upperHeight});
+    BottomHintContainer->SetSize({cellSize.x, cellSize.y - layout.upperHeight});
+    SplitLine->SetAnchoredPosition({0, cellSize.y / 2 - layout.upperHeight});
+    ArrowUpperRight->SetAnchoredPosition(
+        {ArrowUpperRight->AnchoredPosition().x, (cellSize.y - layout.upperHeight) / 2});
 }
 
 } // namespace client

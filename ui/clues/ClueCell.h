@@ -29,7 +29,7 @@ private:
     void OnCreated() override;
     /// Called when the picture is loaded.
     void ShowPicture();
-    void ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down);
+    void ShowTwoClues(const game::QuibbletHint& right, const game::QuibbletHint& down);
 
     platform::Ref<platform::Node> SimpleHintState, IconHintState, SplitHintState, SplitLine, ArrowRight, ArrowDown,
         ArrowUpperRight;

@@ -12,22 +12,22 @@ namespace client {
 
 namespace {
 
-constexpr float comfortable = 32; // minimum for whole words; the smallest cells are drawn at 75 %
-constexpr float readable = 12;
-constexpr float capital = .72f; // height of capitals, relative to the font size
-constexpr float margin = 7;     // space above and below the text
+constexpr float minWholeWordSize = 32; // minimum for whole words; the smallest cells are drawn at 75 %
+constexpr float minFontSize = 12;
+constexpr float capitalHeight = .72f; // height of capitals, relative to the font size
+constexpr float margin = 7;           // space above and below the text
 
 std::string WithoutMarks(std::string_view hint) { return boost::erase_all_copy(std::string(hint), "#"); }
 
-struct Size {
+struct FontFit {
     float size;
     bool mayBreakWords; // words may break at "#"
 };
 
 /// Measures a clue at many font sizes.
-class TriedClue {
+class ClueMeasurer {
 public:
-    TriedClue(std::string_view hint, const platform::TextStyle& style)
+    ClueMeasurer(std::string_view hint, const platform::TextStyle& style)
         : hint(hint), style(style), whole(platform::LineBreaks::Of(PrepareHint(WithoutMarks(hint)), style)),
           breakable(hint.contains('#') ? platform::LineBreaks::Of(PrepareHint(std::string(hint)), style) : whole) {
         const auto two = platform::TextLayout::Make("A\nA", style, {0, 0});
@@ -35,14 +35,14 @@ public:
     }
 
     /// Returns the height of the text; none if a word does not fit into the width.
-    std::optional<float> HeightIn(float width, float size, bool mayBreakWords) const {
+    std::optional<float> MeasureHeight(float width, float size, bool mayBreakWords) const {
         const auto lines = (mayBreakWords ? breakable : whole).Fill(width / size);
         if (!lines.areWordsWhole) return {};
-        return (float(lines.count - 1) * lineHeight + capital) * size;
+        return (float(lines.count - 1) * lineHeight + capitalHeight) * size;
     }
 
     /// Returns the text for the chosen size, with only those word breaks that save a line.
-    std::string TextIn(float width, Size found) const {
+    std::string TextFor(float width, FontFit found) const {
         if (!found.mayBreakWords) return PrepareHint(WithoutMarks(hint));
         const int maxLines = breakable.Fill(width / found.size).count;
         std::vector<std::string> words;
@@ -64,39 +64,39 @@ private:
     float lineHeight; // relative to the font size
 };
 
-/// Returns the largest size that fits. Words stay whole down to the `comfortable` size.
-template <class Fit> Size LargestThatFits(float largest, Fit fits) {
-    for (float size = largest; size >= std::min(largest, comfortable); --size)
+/// Returns the largest size that fits. Words stay whole down to the `minWholeWordSize` size.
+template <class Fit> FontFit LargestThatFits(float maxSize, Fit fits) {
+    for (float size = maxSize; size >= std::min(maxSize, minWholeWordSize); --size)
         if (fits(size, false)) return {size, false};
-    for (float size = largest; size > readable; --size)
+    for (float size = maxSize; size > minFontSize; --size)
         if (fits(size, true)) return {size, true};
-    return {readable, true};
+    return {minFontSize, true};
 }
 
 } // namespace
 
-FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest) {
-    const TriedClue clue(hint, style);
-    const Size found = LargestThatFits(largest, [&](float size, bool mayBreakWords) {
-        const auto height = clue.HeightIn(room.x, size, mayBreakWords);
-        return height && *height <= room.y - 2 * margin;
+FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 area, float maxSize) {
+    const ClueMeasurer clue(hint, style);
+    const FontFit found = LargestThatFits(maxSize, [&](float size, bool mayBreakWords) {
+        const auto height = clue.MeasureHeight(area.x, size, mayBreakWords);
+        return height && *height <= area.y - 2 * margin;
     });
-    return {clue.TextIn(room.x, found), found.size};
+    return {clue.TextFor(area.x, found), found.size};
 }
 
-SharedRoom FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
-                       platform::Vec2 room, float largest) {
-    const TriedClue first(upper, style), second(lower, style);
-    float upperHeight = room.y / 2;
-    const Size found = LargestThatFits(largest, [&](float tried, bool mayBreakWords) {
-        const auto above = first.HeightIn(room.x, tried, mayBreakWords),
-                   below = second.HeightIn(room.x, tried, mayBreakWords);
+TwoHintLayout FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
+                          platform::Vec2 area, float maxSize) {
+    const ClueMeasurer first(upper, style), second(lower, style);
+    float upperHeight = area.y / 2;
+    const FontFit found = LargestThatFits(maxSize, [&](float candidate, bool mayBreakWords) {
+        const auto above = first.MeasureHeight(area.x, candidate, mayBreakWords),
+                   below = second.MeasureHeight(area.x, candidate, mayBreakWords);
         if (!above || !below) return false;
-        const float spare = room.y - *above - *below;
-        upperHeight = *above + spare / 2;
-        return spare >= 3 * margin;
+        const float freeHeight = area.y - *above - *below;
+        upperHeight = *above + freeHeight / 2;
+        return freeHeight >= 3 * margin;
     });
-    return {first.TextIn(room.x, found), second.TextIn(room.x, found), found.size, upperHeight};
+    return {first.TextFor(area.x, found), second.TextFor(area.x, found), found.size, upperHeight};
 }
 
 } // namespace client

@@ -12,14 +12,14 @@ struct FittedHint {
 };
 /// Finds the largest font size, up to `maxSize`, at which the clue fits without splitting words. If that size would be
 /// hard to read, words may break at their "#" marks, but only where it saves a line.
-FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest);
+FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 area, float maxSize);
 
 /// Two clues in one cell. They have the same font size, and each gets the height that its lines need.
-struct SharedRoom {
+struct TwoHintLayout {
     std::string upper, lower;
     float size, upperHeight;
 };
-SharedRoom FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
-                       platform::Vec2 room, float largest);
+TwoHintLayout FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
+                          platform::Vec2 area, float maxSize);
 
 } // namespace client

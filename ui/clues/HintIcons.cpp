@@ -12,7 +12,7 @@ using platform::Task;
 namespace {
 
 constexpr size_t maxCachedImages = 18;
-constexpr auto longestWait = 2000ms; // timeout for a board's pictures
+constexpr auto boardTimeout = 2000ms; // timeout for a board's pictures
 constexpr std::chrono::milliseconds firstRetryDelay = 1s, maxRetryDelay = 64s;
 
 std::string GetIconPromiseKey(const std::string& icon, const std::string& locale) { return icon + "_" + locale; }
@@ -25,13 +25,13 @@ platform::Sprite ClueIcon(const std::string& icon) {
 }
 
 HintIcons::Image HintIcons::TryGetCachedIcon(const std::string& icon, const std::string& locale) const {
-    const auto found = std::ranges::find(cachedIcons, GetIconPromiseKey(icon, locale), &CachedIcon::key);
-    return found == cachedIcons.end() ? nullptr : found->image;
+    const auto cachedIcon = std::ranges::find(cachedIcons, GetIconPromiseKey(icon, locale), &CachedIcon::key);
+    return cachedIcon == cachedIcons.end() ? nullptr : cachedIcon->image;
 }
 
 void HintIcons::MoveCachedIconToFront(const std::string& key) {
-    const auto found = std::ranges::find(cachedIcons, key, &CachedIcon::key);
-    if (found != cachedIcons.end()) std::rotate(cachedIcons.begin(), found, found + 1);
+    const auto cachedIcon = std::ranges::find(cachedIcons, key, &CachedIcon::key);
+    if (cachedIcon != cachedIcons.end()) std::rotate(cachedIcons.begin(), cachedIcon, cachedIcon + 1);
 }
 
 void HintIcons::CacheIcon(const std::string& key, Image image) {
@@ -41,19 +41,19 @@ void HintIcons::CacheIcon(const std::string& key, Image image) {
 }
 
 Task<HintIcons::Image> HintIcons::GetIconAsync(std::string icon, std::string locale) {
-    if (auto known = TryGetCachedIcon(icon, locale)) co_return known;
+    if (auto cachedIcon = TryGetCachedIcon(icon, locale)) co_return cachedIcon;
     const std::string key = GetIconPromiseKey(icon, locale);
     if (const auto running = iconLoadPromises.find(key); running != iconLoadPromises.end()) {
-        const auto answer = running->second;
-        co_return co_await answer;
+        const auto promise = running->second;
+        co_return co_await promise;
     }
-    auto answer = iconLoadPromises[key];
+    auto promise = iconLoadPromises[key];
     Image image;
     if (const auto images = ServiceLocator::ImageCache)
         image = co_await images->LoadImage(GetPublishedImageUrl("Icons/" + locale, icon + ".png"));
     if (image) CacheIcon(key, image);
     iconLoadPromises.erase(key);
-    answer.Resolve(image);
+    promise.Resolve(image);
     co_return image;
 }
 
@@ -74,7 +74,7 @@ Task<void> HintIcons::LoadIcons(std::vector<std::string> icons, std::string loca
     if (icons.empty()) co_return;
     std::vector<Task<Image>> loads;
     for (const auto& icon : icons) loads.push_back(GetIconAsync(icon, locale));
-    co_await EndsWithin(AllOf(std::move(loads)), longestWait);
+    co_await EndsWithin(AllOf(std::move(loads)), boardTimeout);
 }
 
 void QuibbletsHintIcon::SetIcon(const std::string& icon, const std::string& locale) {

@@ -11,8 +11,8 @@ struct Params : AnswerDialogParams<bool> {
     bool IsAboutFailure = false;
 };
 
-platform::Task<bool> Ask(std::string header, std::string body, std::string buttonText, bool systemLayer,
-                         bool isAboutFailure) {
+platform::Task<bool> DisplayAlert(std::string header, std::string body, std::string buttonText, bool systemLayer,
+                                  bool isAboutFailure) {
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = "UI/Dialogs/AlertDialog";
     parameters->IsSystemDialog = systemLayer;
@@ -32,12 +32,12 @@ void AlertDialog::Describe(platform::Description& d) {
 
 platform::Task<bool> AlertDialog::Display(std::string header, std::string body, std::string buttonText,
                                           bool systemLayer) {
-    return Ask(std::move(header), std::move(body), std::move(buttonText), systemLayer, false);
+    return DisplayAlert(std::move(header), std::move(body), std::move(buttonText), systemLayer, false);
 }
 
 platform::Task<bool> AlertDialog::DisplayFailure(std::string header, std::string body, std::string buttonText,
                                                  bool systemLayer) {
-    return Ask(std::move(header), std::move(body), std::move(buttonText), systemLayer, true);
+    return DisplayAlert(std::move(header), std::move(body), std::move(buttonText), systemLayer, true);
 }
 
 platform::Task<bool> AlertDialog::ComingSoon(const std::string& featureName) {

@@ -12,19 +12,19 @@ struct ConfirmSpendDialogParameters : AnswerDialogParams<ConfirmSpendResult> {
     std::string Header, Body, PayText, CancelText;
     ConfirmSpendResult price;
     int currency = game::KnownETs::Coins;
-    int thing = 0;
+    int recordId = 0;
 };
 } // namespace
 
 void ConfirmSpendDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::verb,
+    d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::ConfirmButtonText,
            &ConfirmSpendDialog::price, &ConfirmSpendDialog::CancelButtonText, &ConfirmSpendDialog::picture,
            &ConfirmSpendDialog::OnConfirmClicked, &ConfirmSpendDialog::OnCancelClicked>();
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
-                                                               bool canAfford, std::string cancelText, int thing,
+                                                               bool canAfford, std::string cancelText, int recordId,
                                                                std::string payText) {
     auto parameters = std::make_shared<ConfirmSpendDialogParameters>();
     parameters->AssetName = "UI/Dialogs/ConfirmSpendDialog";
@@ -33,7 +33,7 @@ platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string heade
     parameters->PayText = std::move(payText);
     parameters->CancelText = std::move(cancelText);
     parameters->price = {cost, canAfford, false};
-    parameters->thing = thing;
+    parameters->recordId = recordId;
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -49,7 +49,7 @@ platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price, int cosmeticEt
     parameters->PayText = Loc::alize("buy_button_text");
     parameters->price = {price.Amount, true, false};
     parameters->currency = price.Etid;
-    parameters->thing = cosmeticEtid;
+    parameters->recordId = cosmeticEtid;
     const ConfirmSpendResult answer = co_await ShowForAnswer(std::move(parameters));
     co_return answer.UserConfirmed;
 }
@@ -59,10 +59,10 @@ void ConfirmSpendDialog::Show() {
     answer = parameters.price;
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
-    verb->SetText(parameters.PayText.empty() ? Loc::alize("pick_prize_go_on") : parameters.PayText);
+    ConfirmButtonText->SetText(parameters.PayText.empty() ? Loc::alize("pick_prize_go_on") : parameters.PayText);
     price->SetCurrency(parameters.currency, answer.Cost);
-    price->ShowAsTooDear(!answer.CanAfford);
-    if (parameters.thing) SetIcon(picture, parameters.thing);
+    price->ShowAsUnaffordable(!answer.CanAfford);
+    if (parameters.recordId) SetIcon(picture, parameters.recordId);
     CancelButtonText->SetText(parameters.CancelText.empty() ? Loc::alize(game::Embedded, "buttontext_cancel")
                                                             : parameters.CancelText);
 }

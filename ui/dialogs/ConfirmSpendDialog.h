@@ -17,10 +17,10 @@ struct ConfirmSpendResult {
 /// the caller decides what to do.
 class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
 public:
-    /// The default button texts are "Cancel" and "Go on". Shows the picture of the content record `thing`, or a gift
+    /// The default button texts are "Cancel" and "Go on". Shows the picture of the content record `recordId`, or a gift
     /// for 0.
     static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
-                                                      std::string cancelText = {}, int thing = 0,
+                                                      std::string cancelText = {}, int recordId = 0,
                                                       std::string payText = {});
     /// Asks before a cosmetic is bought with one tap. If it is free or the player cannot afford it, returns true
     /// without asking and leaves the rest to the payment.
@@ -32,7 +32,7 @@ private:
     void OnConfirmClicked();
     void OnCancelClicked() { Close(); }
 
-    platform::Ref<platform::Text> HeaderText, BodyText, verb, CancelButtonText;
+    platform::Ref<platform::Text> HeaderText, BodyText, ConfirmButtonText, CancelButtonText;
     platform::Ref<CurrencyButton> price;
     platform::Ref<platform::Image> picture;
 };

@@ -2,11 +2,11 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "state/LivePlayer.h"
-#include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/dialogs/KeepStreakDialog.h"
+#include "ui/dialogs/MatchStartFailure.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/loading/LoadingScreen.h"
@@ -26,9 +26,9 @@ StreakOffer Streak(bool allowsVideo) {
             .reason = "sample"};
 }
 
-void BeRich(game::LivePlayer& player) { (*player.record.mutable_wallet())[game::KnownETs::Coins] = 2000; }
-platform::Task<bool> AskToBuy(const char* look) {
-    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(look);
+void GiveCoins(game::LivePlayer& player) { (*player.record.mutable_wallet())[game::KnownETs::Coins] = 2000; }
+platform::Task<bool> AskToBuy(const char* cosmeticName) {
+    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(cosmeticName);
     return ConfirmSpendDialog::Ask({1250}, record->entity_template_id());
 }
 
@@ -43,8 +43,8 @@ const Samples dialogSamples(
                  Loc::alize("kick_player_body", {{"playerName", "Wilhelmina"}, {"teamName", "The Sunday Solvers"}}));
          }},
         {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
-        {"ConfirmSpendDialog", [] { return AskToBuy("e_cosmetic_avatar_koala"); }, &BeRich},
-        {"ConfirmSpendDialog-letters", [] { return AskToBuy("e_cosmetic_tile_fall_brown"); }, &BeRich},
+        {"ConfirmSpendDialog", [] { return AskToBuy("e_cosmetic_avatar_koala"); }, &GiveCoins},
+        {"ConfirmSpendDialog-letters", [] { return AskToBuy("e_cosmetic_tile_fall_brown"); }, &GiveCoins},
         {"ConfirmSpendDialog-too-dear",
          [] { return ConfirmSpendDialog::Display("Marmalade", Loc::alize("confirm_spend_body"), 1250, false); }},
         {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},

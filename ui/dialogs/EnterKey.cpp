@@ -24,14 +24,14 @@ static bool PressGreenButton(const platform::Node& page) {
     return false;
 }
 
-void AnswerWithEnterKey() {
+void ConfirmDialogWithEnterKey() {
     BaseDialog* dialog = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<BaseDialog>() : nullptr;
     const bool isQuestion = dynamic_cast<AlertDialog*>(dialog) || dynamic_cast<ConfirmDialog*>(dialog) ||
                             dynamic_cast<HowToPlayDialog*>(dialog);
     if (isQuestion && !LoadingScreen::IsShowing()) PressGreenButton(*dialog->node);
 }
 
-void SendFormWithEnterKey(const platform::Node& field) {
+void SubmitFormWithEnterKey(const platform::Node& field) {
     if (LoadingScreen::IsShowing()) return;
     for (const platform::Node* page = field.Parent(); page && !PressGreenButton(*page); page = page->Parent())
         if (page->Get<BaseDialog>() || page->Get<ScreenView>()) return;

@@ -12,13 +12,15 @@ struct HowToPlayDialogParams : AnswerDialogParams<bool> {
 };
 } // namespace
 
-platform::Task<bool> HowToPlayDialog::Display(std::string layout) { return Display(Look{.layout = std::move(layout)}); }
+platform::Task<bool> HowToPlayDialog::Display(std::string layout) {
+    return Display(Options{.layout = std::move(layout)});
+}
 
-platform::Task<bool> HowToPlayDialog::Display(Look look) {
+platform::Task<bool> HowToPlayDialog::Display(Options options) {
     auto parameters = std::make_shared<HowToPlayDialogParams>();
-    parameters->AssetName = std::move(look.layout);
-    parameters->IsSystemDialog = look.isSystemDialog;
-    parameters->buttonText = std::move(look.buttonText);
+    parameters->AssetName = std::move(options.layout);
+    parameters->IsSystemDialog = options.isSystemDialog;
+    parameters->buttonText = std::move(options.buttonText);
     return ShowForAnswer(std::move(parameters));
 }
 

@@ -33,12 +33,12 @@ platform::Task<void> KeepStreakDialog::PayCoins() {
     const ReentrancyGuard guard(isAccepting);
     if (!guard) co_return;
     const auto& offer = GetSubject<StreakOffer>();
-    PaidOffer keeping;
-    keeping.Price = [coins = offer.coins] { return std::optional(ResourcePrice{coins}); };
-    keeping.Buy = [keep = offer.keep](ResourcePrice price) {
-        return keep ? keep(price.Amount) : std::vector<game::PlayerCommand>();
+    PaidOffer paidOffer;
+    paidOffer.Price = [coins = offer.coins] { return std::optional(ResourcePrice{coins}); };
+    paidOffer.Buy = [createKeepCommands = offer.createKeepCommands](ResourcePrice price) {
+        return createKeepCommands ? createKeepCommands(price.Amount) : std::vector<game::PlayerCommand>();
     };
-    if (co_await Pay(std::move(keeping))) CloseWith(StreakAnswer::PaidCoins);
+    if (co_await Pay(std::move(paidOffer))) CloseWith(StreakAnswer::PaidCoins);
 }
 
 platform::Task<void> KeepStreakDialog::WatchVideo() {
@@ -46,7 +46,7 @@ platform::Task<void> KeepStreakDialog::WatchVideo() {
     if (!guard) co_return;
     const auto& offer = GetSubject<StreakOffer>();
     game::RewardedVideoOffer video{offer.reason, offer.reason, offer.rewardedCurrency, offer.rewardedAmount};
-    if (offer.keep) video.Reward = offer.keep(0);
+    if (offer.createKeepCommands) video.Reward = offer.createKeepCommands(0);
     if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)))
         CloseWith(StreakAnswer::WatchedVideo);
     else

@@ -12,26 +12,26 @@ struct StreakOffer {
     int streak = 0;
     std::string header, body;
     int coins = 0;
-    bool allowsVideo = false;   // offers a video instead, if one is available
-    bool isBackRefusal = false; // the back key declines; else it only closes
-    std::string reason;         // reported to analytics with the video
+    bool allowsVideo = false;     // offers a video instead, if one is available
+    bool backKeyDeclines = false; // the back key declines; else it only closes
+    std::string reason;           // reported to analytics with the video
     std::string rewardedCurrency = {};
     int rewardedAmount = -1;
     /// Returns the commands that keep the streak; `coins` is 0 after a video. If this is empty, the caller has to keep
     /// the streak.
-    std::function<std::vector<game::PlayerCommand>(int coins)> keep = {};
+    std::function<std::vector<game::PlayerCommand>(int coins)> createKeepCommands = {};
 };
 
-/// Left means that the player closed the dialog without declining. The offer may be shown again.
-enum class StreakAnswer { Left, Declined, PaidCoins, WatchedVideo };
-inline bool IsKept(StreakAnswer answer) { return answer >= StreakAnswer::PaidCoins; }
+/// Closed means that the player closed the dialog without declining. The offer may be shown again.
+enum class StreakAnswer { Closed, Declined, PaidCoins, WatchedVideo };
+inline bool IsStreakKept(StreakAnswer answer) { return answer >= StreakAnswer::PaidCoins; }
 
 /// Offers to keep a streak, for coins or a video. Stays open while the player is in the shop, and after a failed video.
 class KeepStreakDialog : public AnswerDialog<StreakAnswer> {
 public:
     static platform::Task<StreakAnswer> Display(StreakOffer offer);
     static void Describe(platform::Description& d);
-    void OnEscapePressed() override { GetSubject<StreakOffer>().isBackRefusal ? OnReject() : Close(); }
+    void OnEscapePressed() override { GetSubject<StreakOffer>().backKeyDeclines ? OnReject() : Close(); }
 
 private:
     void Show() override;

@@ -14,7 +14,7 @@ class KeepStreakDialogTest : public RunningGameTest {
 protected:
     platform::Task<StreakAnswer> Offer() {
         auto answer = KeepStreakDialog::Display(
-            {.streak = 3, .coins = 25, .allowsVideo = true, .reason = "test", .keep = [](int coins) {
+            {.streak = 3, .coins = 25, .allowsVideo = true, .reason = "test", .createKeepCommands = [](int coins) {
                  return std::vector{game::CreateGrantResourceCommand(game::KnownETs::Coins, -coins, "test")};
              }});
         driver.Wait(platform::Seconds(.5));
@@ -73,7 +73,7 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
     EXPECT_EQ(CoinsHeld(), before);
     const auto later = Offer();
     PressBack();
-    EXPECT_EQ(later.Result(), StreakAnswer::Left) << "he has not said no";
+    EXPECT_EQ(later.Result(), StreakAnswer::Closed) << "he has not said no";
 }
 
 } // namespace client

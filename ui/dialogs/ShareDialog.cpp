@@ -45,14 +45,14 @@ namespace json = platform::json;
 /// The parameters of a system sheet, by name.
 class Sheet {
 public:
-    explicit Sheet(json::object parts) : parts(std::move(parts)) {}
-    std::string Part(const char* name) const {
-        const auto* text = parts.if_contains(name);
+    explicit Sheet(json::object parameters) : parameters(std::move(parameters)) {}
+    std::string Parameter(const char* name) const {
+        const auto* text = parameters.if_contains(name);
         return text && text->is_string() ? json::value_to<std::string>(*text) : "";
     }
 
 private:
-    json::object parts;
+    json::object parameters;
 };
 
 std::string WithoutMarkup(const std::string& html) {
@@ -62,7 +62,7 @@ std::string WithoutMarkup(const std::string& html) {
 }
 
 /// Shows a text and offers to copy it.
-platform::Task<void> Offer(std::string title, std::string text) {
+platform::Task<void> OfferToCopy(std::string title, std::string text) {
     if (co_await ConfirmDialog::Display(ConfirmDisposition::Positive, std::move(title), platform::Markup::Escape(text),
                                         Loc::alize("share_copy"), Loc::alize("share_close"), true))
         platform::Devices::Get().systemServices.CopyText(text);
@@ -70,37 +70,39 @@ platform::Task<void> Offer(std::string title, std::string text) {
 
 platform::Task<void> ShowPage(Sheet page) {
     constexpr std::string_view message = "sms:?body=";
-    const std::string address = page.Part("address");
+    const std::string address = page.Parameter("address");
     if (address.starts_with(message))
-        co_await Offer(Loc::alize("share_message"), platform::UnescapeUrl(address.substr(message.size())));
+        co_await OfferToCopy(Loc::alize("share_message"), platform::UnescapeUrl(address.substr(message.size())));
     else if (address.starts_with("https://"))
-        co_await Offer(Loc::alize("share_page"), address);
+        co_await OfferToCopy(Loc::alize("share_page"), address);
 }
 
 platform::Task<void> ShowMail(Sheet mail) {
-    const std::string recipient = mail.Part("recipient");
-    co_await Offer(recipient.empty() ? Loc::alize("share_mail") : Loc::alize("share_write_to"),
-                   recipient.empty() ? WithoutMarkup(mail.Part("body")) : recipient);
+    const std::string recipient = mail.Parameter("recipient");
+    co_await OfferToCopy(recipient.empty() ? Loc::alize("share_mail") : Loc::alize("share_write_to"),
+                         recipient.empty() ? WithoutMarkup(mail.Parameter("body")) : recipient);
 }
 
 platform::Task<void> ShowAlert(Sheet alert) {
-    co_await AlertDialog::Display(alert.Part("title"), alert.Part("text"), {}, true);
+    co_await AlertDialog::Display(alert.Parameter("title"), alert.Parameter("text"), {}, true);
 }
 
-platform::Task<platform::DeviceAnswer<json::value>> AnswerOnceSeen(platform::Task<void> shown) {
-    co_await shown;
+platform::Task<platform::DeviceAnswer<json::value>> RespondWhenClosed(platform::Task<void> closed) {
+    co_await closed;
     co_return json::value(true);
 }
 
 } // namespace
 
-void ShowShareSheets() {
+void SimulateShareSheets() {
     const auto serve = [](const char* operation, platform::Task<void> (*show)(Sheet)) {
-        platform::Devices::Get().bridge.Serve(
-            operation, [show](json::object parts) { return AnswerOnceSeen(show(Sheet(std::move(parts)))); });
+        platform::Devices::Get().bridge.Serve(operation, [show](json::object parameters) {
+            return RespondWhenClosed(show(Sheet(std::move(parameters))));
+        });
     };
     serve("SystemServices.Alert", &ShowAlert);
-    serve("SystemServices.Share", [](Sheet sheet) { return Offer(sheet.Part("title"), sheet.Part("text")); });
+    serve("SystemServices.Share",
+          [](Sheet sheet) { return OfferToCopy(sheet.Parameter("title"), sheet.Parameter("text")); });
     serve("SystemServices.ComposeMail", &ShowMail);
     serve("SystemServices.OpenUrl", &ShowPage);
 }

@@ -10,7 +10,7 @@ namespace client {
 void ShareText(char channel, const std::string& title, const std::string& text, bool isInvitation = false);
 
 /// Replaces the phone's system sheets with dialogs of the game, for devices that have none.
-void ShowShareSheets();
+void SimulateShareSheets();
 
 /// Lets the player choose how to share a result.
 class ShareDialog : public AnswerDialog<bool> {

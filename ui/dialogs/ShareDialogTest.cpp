@@ -7,7 +7,7 @@
 namespace client {
 
 TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
-    ShowShareSheets();
+    SimulateShareSheets();
     auto& systemServices = platform::Devices::Get().systemServices;
     const struct {
         const char *name, *text;

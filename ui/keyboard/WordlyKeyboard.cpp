@@ -73,12 +73,12 @@ void WordlyKeyboard::Describe(platform::Description& d) {
                &WordlyKeyboard::OnZoomKeyPressed>();
 }
 
-void WordlyKeyboard::Init(Calls newCalls) {
-    calls = std::move(newCalls);
+void WordlyKeyboard::Init(Callbacks newCallbacks) {
+    callbacks = std::move(newCallbacks);
     ReadLetters();
-    SafeSetActive(EnterKey, calls.onEnter != nullptr);
-    SafeSetActive(DeleteKey, calls.onDelete != nullptr);
-    SafeSetActive(HelpKey, calls.onZoom != nullptr);
+    SafeSetActive(EnterKey, callbacks.onEnter != nullptr);
+    SafeSetActive(DeleteKey, callbacks.onDelete != nullptr);
+    SafeSetActive(HelpKey, callbacks.onZoom != nullptr);
     HoverEnd();
     pointer.reset();
     isDisabled = false;
@@ -136,18 +136,18 @@ void WordlyKeyboard::SetZoomedIn(bool isZoomedIn) {
 void WordlyKeyboard::SetEnterEnabled(bool enabled) { SafeSetActive(enterActive, enabled); }
 
 void WordlyKeyboard::Type(const std::string& letter) const {
-    if (calls.onLetter && !isDisabled && !letter.empty()) calls.onLetter(letter);
+    if (callbacks.onLetter && !isDisabled && !letter.empty()) callbacks.onLetter(letter);
 }
 
-static void Pop() {
+static void PlayKeyFeedback() {
     PlayClip("ConnectPop1");
     PlayExpression(HapticsExpression::ImpactLight);
 }
 
 void WordlyKeyboard::OnDeleteKeyPressed() {
-    if (!calls.onDelete || isDisabled) return;
-    Pop();
-    calls.onDelete();
+    if (!callbacks.onDelete || isDisabled) return;
+    PlayKeyFeedback();
+    callbacks.onDelete();
 }
 
 WordlyKeyboardButton* WordlyKeyboard::KeyUnder(const PointerEvent& event) const {
@@ -195,13 +195,13 @@ void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     pointer.reset();
     const std::string letter = hoverLetter;
     HoverEnd();
-    if (!letter.empty() && !isDisabled) Pop();
+    if (!letter.empty() && !isDisabled) PlayKeyFeedback();
     Type(letter);
 }
 
 /// Forgets the finger, since a hidden keyboard is not told when it is lifted.
 void WordlyKeyboard::OnDisabled() {
-    RealKeys::OnDisabled();
+    PhysicalKeyboardInput::OnDisabled();
     pointer.reset();
     if (hover) HoverEnd();
 }

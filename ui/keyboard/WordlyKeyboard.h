@@ -3,7 +3,7 @@
 #include "platform/draw/Image.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/widgets/Button.h"
-#include "ui/keyboard/RealKeys.h"
+#include "ui/keyboard/PhysicalKeyboardInput.h"
 #include "ui/keyboard/WordlyKeyboardHover.h"
 
 namespace client {
@@ -32,19 +32,19 @@ private:
 /// The keyboard below a puzzle, with the letters of one language. The player may slide over the keys; lifting the
 /// finger types the letter below it. The letters of a group appear above its key, and the finger slides on to one of
 /// them. A physical keyboard works as well. The enter, delete and zoom keys are hidden if their callback is empty.
-class WordlyKeyboard : public RealKeys,
+class WordlyKeyboard : public PhysicalKeyboardInput,
                        public platform::PointerDownHandler,
                        public platform::PointerUpHandler,
                        public platform::DragHandler {
 public:
     static void Describe(platform::Description& d);
 
-    struct Calls {
+    struct Callbacks {
         std::function<void(const std::string& letter)> onLetter; // in lower case
         std::function<void()> onDelete, onEnter, onZoom;
     };
     /// Can be called again for each board. Resets what the keys show.
-    void Init(Calls calls);
+    void Init(Callbacks callbacks);
 
     /// The language of the boards that the keyboard is for, such as "en-US".
     const std::string& Locale() const { return locale; }
@@ -57,9 +57,9 @@ public:
     void SetEnterEnabled(bool enabled);
     void SetInputDisabled(bool disabled) { isDisabled = disabled; }
 
-    void OnEnterKeyPressed() { Call(calls.onEnter); }
+    void OnEnterKeyPressed() { Call(callbacks.onEnter); }
     void OnDeleteKeyPressed();
-    void OnZoomKeyPressed() { Call(calls.onZoom); }
+    void OnZoomKeyPressed() { Call(callbacks.onZoom); }
 
     bool ReactsToTaps() const override { return !isDisabled; }
     void OnPointerDown(platform::PointerEvent& event) override;
@@ -86,7 +86,7 @@ private:
     platform::Ref<WordlyKeyboardHover> hover;
     platform::Ref<platform::Node> EnterKey, DeleteKey, HelpKey, enterActive, zoomIn, zoomOut;
 
-    Calls calls;
+    Callbacks callbacks;
     std::vector<std::string> letters;
     WordlyLetterStatesByLetter letterStates;
     std::optional<int> pointer; // the finger that is down

@@ -9,7 +9,7 @@ using platform::Vec2;
 
 namespace {
 constexpr int maxInRow = 4;
-constexpr float outOfRange = 1.2f; // maximum distance, in widths of a letter
+constexpr float maxDistance = 1.2f; // maximum distance, in widths of a letter
 } // namespace
 
 void WordlyKeyboardHover::Describe(platform::Description& d) { d.Bind<&WordlyKeyboardHover::mainKey>(); }
@@ -39,10 +39,10 @@ void WordlyKeyboardHover::ShowAbove(const platform::Node& key, const std::vector
 }
 
 void WordlyKeyboardHover::PlaceOnKey(const platform::Node& key) {
-    const platform::Rect area = node->Parent()->LocalRect(), held = node->Parent()->BoundsOf(key);
-    const float half = node->Size().x / 2, middle = held.x + held.width / 2;
-    const float minX = area.x + half, maxX = area.Right() - half;
-    node->SetLocalPosition(Vec2(minX < maxX ? std::clamp(middle, minX, maxX) : middle, held.Top()));
+    const platform::Rect area = node->Parent()->LocalRect(), keyRect = node->Parent()->BoundsOf(key);
+    const float halfWidth = node->Size().x / 2, middle = keyRect.x + keyRect.width / 2;
+    const float minX = area.x + halfWidth, maxX = area.Right() - halfWidth;
+    node->SetLocalPosition(Vec2(minX < maxX ? std::clamp(middle, minX, maxX) : middle, keyRect.Top()));
 }
 
 std::string WordlyKeyboardHover::HighlightMultiLetter(Vec2 screenPoint) {
@@ -50,13 +50,13 @@ std::string WordlyKeyboardHover::HighlightMultiLetter(Vec2 screenPoint) {
     if (!finger) return "";
     // The finger stays on the key below, so as not to hide the letters.
     const float letterSize = mainKey->node->Size().x;
-    const Vec2 meant = *finger + Vec2(0, letterSize);
+    const Vec2 target = *finger + Vec2(0, letterSize);
     const auto distance = [&](const LetterLook& key) {
-        return std::sqrt((Vec2(key.node->LocalPosition()) - meant).LengthSquared());
+        return std::sqrt((Vec2(key.node->LocalPosition()) - target).LengthSquared());
     };
     const std::span shown(hoverKeys.data(), size_t(letterCount));
     const auto nearest = std::ranges::min_element(shown, {}, [&](const auto& key) { return distance(*key); });
-    const bool isInRange = nearest != shown.end() && distance(**nearest) < letterSize * outOfRange;
+    const bool isInRange = nearest != shown.end() && distance(**nearest) < letterSize * maxDistance;
     for (const auto& key : shown) key->node->SetScale(isInRange && key == *nearest ? 1 : .8f);
     return isInRange ? (*nearest)->Letter() : "";
 }

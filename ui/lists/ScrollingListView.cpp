@@ -12,7 +12,7 @@ using platform::Vec2;
 
 namespace {
 
-bool AreAboutTheSame(const ListCellData& one, const ListCellData& other) {
+bool HaveSameSubject(const ListCellData& one, const ListCellData& other) {
     return &one == &other ||
            (typeid(one) == typeid(other) && !one.Subject().empty() && one.Subject() == other.Subject());
 }
@@ -43,29 +43,29 @@ void ListViewBase::Init() {
     }
     if (centerFirstItem && Scroller->horizontal && !templates.empty()) {
         // Rounds half to even.
-        const float room = Scroller->ViewportSize() - LengthOf(templates.front());
-        Scroller->paddingBefore = Scroller->paddingAfter = std::nearbyint(room * .5f);
+        const float freeLength = Scroller->ViewportSize() - LengthOf(templates.front());
+        Scroller->paddingBefore = Scroller->paddingAfter = std::nearbyint(freeLength * .5f);
     }
     Scroller->SetDataSource(static_cast<platform::ListDataSource*>(this), *this);
 }
 
 void ListViewBase::ScaleToScroller(ListCellItem& cell) const {
-    const Vec2 shape = cell.node->Size();
+    const Vec2 size = cell.node->Size();
     const float height = Scroller->node->Size().y;
-    if (shape.y <= 0) return;
-    cell.CellHeight = height / shape.y * shape.x;
+    if (size.y <= 0) return;
+    cell.CellHeight = height / size.y * size.x;
     cell.node->SetSize({cell.CellHeight, height});
 }
 
-float ListViewBase::PlaceOf(int dataIndex) const {
+float ListViewBase::PositionOf(int dataIndex) const {
     return Scroller->GetScrollPositionForDataIndex(dataIndex) - Scroller->ScrollPosition();
 }
 
 void ListViewBase::Populate(ListItems items) {
-    if (seen.empty() && node->IsActiveInTree())
+    if (previousRows.empty() && node->IsActiveInTree())
         for (const ListCell* cell : Scroller->VisibleCells())
             if (const size_t index = size_t(cell->dataIndex); index < cellData.size())
-                seen.push_back({cellData[index], PlaceOf(cell->dataIndex)});
+                previousRows.push_back({cellData[index], PositionOf(cell->dataIndex)});
     cellData = std::move(items);
     for (size_t i = 0; i < cellData.size(); ++i) cellData[i]->CellIndex = int(i);
     Scroller->ReloadData();
@@ -73,13 +73,13 @@ void ListViewBase::Populate(ListItems items) {
 
 /// Ignores taps for a moment if Populate has moved a row. Only now does the list have its new scroll position.
 void ListViewBase::OnLateFrame() {
-    const auto rows = std::exchange(seen, {});
-    const auto isWhereItWas = [this](const Row& row) {
+    const auto rows = std::exchange(previousRows, {});
+    const auto isUnmoved = [this](const Row& row) {
         return std::ranges::any_of(cellData, [&](const auto& item) {
-            return AreAboutTheSame(*item, *row.item) && std::abs(PlaceOf(item->CellIndex) - row.place) < 1;
+            return HaveSameSubject(*item, *row.item) && std::abs(PositionOf(item->CellIndex) - row.position) < 1;
         });
     };
-    if (!std::ranges::all_of(rows, isWhereItWas)) IgnoreTapsOnChange(*node);
+    if (!std::ranges::all_of(rows, isUnmoved)) IgnoreTapsOnChange(*node);
 }
 
 void ListViewBase::Refresh() {
@@ -95,9 +95,9 @@ float ListViewBase::LengthOf(const ListCellItem* cell) const {
 }
 
 ListCell* ListViewBase::GetCellView(RecyclingList& list, int dataIndex, int) {
-    const ListCellItem* from = TemplateFor(*cellData[dataIndex]);
-    if (!from) return nullptr;
-    auto& cell = static_cast<ListCellItem&>(list.GetCellView(*from));
+    const ListCellItem* cellTemplate = TemplateFor(*cellData[dataIndex]);
+    if (!cellTemplate) return nullptr;
+    auto& cell = static_cast<ListCellItem&>(list.GetCellView(*cellTemplate));
     cell.SetData(cellData[dataIndex], *this);
     return &cell;
 }
@@ -159,7 +159,7 @@ const ListCellItem* ScrollingListMultiView::TemplateFor(const ListCellData& item
     if (ListItemPrefabs.empty()) return nullptr;
     if (const auto known = cellOfData.find(typeid(item)); known != cellOfData.end())
         for (const auto& cell : ListItemPrefabs)
-            if (const ListCellItem* made = cell.Get(); made && known->second == typeid(*made)) return made;
+            if (const ListCellItem* prefab = cell.Get(); prefab && known->second == typeid(*prefab)) return prefab;
     logger.Error("failed to find mapped prefab cell for: {} - {}, returning first prefab in list", item.CellIndex,
                  typeid(item).name());
     return ListItemPrefabs.front().Get();

@@ -41,18 +41,18 @@ protected:
 
 private:
     void OnLateFrame() override;
-    float PlaceOf(int dataIndex) const;
+    float PositionOf(int dataIndex) const;
     float LengthOf(const ListCellItem* cellTemplate) const;
     void ScaleToScroller(ListCellItem& cell) const;
 
     ListItems cellData;
     struct Row {
         std::shared_ptr<ListCellData> item;
-        float place;
+        float position;
     };
-    std::vector<Row> seen;        // visible rows before this frame's Populate
-    bool centerFirstItem = false; // a horizontal list starts with its first cell in the middle
-    bool scaleByHeight = false;   // cells have the list's height and keep their aspect ratio
+    std::vector<Row> previousRows; // visible rows before this frame's Populate
+    bool centerFirstItem = false;  // a horizontal list starts with its first cell in the middle
+    bool scaleByHeight = false;    // cells have the list's height and keep their aspect ratio
 };
 
 /// A list with one kind of cell.

@@ -17,7 +17,8 @@ public:
 };
 
 /// Shows the loading screen until the work is complete.
-template <class T> platform::Task<T> Covered(platform::Task<T> work, std::string title = {}, std::string body = {}) {
+template <class T>
+platform::Task<T> WithLoadingScreen(platform::Task<T> work, std::string title = {}, std::string body = {}) {
     const LoadingCover cover(std::move(title), std::move(body));
     co_return co_await work;
 }

@@ -23,8 +23,8 @@ Task<void> LoadingScreen::Display(std::string title, std::string body, std::stri
         instance->SetTexts(title, body);
         co_return;
     }
-    platform::Node* made = ServiceLocator::UI ? ServiceLocator::UI->AddRawToSystemCanvas(assetPath) : nullptr;
-    instance = made ? made->Get<LoadingScreen>() : nullptr;
+    platform::Node* newNode = ServiceLocator::UI ? ServiceLocator::UI->AddRawToSystemCanvas(assetPath) : nullptr;
+    instance = newNode ? newNode->Get<LoadingScreen>() : nullptr;
     if (instance) co_await instance->DisplayInstance(title, body);
 }
 

@@ -19,12 +19,12 @@ void LoadingSpinner::OnFrame() {
     const double time = loop.FrameTime().count() - startedAt, half = double(SingleSideSpeed) + ReverseDelay;
     // Each half is a sweep and a pause. In the pause the ring is already drawn from its other end.
     const double inHalf = std::fmod(time, half);
-    const bool isResting = inHalf >= SingleSideSpeed, grows = (std::fmod(time, 2 * half) < half) != isResting;
-    const float swept =
-        isResting ? 0 : float(platform::ApplyEase(platform::Ease::OutQuint, inHalf / std::max(.001f, SingleSideSpeed)));
+    const bool isPausing = inHalf >= SingleSideSpeed, grows = (std::fmod(time, 2 * half) < half) != isPausing;
+    const float sweepProgress =
+        isPausing ? 0 : float(platform::ApplyEase(platform::Ease::OutQuint, inHalf / std::max(.001f, SingleSideSpeed)));
 
     Image->fillDirection = grows ? platform::FillDirection::Clockwise : platform::FillDirection::CounterClockwise;
-    Image->fillAmount = grows ? std::lerp(MinFill, MaxFill, swept) : std::lerp(MaxFill, MinFill, swept);
+    Image->fillAmount = grows ? std::lerp(MinFill, MaxFill, sweepProgress) : std::lerp(MaxFill, MinFill, sweepProgress);
     Image->node->SetAngle(Image->node->Angle() + RotateSpeed * float(loop.FrameDelta().count()));
 }
 

@@ -9,17 +9,17 @@ CharacterSet GetDefaultChars() {
         {0x20, 0x7E},     {0xA0, 0xFF},     {0x2000, 0x200F}, {0x2012, 0x2022}, {0x2026, 0x2026}, {0x202A, 0x2030},
         {0x2032, 0x2034}, {0x2039, 0x203A}, {0x203C, 0x203C}, {0x203E, 0x203E}, {0x2044, 0x2044}, {0x205E, 0x205E},
         {0x206A, 0x206F}, {0x20AC, 0x20AC}, {0x2122, 0x2122}, {0x25A1, 0x25A1}, {0x0152, 0x0153}, {0x0158, 0x0159}};
-    CharacterSet all;
+    CharacterSet characters;
     for (const auto& [first, last] : ranges)
-        for (char32_t c = first; c <= last; ++c) all += c;
-    return all;
+        for (char32_t c = first; c <= last; ++c) characters += c;
+    return characters;
 }
 
 CharacterSet GetDistinctChars(const CharacterSet& known, std::string_view text) {
-    const auto whole = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
+    const auto unicodeText = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
     CharacterSet distinct;
-    for (std::int32_t i = 0; i < whole.length(); i = whole.moveIndex32(i, 1))
-        if (const char32_t c = whole.char32At(i); !known.contains(c) && !distinct.contains(c)) distinct += c;
+    for (std::int32_t i = 0; i < unicodeText.length(); i = unicodeText.moveIndex32(i, 1))
+        if (const char32_t c = unicodeText.char32At(i); !known.contains(c) && !distinct.contains(c)) distinct += c;
     return distinct;
 }
 

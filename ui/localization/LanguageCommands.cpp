@@ -18,6 +18,6 @@ PlayerCommandResult ExecuteCommand(const LanguageChangedCommand&, CommandScope& 
 
 PlayerCommand CreateLanguageChangedCommand() { return Command(LanguageChangedCommand()); }
 
-void AddLanguageCommands(CommandTable& commands) { commands.Add<LanguageChangedCommand>(CommandMark::Urgent); }
+void AddLanguageCommands(CommandTable& commands) { commands.Add<LanguageChangedCommand>(SavePolicy::Urgent); }
 
 } // namespace game

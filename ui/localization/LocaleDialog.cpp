@@ -24,7 +24,7 @@ Task<void> ChangeLanguage(std::string locale) {
     std::exception_ptr failure;
     try {
         preferences->SetLocale(locale);
-        co_await game::FeatureHooks::LeaveTopics(); // topic names contain the language
+        co_await game::FeatureHooks::UnsubscribeFromTopics(); // topic names contain the language
         co_await ServiceLocator::LocalizationManager->Init();
         preferences->Save();
         if (ServiceLocator::SimulationManager) co_await Enqueue(game::CreateLanguageChangedCommand());
@@ -64,7 +64,9 @@ void LocaleDialog::Describe(platform::Description& d) {
     d.Bind<&LocaleDialog::View, &LocaleDialog::SaveButton, &LocaleDialog::boardsNote, &LocaleDialog::OnSaveClicked>();
 }
 
-Task<bool> LocaleDialog::Display(bool asksFirst) { return ShowForAnswer<bool>("UI/Dialogs/LocaleDialog", asksFirst); }
+Task<bool> LocaleDialog::Display(bool needsConfirmation) {
+    return ShowForAnswer<bool>("UI/Dialogs/LocaleDialog", needsConfirmation);
+}
 
 void LocaleDialog::Show() {
     answer = true;
@@ -123,7 +125,8 @@ platform::DetachedTask<void> LocaleDialog::BeginSave() {
     }
     std::exception_ptr failure;
     try {
-        co_await Covered(ChangeLanguage(selectedLocale), Loc::alize(game::General, "guild_edit_loading_screen"));
+        co_await WithLoadingScreen(ChangeLanguage(selectedLocale),
+                                   Loc::alize(game::General, "guild_edit_loading_screen"));
     } catch (...) {
         failure = std::current_exception();
     }

@@ -34,8 +34,8 @@ private:
 /// Lets the player choose the language of the game, which then restarts.
 class LocaleDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true when the dialog is closed. With `asksFirst`, the player has to confirm the choice.
-    static platform::Task<bool> Display(bool asksFirst = false);
+    /// Returns true when the dialog is closed. With `needsConfirmation`, the player has to confirm the choice.
+    static platform::Task<bool> Display(bool needsConfirmation = false);
     static void Describe(platform::Description& d);
 
     void OnLocaleClicked(const LocaleDialogCellData& cell);

@@ -35,7 +35,7 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     Tap("CanonicalItem[1]");
     Tap("SaveButton/caption");
     {
-        const game::TestHook fails(game::FeatureHooks::LeaveTopics,
+        const game::TestHook fails(game::FeatureHooks::UnsubscribeFromTopics,
                                    []() -> platform::Task<void> { throw std::runtime_error("no room"); });
         Tap("ConfirmDialog/GreenButton");
     }

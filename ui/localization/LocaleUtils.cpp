@@ -30,8 +30,8 @@ constexpr Pair googlePlayToOneSky[] = {
 
 std::string Map(std::span<const Pair> table, std::string_view code, std::string_view Pair::* key = &Pair::from,
                 std::string_view Pair::* value = &Pair::to) {
-    const auto found = std::ranges::find(table, code, key);
-    return std::string(found == table.end() ? code : (*found).*value);
+    const auto entry = std::ranges::find(table, code, key);
+    return std::string(entry == table.end() ? code : (*entry).*value);
 }
 
 } // namespace
@@ -63,11 +63,11 @@ std::string MapDeviceLocaleToOneSkyLocale(std::string_view language, std::string
                                           std::string_view identifier) {
     constexpr Pair oneForAllRegions[] = {{"en", "en-US"}, {"es", "es-419"}, {"pt", "pt-BR"}, {"fr", "fr"}, {"de", "de"},
                                          {"it", "it"},    {"ja", "ja"},     {"ko", "ko"},    {"ru", "ru"}};
-    constexpr std::string_view writesTraditionally[] = {"TW", "HK", "MO"};
+    constexpr std::string_view traditionalRegions[] = {"TW", "HK", "MO"};
 
-    if (language == "zh") return Contains(writesTraditionally, region) ? "zh-TW" : "zh-CN";
-    const auto* found = std::ranges::find(oneForAllRegions, language, &Pair::from);
-    if (found != std::end(oneForAllRegions)) return std::string(found->to);
+    if (language == "zh") return Contains(traditionalRegions, region) ? "zh-TW" : "zh-CN";
+    const auto* entry = std::ranges::find(oneForAllRegions, language, &Pair::from);
+    if (entry != std::end(oneForAllRegions)) return std::string(entry->to);
     return ReplaceAll(std::string(identifier), "_", "-");
 }
 

@@ -36,17 +36,18 @@ bool PassesTuning(const std::string& locale) {
     });
 }
 
-std::string LocaleOfPhone() {
+std::string DeviceLocale() {
     const platform::DeviceFacts device = platform::Devices::Get().host.Facts();
     return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
 }
 
 /// Returns the packed texts if they differ from those in use, which may lack some of them.
-std::optional<LocalizationPackage> OwnTextsBeside(const std::filesystem::path& inUse, const std::string& locale) {
-    std::optional<LocalizationPackage> own;
+std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem::path& inUse,
+                                                          const std::string& locale) {
+    std::optional<LocalizationPackage> packedTexts;
     if (ReadAllText(inUse) != ReadAllText(PackedContentFolder() / "CompiledLocalization" / GetManifestKey(locale)))
-        AddPackedTable(own.emplace(), locale);
-    return own;
+        AddPackedTable(packedTexts.emplace(), locale);
+    return packedTexts;
 }
 
 /// Implements LocalText for code in lower layers.
@@ -68,12 +69,12 @@ Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPa
     logger.Info("Early Initializing localization!");
     if (auto cached = GetLocSetFromCache(GetLocale())) {
         LoadedLocSet = std::move(*cached);
-        FullPackage = OwnTextsBeside(GetDataFilePath(GetLocale()), GetLocale());
+        FullPackage = PackedTextsIfDifferent(GetDataFilePath(GetLocale()), GetLocale());
     } else {
         constexpr game::LocalizationSheet loadingScreen[] = {game::System, game::Embedded};
         FullPackage = GetLocPackageFromBakedFiles(loadingScreen);
         const auto& preferences = ServiceLocator::Preferences;
-        if (preferences && !preferences->HasLocaleSet()) firstLocale = LocaleOfPhone();
+        if (preferences && !preferences->HasLocaleSet()) firstLocale = DeviceLocale();
         AddPackedTable(*FullPackage, firstLocale.empty() ? GetLocale() : firstLocale);
     }
     co_return true;
@@ -91,7 +92,8 @@ Task<bool> LocalizationManager::Init() {
     auto texts = table.succeeded ? GetLocSetFromCache(locale) : std::unexpected(std::string());
     if (texts) {
         LoadedLocSet = std::move(*texts);
-        if (auto own = OwnTextsBeside(GetDataFilePath(locale), locale)) FullPackage = std::move(own);
+        if (auto packedTexts = PackedTextsIfDifferent(GetDataFilePath(locale), locale))
+            FullPackage = std::move(packedTexts);
     } else {
         std::error_code error; // download a broken table again on the next start
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
@@ -113,7 +115,8 @@ void LocalizationManager::SetLocalePreferenceIfNotSet() {
     const auto isSupported = [&](const std::string& locale) { return Contains(locales, locale); };
     if (preferences->HasLocaleSet() && !isSupported(preferences->Locale())) preferences->SetLocale("");
     if (preferences->HasLocaleSet()) return;
-    if (const std::string phone = LocaleOfPhone(); isSupported(phone)) preferences->SetLocale(phone);
+    if (const std::string deviceLocale = DeviceLocale(); isSupported(deviceLocale))
+        preferences->SetLocale(deviceLocale);
 }
 
 std::vector<std::string> LocalizationManager::GetSupportedLocales() const {

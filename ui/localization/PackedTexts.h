@@ -13,8 +13,8 @@ struct LocalizationPackage {
     std::map<std::string, game::LocalizationSet, std::less<>> Locales;
 
     const game::LocalizationSet* Find(std::string_view locale) const {
-        const auto found = Locales.find(locale);
-        return found == Locales.end() ? nullptr : &found->second;
+        const auto entry = Locales.find(locale);
+        return entry == Locales.end() ? nullptr : &entry->second;
     }
 };
 

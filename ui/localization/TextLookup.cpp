@@ -15,12 +15,12 @@ const platform::Log lookupLog("client.LocalizationManager");
 
 /// Returns the plural rules of a language. Cached until the language changes.
 const icu::PluralRules* PluralRulesOf(const std::string& language) {
-    static std::string madeFor;
+    static std::string rulesLanguage;
     static std::unique_ptr<icu::PluralRules> rules;
-    if (!rules || madeFor != language) {
+    if (!rules || rulesLanguage != language) {
         UErrorCode error = U_ZERO_ERROR;
         rules.reset(icu::PluralRules::forLocale(language.c_str(), error));
-        madeFor = language;
+        rulesLanguage = language;
     }
     return rules.get();
 }
@@ -40,18 +40,19 @@ std::string_view PluralFormFor(std::string_view number, std::string_view forms, 
 }
 
 /// Replaces "{days}" with the value, and "{days:day|days}" with the plural form for it.
-void Fill(std::string& text, std::string_view name, std::string_view value, const std::string& language) {
+void SubstituteValue(std::string& text, std::string_view name, std::string_view value, const std::string& language) {
     for (auto at = text.find('{'); at != text.npos; at = text.find('{', at)) {
-        const std::string_view mark = std::string_view(text).substr(at + 1);
-        const std::string_view rest = mark.starts_with(name) ? mark.substr(name.size()) : std::string_view();
+        const std::string_view placeholder = std::string_view(text).substr(at + 1);
+        const std::string_view rest =
+            placeholder.starts_with(name) ? placeholder.substr(name.size()) : std::string_view();
         const auto close = rest.find('}');
         if (close == rest.npos || (close > 0 && rest[0] != ':')) {
             ++at;
             continue;
         }
-        const std::string word(close == 0 ? value : PluralFormFor(value, rest.substr(1, close - 1), language));
-        text.replace(at, name.size() + close + 2, word);
-        at += word.size();
+        const std::string replacement(close == 0 ? value : PluralFormFor(value, rest.substr(1, close - 1), language));
+        text.replace(at, name.size() + close + 2, replacement);
+        at += replacement.size();
     }
 }
 
@@ -65,7 +66,7 @@ FoundText LocalizeFromStrings(const game::LocalizationSheetSet& strings, const T
         return {request.Fallback()};
     }
     std::string text = phrase->second;
-    for (const auto& [name, value] : request.values) Fill(text, name, value, language);
+    for (const auto& [name, value] : request.values) SubstituteValue(text, name, value, language);
     return {ApplyWildCards(std::move(text)), true};
 }
 

@@ -17,19 +17,19 @@ std::expected<Sheet, std::string> ReadSheet(const fs::path& file) {
     if (!contents) return std::unexpected(contents.error());
     Sheet sheet;
     std::istringstream lines(*contents);
-    int number = 0;
+    int lineNumber = 0;
     for (std::string line; std::getline(lines, line);) {
-        ++number;
+        ++lineNumber;
         if (line.ends_with('\r')) line.pop_back(); // Windows line ending
         if (line.empty()) continue;
-        const auto wrong = [&](std::string_view what) {
-            return std::unexpected(fmt::format("{}:{}: {}", file.string(), number, what));
+        const auto makeError = [&](std::string_view what) {
+            return std::unexpected(fmt::format("{}:{}: {}", file.string(), lineNumber, what));
         };
         const auto tab = line.find('\t');
         const std::string key = FormatKey(line.substr(0, tab));
-        if (tab == line.npos || key.empty()) return wrong("a line is a key, a tab and the text");
-        if (key.contains('=')) return wrong("a key has no \"=\"");
-        if (!sheet.emplace(key, line.substr(tab + 1)).second) return wrong("there is already a text for " + key);
+        if (tab == line.npos || key.empty()) return makeError("a line is a key, a tab and the text");
+        if (key.contains('=')) return makeError("a key has no \"=\"");
+        if (!sheet.emplace(key, line.substr(tab + 1)).second) return makeError("there is already a text for " + key);
     }
     return sheet;
 }
@@ -39,8 +39,8 @@ std::expected<Sheets, std::string> ReadSheets(const fs::path& folder) {
     for (const auto& entry : fs::directory_iterator(folder)) {
         if (entry.path().extension() != ".tsv") continue;
         const std::string name = entry.path().stem();
-        game::LocalizationSheet known;
-        if (!game::LocalizationSheet_Parse(name, &known))
+        game::LocalizationSheet sheetId;
+        if (!game::LocalizationSheet_Parse(name, &sheetId))
             return std::unexpected(fmt::format("{}: there is no sheet of that name", entry.path().string()));
         auto sheet = ReadSheet(entry.path());
         if (!sheet) return std::unexpected(sheet.error());
@@ -53,11 +53,11 @@ game::LocalizationSet MakeTable(const std::string& locale, const Sheets& english
     game::LocalizationSet set;
     set.set_locale(locale);
     for (const auto& [name, sheet] : english) {
-        const auto own = translated.find(name);
+        const auto translatedSheet = translated.find(name);
         auto& phrases = *(*set.mutable_sheets())[name].mutable_phrases();
         for (const auto& [key, text] : sheet) {
-            const bool isTranslated = own != translated.end() && own->second.contains(key);
-            phrases[key] = isTranslated ? own->second.find(key)->second : text;
+            const bool isTranslated = translatedSheet != translated.end() && translatedSheet->second.contains(key);
+            phrases[key] = isTranslated ? translatedSheet->second.find(key)->second : text;
             set.set_total_phrases(set.total_phrases() + 1);
             set.set_translated_phrases(set.translated_phrases() + isTranslated);
         }
@@ -92,11 +92,12 @@ std::expected<void, std::string> PackTexts(const fs::path& sources, const fs::pa
 
     for (const auto* stale : {"Localization", "CompiledLocalization"}) fs::remove_all(output / stale);
     for (const auto& [name, sheet] : *english)
-        if (auto done = Write(output / "Localization" / (name + ".txt"), MakeBakedSheet(sheet)); !done) return done;
+        if (auto written = Write(output / "Localization" / (name + ".txt"), MakeBakedSheet(sheet)); !written)
+            return written;
     for (const auto& [locale, sheets] : languages) {
         const auto file = output / "CompiledLocalization" / fmt::format("Localization-{}.bin", locale);
-        if (auto done = Write(file, SerializeDeterministically(MakeTable(locale, *english, sheets))); !done)
-            return done;
+        if (auto written = Write(file, SerializeDeterministically(MakeTable(locale, *english, sheets))); !written)
+            return written;
     }
     return {};
 }

@@ -15,7 +15,7 @@ std::map<const HomeEntry*, double> HomeCards::Ranks() const {
                 all[card] = rank > Unranked && opensToday(place) ? New : rank;
             });
     for (const HomeCard place : listed)
-        if (const HomeEntry* card = home.FindVisible(place); card && all[card] < New) all[card] = Asleep;
+        if (const HomeEntry* card = home.FindVisible(place); card && all[card] < New) all[card] = Inactive;
     return all;
 }
 

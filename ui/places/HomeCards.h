@@ -12,14 +12,16 @@ namespace client {
 class HomeCards {
 public:
     static constexpr double New = 2, // announced for today, with something to do
-        Waits = 1,                   // a reward to claim
-        ForToday = .4,               // a daily game, not played yet
+        Claimable = 1,               // a reward to claim
+        DailyGame = .4,              // a daily game, not played yet
         Unranked = .02,              // no rank given
         Offer = 0,                   // something for sale
-        Asleep = -1;                 // nothing to do before tomorrow, or listed elsewhere
+        Inactive = -1;               // nothing to do before tomorrow, or listed elsewhere
 
     /// Returns the rank of a card for its progress towards a goal.
-    static double Share(int done, int goal) { return .1 + .9 * std::clamp(double(done) / std::max(1, goal), 0., 1.); }
+    static double RankByProgress(int done, int goal) {
+        return .1 + .9 * std::clamp(double(done) / std::max(1, goal), 0., 1.);
+    }
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
     /// `rank` is called often, but only while the card is shown.

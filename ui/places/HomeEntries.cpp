@@ -11,28 +11,28 @@ HomeEntries& HomeEntries::Get() { return platform::Engine::Get().Part<HomeEntrie
 HomeEntries::HomeEntries(platform::Engine& engine) {
     // After the commands and before the layout, so that changes are drawn in the same frame.
     engine.At(platform::FramePhase::Tweens, [this](platform::Seconds) {
-        ListenToPlayer();
+        SubscribeToPlayer();
         if (std::exchange(didCommandsRun, false)) changed();
     });
 }
 
 template <class Place> void HomeEntries::Add(Place place, const std::string& layout, HomeButton button) {
     auto isVisible = button.isVisible;
-    Fill(Entries<Place>(), place,
-         HomeEntry{layout, std::move(isVisible), std::make_shared<const HomeButton>(std::move(button))});
+    AddUnique(Entries<Place>(), place,
+              HomeEntry{layout, std::move(isVisible), std::make_shared<const HomeButton>(std::move(button))});
 }
 
 void HomeEntries::Button(HomeShortcut place, HomeButton button) { Add(place, "UI/Lobby/Shortcut", std::move(button)); }
 void HomeEntries::Button(SettingsRow place, HomeButton button) {
     Add(place, "UI/Lobby/SettingsLine", std::move(button));
 }
-void HomeEntries::Prompt(HomePrompt place, HomePrompter prompter) { Fill(prompts, place, std::move(prompter)); }
+void HomeEntries::Prompt(HomePrompt place, HomePrompter prompter) { AddUnique(prompts, place, std::move(prompter)); }
 void HomeEntries::Destination(int featureEtid, HomeDestination destination) {
-    Fill(destinations, featureEtid, std::move(destination));
+    AddUnique(destinations, featureEtid, std::move(destination));
 }
 void HomeEntries::Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
 
-void HomeEntries::ListenToPlayer() {
+void HomeEntries::SubscribeToPlayer() {
     if (player.lock() == GameState::Player) return;
     player = GameState::Player;
     if (GameState::Player)
@@ -40,28 +40,28 @@ void HomeEntries::ListenToPlayer() {
                                                                        [this](const auto&) { didCommandsRun = true; });
 }
 
-template <class Answer> Answer HomeEntries::Ask(const std::function<Answer()>& question, Answer otherwise) {
+template <class Answer> Answer HomeEntries::CallOrDefault(const std::function<Answer()>& function, Answer fallback) {
     try {
-        return question ? question() : otherwise;
+        return function ? function() : fallback;
     } catch (const std::exception& error) {
         logger.Error("a feature could not answer: {}", error.what());
         return {};
     }
 }
 
-bool HomeEntries::IsVisible(const HomeEntry& entry) { return Ask(entry.isVisible, true); }
-int HomeEntries::CountWaiting(const HomeButton& button) { return Ask(button.badge, 0); }
+bool HomeEntries::IsVisible(const HomeEntry& entry) { return CallOrDefault(entry.isVisible, true); }
+int HomeEntries::BadgeNumberOf(const HomeButton& button) { return CallOrDefault(button.badge, 0); }
 
-void HomeEntries::ReportTaken(const std::string& place) {
+void HomeEntries::ThrowDuplicate(const std::string& place) {
     throw std::logic_error(fmt::format("two features fill place {} of the home scene", place));
 }
 
 int HomeEntries::CountBadges(HomeBadge badge) const {
     const auto [begin, end] = badges.equal_range(badge);
-    return int(std::count_if(begin, end, [](const auto& entry) { return Ask(entry.second, false); }));
+    return int(std::count_if(begin, end, [](const auto& entry) { return CallOrDefault(entry.second, false); }));
 }
 
-bool HomeEntries::Go(int featureEtid, const std::string& source) const {
+bool HomeEntries::OpenFeature(int featureEtid, const std::string& source) const {
     const auto destination = destinations.find(featureEtid);
     if (destination == destinations.end()) return false;
     destination->second(source);

@@ -72,8 +72,8 @@ enum class MatchListRow {
     SocialConnect,
     Missions,
     SeasonalAchievement,
-    LeftMatch, // an unfinished match of a game mode, listed after the player's turns
-    Wordly,    // offers to play, up to MiniGame; only some of them are shown
+    UnfinishedMatch, // an unfinished match of a game mode, listed after the player's turns
+    Wordly,          // offers to play, up to MiniGame; only some of them are shown
     Survivor,
     PickPrize,
     ThemedMatch,
@@ -233,7 +233,7 @@ public:
     template <class Root, class Place>
     void Show(Place place, const std::string& layout, std::function<bool()> isVisible = {}) {
         platform::Assets::Get().Expect<Root>(layout);
-        Fill(Entries<Place>(), place, HomeEntry{layout, std::move(isVisible), {}});
+        AddUnique(Entries<Place>(), place, HomeEntry{layout, std::move(isVisible), {}});
     }
     void Button(HomeShortcut place, HomeButton button);
     void Button(SettingsRow place, HomeButton button);
@@ -241,7 +241,7 @@ public:
     /// use.
     template <class Root> void Screen(std::string id, const std::string& layout) {
         platform::Assets::Get().Expect<Root>(layout);
-        Fill(screens, std::move(id), layout);
+        AddUnique(screens, std::move(id), layout);
     }
     const std::map<std::string, std::string>& Screens() const { return screens; }
     void Prompt(HomePrompt place, HomePrompter prompter);
@@ -257,8 +257,8 @@ public:
     /// Returns the entry, or null if it is not shown now.
     template <class Place> const HomeEntry* FindVisible(Place place) const {
         const auto& all = std::get<std::map<Place, HomeEntry>>(entries);
-        const auto found = all.find(place);
-        return found != all.end() && IsVisible(found->second) ? &found->second : nullptr;
+        const auto entry = all.find(place);
+        return entry != all.end() && IsVisible(entry->second) ? &entry->second : nullptr;
     }
     template <class Place> bool IsFilled(Place place) const {
         return std::get<std::map<Place, HomeEntry>>(entries).contains(place);
@@ -266,12 +266,12 @@ public:
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
     bool HasDestination(int featureEtid) const { return destinations.contains(featureEtid); }
     /// Opens a feature. Returns false if it has no destination.
-    bool Go(int featureEtid, const std::string& source) const;
+    bool OpenFeature(int featureEtid, const std::string& source) const;
 
     void Badge(HomeBadge badge, std::function<bool()> reason);
     int CountBadges(HomeBadge badge) const;
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
-    static int CountWaiting(const HomeButton& button);
+    static int BadgeNumberOf(const HomeButton& button);
 
     /// Emitted when the visible entries may have changed: in each frame in which commands ran, and twice a second at
     /// home.
@@ -280,33 +280,33 @@ public:
     /// something else is in front. It may be emitted repeatedly until the prompt is shown.
     platform::Signal<> promptIsDue;
     /// Emitted when the player returns to home from a match or another screen.
-    platform::Signal<> cameBack;
+    platform::Signal<> returnedHome;
     /// Emit it to switch to a tab, with the tab's name and the source for analytics.
     platform::Signal<const std::string&, const std::string&> tabRequested;
     /// Set by the tutorials. While a tutorial runs, no prompt opens, and the widgets that it highlights do not move.
-    std::function<bool()> isLessonRunning = [] { return false; };
+    std::function<bool()> isTutorialRunning = [] { return false; };
     /// Set by the board: whether the player looks at a match now.
-    std::function<bool()> isMatchInFront = [] { return false; };
+    std::function<bool()> isMatchShown = [] { return false; };
 
 private:
     template <class Place> std::map<Place, HomeEntry>& Entries() {
         return std::get<std::map<Place, HomeEntry>>(entries);
     }
     template <class Place> void Add(Place place, const std::string& layout, HomeButton button);
-    template <class Key, class Value> static void Fill(std::map<Key, Value>& all, Key key, Value value) {
-        if (all.contains(key)) ReportTaken(ToText(key));
+    template <class Key, class Value> static void AddUnique(std::map<Key, Value>& all, Key key, Value value) {
+        if (all.contains(key)) ThrowDuplicate(ToText(key));
         all.emplace(std::move(key), std::move(value));
     }
     static std::string ToText(const std::string& key) { return key; }
     static std::string ToText(auto key) { return std::to_string(int(key)); }
-    [[noreturn]] static void ReportTaken(const std::string& place);
+    [[noreturn]] static void ThrowDuplicate(const std::string& place);
     static bool IsVisible(const HomeEntry& entry);
     /// Keeps ads out of the first five cards.
     static bool HasRoom(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
     static bool HasRoom(auto, size_t) { return true; }
-    /// Calls a feature's function. Returns `otherwise` if there is none, and an empty answer if it throws.
-    template <class Answer> static Answer Ask(const std::function<Answer()>& question, Answer otherwise);
-    void ListenToPlayer();
+    /// Calls a feature's function. Returns `fallback` if there is none, and an empty answer if it throws.
+    template <class Answer> static Answer CallOrDefault(const std::function<Answer()>& function, Answer fallback);
+    void SubscribeToPlayer();
 
     template <class... Places> using EntriesOf = std::tuple<std::map<Places, HomeEntry>...>;
     EntriesOf<HomeTab, HomeShortcut, HomePill, HomeCard, MatchListRow, EventsCard, SettingsRow> entries;

@@ -52,10 +52,10 @@ struct PlannedPrompt {
     std::function<bool(const std::string& context)> isAvailable = {};
     /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// Whether the record's `ad_tuning` limits how often the prompt opens. `pacedBy` returns another record to use
-    /// instead.
+    /// Whether the record's `ad_tuning` limits how often the prompt opens. `getPacingRecord` returns another record to
+    /// use instead.
     bool isPaced = true;
-    std::function<int()> pacedBy = {};
+    std::function<int()> getPacingRecord = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;
 };
 
@@ -72,8 +72,8 @@ public:
 
     void Add(int etid, PlannedPrompt prompt) { prompts.insert_or_assign(etid, std::move(prompt)); }
     const PlannedPrompt* Find(int etid) const {
-        const auto found = prompts.find(etid);
-        return found == prompts.end() ? nullptr : &found->second;
+        const auto entry = prompts.find(etid);
+        return entry == prompts.end() ? nullptr : &entry->second;
     }
 
     /// The time at which a prompt was last shown, since the app started.

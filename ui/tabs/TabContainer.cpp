@@ -30,12 +30,12 @@ void TabContainer::Register(TabButton& tab) {
 }
 
 void TabContainer::SetTabActive(const std::string& name, const std::string& source) {
-    const auto found = tabNameToTabs.find(name);
-    if (found == tabNameToTabs.end()) {
+    const auto entry = tabNameToTabs.find(name);
+    if (entry == tabNameToTabs.end()) {
         logger.Error("Unknown tab name {}", name);
         return;
     }
-    const Ref<TabButton> tab = found->second;
+    const Ref<TabButton> tab = entry->second;
     if (tab == activeTab || (ForceClickTabButton && tab != ForceClickTabButton)) return;
 
     if (activeTab && activeTab->Contents) activeTab->Contents->Hide();
@@ -53,19 +53,19 @@ void TabContainer::AddTab(TabButton& tab) {
 TabButton* TabContainer::AddTab(const std::string& tabName, const std::string& tabLabel, platform::Node& content,
                                 const game::AssetRef& buttonPrefab) {
     platform::Node& parent = TabButtonContainer ? *TabButtonContainer : *node;
-    platform::Node* made = platform::Assets::Get().Create(buttonPrefab.path(), &parent);
-    TabButton* tab = made ? made->Get<TabButton>() : nullptr;
+    platform::Node* newNode = platform::Assets::Get().Create(buttonPrefab.path(), &parent);
+    TabButton* tab = newNode ? newNode->Get<TabButton>() : nullptr;
     if (!tab) {
         logger.Error("Failed to load asset at path {}", buttonPrefab.path());
-        if (made) platform::Destroy(made);
+        if (newNode) platform::Destroy(newNode);
         return nullptr;
     }
-    SetParent(*made, parent, true);
+    SetParent(*newNode, parent, true);
     tab->Contents = content.GetOrAdd<TabContent>();
     tab->SetLabel(tabLabel);
     tab->TabName = tabName;
     TabButtons.push_back(*tab);
-    made->SetActive(true);
+    newNode->SetActive(true);
     SafeSetActive(TabButtonPrefab, false);
     return tab;
 }

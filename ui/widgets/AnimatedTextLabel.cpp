@@ -5,13 +5,13 @@
 namespace client {
 
 namespace {
-constexpr float longest = .6f; // maximum delay of the last letter, in seconds
+constexpr float maxTotalDelay = .6f; // maximum delay of the last letter, in seconds
 }
 
 void AnimatedTextLabel::Describe(platform::Description& d) {
     TextLabel::Describe(d);
     d.Optional<&AnimatedTextLabel::beginOnStart, &AnimatedTextLabel::letterDelay, &AnimatedTextLabel::letterDuration,
-               &AnimatedTextLabel::comeFrom, &AnimatedTextLabel::startScale, &AnimatedTextLabel::ease>();
+               &AnimatedTextLabel::startOffset, &AnimatedTextLabel::startScale, &AnimatedTextLabel::ease>();
 }
 
 void AnimatedTextLabel::OnFirstFrame() {
@@ -47,7 +47,7 @@ void AnimatedTextLabel::Finish() {
 void AnimatedTextLabel::PlayImmediate() {
     playing.Stop();
     const auto letters = float(Layout().Characters().size());
-    step = std::min(letterDelay, longest / std::max(1.f, letters));
+    step = std::min(letterDelay, maxTotalDelay / std::max(1.f, letters));
     const float length = step * letters + letterDuration;
     time = 0;
     playing = TweenValue(
@@ -57,9 +57,10 @@ void AnimatedTextLabel::PlayImmediate() {
 }
 
 platform::Text::LetterPose AnimatedTextLabel::PoseOf(int letter) const {
-    const float share = std::clamp((*time - step * float(letter)) / letterDuration, 0.f, 1.f);
-    const auto arrived = float(ease.At(share));
-    return {comeFrom * (1 - arrived), startScale + (1 - startScale) * arrived, std::min(1.f, share * 2)};
+    const float progress = std::clamp((*time - step * float(letter)) / letterDuration, 0.f, 1.f);
+    const auto easedProgress = float(ease.At(progress));
+    return {startOffset * (1 - easedProgress), startScale + (1 - startScale) * easedProgress,
+            std::min(1.f, progress * 2)};
 }
 
 } // namespace client

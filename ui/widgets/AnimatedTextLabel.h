@@ -25,7 +25,7 @@ private:
 
     bool beginOnStart = true;
     float letterDelay = .04f, letterDuration = .35f; // seconds
-    platform::Vec2 comeFrom{0, -40};
+    platform::Vec2 startOffset{0, -40};
     float startScale = .4f;
     platform::Curve ease = platform::Ease::OutBack;
 

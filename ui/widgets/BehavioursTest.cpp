@@ -6,9 +6,9 @@
 #include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/Bouncer.h"
+#include "ui/widgets/ButtonTextContrast.h"
 #include "ui/widgets/CheerOverlay.h"
 #include "ui/widgets/ErrorBanner.h"
-#include "ui/widgets/FaceText.h"
 #include "ui/widgets/GameWidgetTest.h"
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/RotateComponent.h"
@@ -157,8 +157,8 @@ TEST_F(BehavioursTest, GreyPartsFindTheirColoursAgain) {
 }
 
 TEST_F(BehavioursTest, WhatStandsOnADeadButtonCanBeRead) {
-    auto& button =
-        Build<GameButton>(R"(<Button with="FaceText" textWhenOff="@softInk"><Text node="caption" colour="white"/>
+    auto& button = Build<GameButton>(
+        R"(<Button with="ButtonTextContrast" textWhenOff="@softInk"><Text node="caption" colour="white"/>
         <Image colour="@red"><Text node="badge" colour="white"/></Image></Button>)");
     const auto colourOf = [&](std::string_view text) {
         engine.Step();
@@ -171,7 +171,7 @@ TEST_F(BehavioursTest, WhatStandsOnADeadButtonCanBeRead) {
     button.interactable = true;
     EXPECT_EQ(colourOf("caption"), white);
 
-    button.node->Get<FaceText>()->textWhenOn = platform::black; // as on a light button
+    button.node->Get<ButtonTextContrast>()->textWhenOn = platform::black; // as on a light button
     EXPECT_EQ(colourOf("caption"), "000000");
     EXPECT_EQ(colourOf("badge"), white);
     button.interactable = false;

@@ -35,13 +35,13 @@ void Carousel::ShowFirstPage() {
         StopTweens(*Contents[i]);
         Contents[i]->SetActive(i == 0);
     }
-    if (!Contents.empty()) PutInPlace(*Contents[0]);
+    if (!Contents.empty()) CentrePage(*Contents[0]);
     UpdateDots();
     AdjustButtonVisibility();
     if (OnActiveIndexChanged) OnActiveIndexChanged(0);
 }
 
-void Carousel::PutInPlace(Node& page) const {
+void Carousel::CentrePage(Node& page) const {
     if (std::max(AutoAnimationSpeed, ManualAnimationSpeed) > 0)
         page.SetAnchoredPosition({AnchorPositionCenter.x, page.AnchoredPosition().y});
 }
@@ -91,7 +91,7 @@ void Carousel::MoveTo(int next, bool forward, float duration) {
     UpdateDots();
 
     if (duration <= 0) {
-        PutInPlace(page);
+        CentrePage(page);
         for (int i = 0; i < PageCount(); ++i) Contents[i]->SetActive(i == activeIndex);
     } else if (!isOnlyPage) {
         const auto& [from, to] = forward ? std::tie(OffScreenAnchorPositionRight, OffScreenAnchorPositionLeft)

@@ -44,7 +44,7 @@ private:
     void OnFrame() override;
     void ShowFirstPage();
     /// Centres a page, which a slide may have left elsewhere.
-    void PutInPlace(platform::Node& page) const;
+    void CentrePage(platform::Node& page) const;
     /// Slides to a page, which comes in from the right when going forward.
     void MoveTo(int next, bool forward, float duration);
     void AdjustButtonVisibility();

@@ -11,7 +11,7 @@ using platform::Node;
 using platform::Ref;
 
 namespace {
-constexpr platform::Seconds timeToNotice(.5); // a press within this time is meant for the previous card
+constexpr platform::Seconds accidentalPressTime(.5); // a press within this time is meant for the previous card
 }
 
 void CarouselScroller::PlacementMarker::Describe(platform::Description& d) {
@@ -78,14 +78,14 @@ void CarouselScroller::Render() {
     std::vector<std::pair<int, Node*>> byDistance; // distance of each card from the middle
     for (int slot = 0; slot + 1 < markers; ++slot) {
         const int index = FixIndex(first + slot);
-        auto& shown = activeItems[index];
-        std::erase_if(shown, [](const auto& card) { return !card; });
+        auto& visibleCards = activeItems[index];
+        std::erase_if(visibleCards, [](const auto& card) { return !card; });
         Ref<CarouselScrollerItem> card;
-        if (shown.empty()) {
+        if (visibleCards.empty()) {
             card = delegate->GetItem(*this, index);
         } else {
-            card = shown.front();
-            shown.erase(shown.begin());
+            card = visibleCards.front();
+            visibleCards.erase(visibleCards.begin());
         }
         card->dataIndex = index;
         Place(*card, slot, progress);
@@ -137,16 +137,18 @@ CarouselScrollerItem& CarouselScroller::RecycleOrCreateItem(CarouselScrollerItem
 
 void CarouselScroller::OnFirstFrame() { platform::Input::Get().pressing.Add(*this, &CarouselScroller::OnPressing); }
 
-void CarouselScroller::StepByItself() {
-    steppedAt = platform::MainLoop::Get().RealTime();
-    cardBefore = ItemIndex();
-    ScrollToItem(cardBefore + 1, false, false);
+void CarouselScroller::AdvanceAutomatically() {
+    lastAutomaticStep = platform::MainLoop::Get().RealTime();
+    previousCard = ItemIndex();
+    ScrollToItem(previousCard + 1, false, false);
 }
 
 void CarouselScroller::OnPressing(platform::Vec2 at) {
-    if (platform::MainLoop::Get().RealTime() - std::exchange(steppedAt, platform::Seconds(-10)) > timeToNotice) return;
+    if (platform::MainLoop::Get().RealTime() - std::exchange(lastAutomaticStep, platform::Seconds(-10)) >
+        accidentalPressTime)
+        return;
     const Node* under = platform::TopNodeAt(at);
-    if (under && under->IsWithin(*node)) ScrollToItem(cardBefore, false, true);
+    if (under && under->IsWithin(*node)) ScrollToItem(previousCard, false, true);
 }
 
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
@@ -186,17 +188,17 @@ void CarouselScroller::OnFrame() {
 
 void CarouselScroller::Snap(double seconds) {
     snapping->time += seconds;
-    const double share = snapping->time / animDuration;
-    if (share >= 1) {
+    const double progress = snapping->time / animDuration;
+    if (progress >= 1) {
         position = snapping->to;
         snapping.reset();
         return Render();
     }
-    const double whole = std::trunc(position);
-    position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(share), 0., 1.);
+    const double wholeCard = std::trunc(position);
+    position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(progress), 0., 1.);
     // Keeps the position at least this far beyond a whole card. The distance begins at the drag's speed and falls to 0.
-    if (const double minDistance = flingVelocity * (1 - share); std::abs(position - whole) < minDistance)
-        position = whole + minDistance;
+    if (const double minDistance = flingVelocity * (1 - progress); std::abs(position - wholeCard) < minDistance)
+        position = wholeCard + minDistance;
     Render();
 }
 

@@ -55,7 +55,7 @@ public:
     void ScrollToItem(int index, bool center, bool immediate);
     /// Scrolls to the next card automatically. If the player presses a card directly afterwards, the press was meant
     /// for the previous card, so this scrolls back.
-    void StepByItself();
+    void AdvanceAutomatically();
 
     /// Return the card on the second marker, and the one in the middle.
     int ItemIndex() const;
@@ -105,8 +105,8 @@ private:
     };
     std::optional<Snapping> snapping;
     double flingVelocity = 0; // cards per frame at the end of the last drag
-    int cardBefore = 0;       // card before the last automatic step
-    platform::Seconds steppedAt{-10};
+    int previousCard = 0;     // card before the last automatic step
+    platform::Seconds lastAutomaticStep{-10};
 };
 
 } // namespace client

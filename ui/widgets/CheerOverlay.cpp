@@ -23,12 +23,12 @@ void CheerOverlay::Clear() {
 }
 
 Task<void> CheerOverlay::Pause(std::chrono::milliseconds time) {
-    for (; time > 0ms && !isHurried; time -= 50ms) co_await platform::Wait(50ms);
+    for (; time > 0ms && !isSkipping; time -= 50ms) co_await platform::Wait(50ms);
 }
 
 Task<void> CheerOverlay::Show(std::string text) {
     Clear();
-    isHurried = false;
+    isSkipping = false;
     SafeSetText(celebrationText, text);
     SafeSetActive(container, true);
     platform::FadeTo(*container, 1, {Seconds(.5)});

@@ -15,13 +15,13 @@ public:
     void Clear();
 
 private:
-    void OnTapped() { isHurried = true; }
+    void OnTapped() { isSkipping = true; }
     /// Ends early when the player taps.
     platform::Task<void> Pause(std::chrono::milliseconds time);
 
     platform::Ref<platform::OpacityGroup> container;
     platform::Ref<AnimatedTextLabel> celebrationText, subText;
-    bool isHurried = false;
+    bool isSkipping = false;
 };
 
 } // namespace client

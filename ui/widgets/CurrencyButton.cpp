@@ -10,7 +10,7 @@ namespace client {
 
 void CurrencyButton::Describe(platform::Description& d) {
     d.Bind<&CurrencyButton::CurrencyLabel, &CurrencyButton::IconContainer>();
-    d.Optional<&CurrencyButton::pill, &CurrencyButton::pillWhenTooDear>();
+    d.Optional<&CurrencyButton::pill, &CurrencyButton::pillWhenUnaffordable>();
 }
 
 void CurrencyButton::SetCurrency(const game::Requirement& req) {
@@ -26,10 +26,10 @@ void CurrencyButton::SetCurrency(int etid, int required) {
     SetIcon(IconContainer, etid);
 }
 
-void CurrencyButton::ShowAsTooDear(bool isTooDear) {
-    if (auto* image = node->Get<platform::Image>()) image->SetColour(isTooDear ? pillWhenTooDear : pill);
+void CurrencyButton::ShowAsUnaffordable(bool isUnaffordable) {
+    if (auto* image = node->Get<platform::Image>()) image->SetColour(isUnaffordable ? pillWhenUnaffordable : pill);
     if (CurrencyLabel)
-        CurrencyLabel->SetColour(isTooDear ? Colors::SpendTextButtonColorInvalid : Colors::SpendTextButtonColor);
+        CurrencyLabel->SetColour(isUnaffordable ? Colors::SpendTextButtonColorInvalid : Colors::SpendTextButtonColor);
 }
 
 } // namespace client

@@ -13,14 +13,14 @@ public:
     void SetCurrency(const game::Requirement& req);
     void SetCurrency(int currencyEtid, int required);
     /// Colours the price by whether the player can afford it. Needs a `PricePill`, on which both colours are readable.
-    void ShowAsTooDear(bool isTooDear);
+    void ShowAsUnaffordable(bool isUnaffordable);
     int AmountRequired() const { return amountRequired; }
     int CurrencyEtid() const { return currencyEtid; }
 
 private:
     platform::Ref<platform::Text> CurrencyLabel;
     platform::Ref<platform::Node> IconContainer;
-    platform::Colour pill, pillWhenTooDear;
+    platform::Colour pill, pillWhenUnaffordable;
     int amountRequired = 0, currencyEtid = 0;
 };
 

@@ -23,16 +23,16 @@ void Doober::Describe(platform::Description& d) {
 
 Doober* Doober::Make(const std::string& assetPath, Vec2 from, Vec2 to) {
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) return nullptr;
-    Node* made = ServiceLocator::UI->AddRawToDialogCanvas(assetPath);
-    if (!made) return nullptr;
-    auto* doober = made->Get<Doober>();
+    Node* newNode = ServiceLocator::UI->AddRawToDialogCanvas(assetPath);
+    if (!newNode) return nullptr;
+    auto* doober = newNode->Get<Doober>();
     if (!doober) {
         logger.Error("{} is no doober", assetPath);
-        Destroy(*made);
+        Destroy(*newNode);
         return nullptr;
     }
-    made->SetWorldPosition(from);
-    made->SetScale(1);
+    newNode->SetWorldPosition(from);
+    newNode->SetScale(1);
     doober->end = to;
     SafeSetActive(doober->Trail, false);
     return doober;

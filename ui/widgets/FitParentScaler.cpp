@@ -8,12 +8,12 @@ void FitParentScaler::Describe(platform::Description& d) {
 
 void FitParentScaler::OnLateFrame() {
     if (!node->Parent()) return;
-    const platform::Vec2 own = node->Size(), room = node->Parent()->Size();
-    if (own == ownSize && room == parentSize) return;
-    ownSize = own;
-    parentSize = room;
-    if (own.x <= 0 || own.y <= 0) return;
-    float scale = std::min(room.x / own.x, room.y / own.y);
+    const platform::Vec2 nodeSize = node->Size(), available = node->Parent()->Size();
+    if (nodeSize == ownSize && available == parentSize) return;
+    ownSize = nodeSize;
+    parentSize = available;
+    if (nodeSize.x <= 0 || nodeSize.y <= 0) return;
+    float scale = std::min(available.x / nodeSize.x, available.y / nodeSize.y);
     if ((scale > 1 && !expand) || (scale < 1 && !shrink)) scale = 1;
     node->SetScale({scale, scale, 1});
 }

@@ -31,43 +31,43 @@ void FlyUpText::Describe(platform::Description& d) {
 Task<Ref<FlyUpText>> FlyUpText::Launch(std::string path, Delay delay, bool system) {
     if (delay > 0ms) co_await platform::Wait(delay);
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return nullptr;
-    platform::Node* made =
+    platform::Node* newNode =
         system ? ServiceLocator::UI->AddRawToSystemCanvas(path) : ServiceLocator::UI->AddRawToDialogCanvas(path);
-    auto* flyUp = made ? made->Get<FlyUpText>() : nullptr;
-    if (made && !flyUp) {
+    auto* flyUp = newNode ? newNode->Get<FlyUpText>() : nullptr;
+    if (newNode && !flyUp) {
         logger.Error("{} is no fly-up", path);
-        Destroy(*made);
+        Destroy(*newNode);
     }
     co_return flyUp;
 }
 
 Task<void> FlyUpText::Play(int etid, int amountGranted, Delay delay, bool system) {
-    const Ref<FlyUpText> made = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
-    if (!made) co_return;
-    made->Setup(etid, amountGranted);
-    co_await made->Fly();
+    const Ref<FlyUpText> flyUp = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
+    if (!flyUp) co_return;
+    flyUp->Setup(etid, amountGranted);
+    co_await flyUp->Fly();
 }
 
 Task<void> FlyUpText::PlayGeneric(std::string text, Delay delay, bool system) {
-    const Ref<FlyUpText> made = co_await Launch("UI/Widgets/GenericFlyUp", delay, system);
-    if (!made) co_return;
-    made->stay = TimeToRead(text);
-    made->CurrencyAmount->SetText(std::move(text));
-    co_await made->Fly();
+    const Ref<FlyUpText> flyUp = co_await Launch("UI/Widgets/GenericFlyUp", delay, system);
+    if (!flyUp) co_return;
+    flyUp->extraDuration = TimeToRead(text);
+    flyUp->CurrencyAmount->SetText(std::move(text));
+    co_await flyUp->Fly();
 }
 
 Task<void> FlyUpText::PlayCustom(int etid, int amountGranted, std::string path, platform::Seconds duration, Delay delay,
                                  bool system) {
-    const Ref<FlyUpText> made = co_await Launch(std::move(path), delay, system);
-    if (!made) co_return;
-    made->Setup(etid, amountGranted);
+    const Ref<FlyUpText> flyUp = co_await Launch(std::move(path), delay, system);
+    if (!flyUp) co_return;
+    flyUp->Setup(etid, amountGranted);
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(duration));
-    if (made) Destroy(made->node);
+    if (flyUp) Destroy(flyUp->node);
 }
 
 Task<void> FlyUpText::PlayLayout(std::string path, Delay delay, bool system) {
-    const Ref<FlyUpText> made = co_await Launch(std::move(path), delay, system);
-    if (made) co_await made->Fly();
+    const Ref<FlyUpText> flyUp = co_await Launch(std::move(path), delay, system);
+    if (flyUp) co_await flyUp->Fly();
 }
 
 Task<void> FlyUpText::Play(game::Grant grant, Delay delay, bool system) {
@@ -75,11 +75,11 @@ Task<void> FlyUpText::Play(game::Grant grant, Delay delay, bool system) {
         co_return co_await Play(grant.grant_subject_id(), grant.grant_amount(), delay, system);
     const auto look = LookOf(grant);
     if (!look) co_return logger.Error("Unhandled grant type: {}", game::GrantType_Name(grant.grant_type()));
-    const Ref<FlyUpText> made = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
-    if (!made) co_return;
-    look->ShowIcon(made->IconContainer);
-    made->CurrencyAmount->SetText(look->Text);
-    co_await made->Fly();
+    const Ref<FlyUpText> flyUp = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
+    if (!flyUp) co_return;
+    look->ShowIcon(flyUp->IconContainer);
+    flyUp->CurrencyAmount->SetText(look->Text);
+    co_await flyUp->Fly();
 }
 
 Task<void> FlyUpText::Play(std::vector<game::Grant> grants, Delay delay, bool system) {
@@ -107,7 +107,7 @@ Task<void> FlyUpText::ShowIntroSplash() {
     panel.SetAnchoredPosition({panel.AnchoredPosition().x, -1000});
     MoveYTo(panel, 0, {500ms, Ease::OutCubic});
     FadeTo(*group, 1, {500ms});
-    co_await platform::Wait(500ms + stay);
+    co_await platform::Wait(500ms + extraDuration);
     MoveYTo(*group->node, 2000, {500ms, Ease::InCubic});
     FadeTo(*group, 0, {.length = 250ms, .delay = 250ms});
     co_await platform::Wait(500ms);

@@ -39,7 +39,7 @@ private:
 
     platform::Ref<platform::Text> CurrencyAmount;
     platform::Ref<platform::Node> IconContainer;
-    Delay stay{}; // extra time on screen, for long texts
+    Delay extraDuration{}; // extra time on screen, for long texts
 };
 
 } // namespace client

@@ -13,11 +13,11 @@ using platform::Vec2;
 using namespace std::chrono_literals;
 
 Task<void> FlyingGift::FlyToCenterScreen(platform::Ref<platform::Node> container, platform::Vec3 position) {
-    platform::Node* made = container ? platform::Assets::Get().Create("UI/FlyingGift", container.Get()) : nullptr;
-    auto* gift = made ? made->Get<FlyingGift>() : nullptr;
+    platform::Node* newNode = container ? platform::Assets::Get().Create("UI/FlyingGift", container.Get()) : nullptr;
+    auto* gift = newNode ? newNode->Get<FlyingGift>() : nullptr;
     if (!gift) co_return;
-    SetParent(*made, *container, true);
-    made->SetWorldPosition(position);
+    SetParent(*newNode, *container, true);
+    newNode->SetWorldPosition(position);
     co_await gift->Fly();
 }
 

@@ -8,9 +8,9 @@ namespace client {
 void FoldOut::Describe(platform::Description& d) { d.Event<&FoldOut::back>("back"); }
 
 bool FoldOut::CloseIn(const platform::Node& page) {
-    const auto all = page.GetAllBelow<FoldOut>();
-    const auto open = std::ranges::find_if(all.rbegin(), all.rend(), &FoldOut::IsOpen);
-    if (open == all.rend()) return false;
+    const auto foldOuts = page.GetAllBelow<FoldOut>();
+    const auto open = std::ranges::find_if(foldOuts.rbegin(), foldOuts.rend(), &FoldOut::IsOpen);
+    if (open == foldOuts.rend()) return false;
     (*open)->Close();
     return true;
 }

@@ -9,9 +9,9 @@ namespace client {
 
 void LinkOpener::OnPointerClick(platform::PointerEvent& event) {
     const auto* label = node->Get<platform::Text>();
-    const auto place = platform::Engine::Get().ScreenToLocal(event.position, *node);
-    if (!label || !place) return;
-    if (const std::string_view link = label->LinkAt(*place); !link.empty())
+    const auto localPoint = platform::Engine::Get().ScreenToLocal(event.position, *node);
+    if (!label || !localPoint) return;
+    if (const std::string_view link = label->LinkAt(*localPoint); !link.empty())
         platform::Devices::Get().systemServices.OpenUrl(std::string(link));
 }
 

@@ -33,19 +33,19 @@ void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey>
     SetProgressText(cur, total);
 }
 
-float ProgressBar::LengthFor(float share) const {
-    const platform::Vec2 whole = progressBar->Parent()->Size();
-    share = std::clamp(share, 0.f, 1.f);
-    return fillVertically ? std::max(share * whole.y, minProgressBarHeight)
-                          : std::max(share * whole.x, minProgressBarWidth);
+float ProgressBar::LengthFor(float fraction) const {
+    const platform::Vec2 parentSize = progressBar->Parent()->Size();
+    fraction = std::clamp(fraction, 0.f, 1.f);
+    return fillVertically ? std::max(fraction * parentSize.y, minProgressBarHeight)
+                          : std::max(fraction * parentSize.x, minProgressBarWidth);
 }
 
-void ProgressBar::SetProgressBarFill(float share) {
-    shownShare = share;
+void ProgressBar::SetProgressBarFill(float fraction) {
+    shownShare = fraction;
     const platform::Vec2 now = progressBar->Size();
-    progressBar->SetSize(fillVertically ? platform::Vec2{now.x, LengthFor(share)}
-                                        : platform::Vec2{LengthFor(share), now.y});
-    progressBar->SetActive(share > 0); // an empty bar ignores the minimum size
+    progressBar->SetSize(fillVertically ? platform::Vec2{now.x, LengthFor(fraction)}
+                                        : platform::Vec2{LengthFor(fraction), now.y});
+    progressBar->SetActive(fraction > 0); // an empty bar ignores the minimum size
 }
 
 void ProgressBar::SetProgressText(int cur, int total) {

@@ -17,7 +17,7 @@ public:
     platform::Task<void> AnimateProgressBar(int toValue, platform::Seconds duration, platform::Seconds delay = {});
 
     // --- Single steps, for owners that time them themselves.
-    void SetProgressBarFill(float share);
+    void SetProgressBarFill(float fraction);
     void SetProgressText(int cur, int total);
     void SetValue(int value) { curSetValue = value; }
     void SetTotal(int total) { curSetTotal = total; }
@@ -32,7 +32,7 @@ private:
     void OnResized() override;
     float ShareOf(int value) const { return curSetTotal == 0 ? 0 : float(value) / float(curSetTotal); }
     /// Returns the length of the bar in the direction in which it grows.
-    float LengthFor(float share) const;
+    float LengthFor(float fraction) const;
 
     platform::Ref<platform::Node> progressBar;
     float minProgressBarWidth = 0, minProgressBarHeight = 0;

@@ -12,11 +12,13 @@ void RectTransformSwitch::Describe(platform::Description& d) {
 
 void RectTransformSwitch::SetState(const std::string& name) {
     state = name;
-    for (const TransformTargets& one : transforms) {
-        platform::Node* parent = one.defaultParent.Get();
-        for (const StateParent& other : one.parents)
-            if (other.stateName == name) parent = other.reparent.Get(); // the last entry for the state counts
-        if (one.target && parent && one.target->Parent() != parent) SetParent(*one.target, *parent, true);
+    for (const TransformTargets& transform : transforms) {
+        platform::Node* parent = transform.defaultParent.Get();
+        for (const StateParent& stateParent : transform.parents)
+            if (stateParent.stateName == name)
+                parent = stateParent.reparent.Get(); // the last entry for the state counts
+        if (transform.target && parent && transform.target->Parent() != parent)
+            SetParent(*transform.target, *parent, true);
     }
 }
 

@@ -90,7 +90,7 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
     };
     ASSERT_TRUE(ServiceLocator::Time->Synchronize("1700000000000000000"));
     int timesOver = 0;
-    label.Show({.End = GameTime::Now() + 2s, .OnOver = [&] { ++timesOver; }});
+    label.Show({.End = GameTime::Now() + 2s, .OnEnd = [&] { ++timesOver; }});
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:02");
     wait(1100ms);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:01");
@@ -99,7 +99,7 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
     EXPECT_EQ(timesOver, 1);
 
     const std::function<void()> begin = [&] {
-        label.Show({.End = GameTime::Now() - 1h, .OnOver = [&] {
+        label.Show({.End = GameTime::Now() - 1h, .OnEnd = [&] {
                         ++timesOver;
                         begin();
                     }});

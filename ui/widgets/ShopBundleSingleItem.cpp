@@ -9,11 +9,11 @@ namespace client {
 
 namespace {
 
-struct Unit {
+struct TimeUnit {
     const char* key;
     int seconds;
 };
-Unit UnitOf(int seconds) {
+TimeUnit TimeUnitFor(int seconds) {
     if (seconds > 24 * 3600) return {"expires_in_days", 24 * 3600};
     if (seconds > 3600) return {"expires_in_hours", 3600};
     return {"expires_in_minutes", 60};
@@ -67,7 +67,7 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
 }
 
 std::string ShopBundleSingleItem::ExpiryText(const game::Grant& grant) const {
-    Unit unit = UnitOf(grant.expiring_seconds());
+    TimeUnit unit = TimeUnitFor(grant.expiring_seconds());
     if (!ExpireTimeLocKey.empty()) unit = {ExpireTimeLocKey.c_str(), std::max(ExpireTimeDivisor, 0)};
     if (!unit.seconds) unit.seconds = 60;
     return Loc::alize(game::General, unit.key, {{"time", std::to_string(grant.expiring_seconds() / unit.seconds)}});
@@ -90,15 +90,16 @@ void ShopBundleSingleItem::ReorderItemsAndGrants(std::vector<Row>& rows, std::ve
     }
 }
 
-void RewardCardGrid::Describe(platform::Description& d) { d.Bind<&RewardCardGrid::few>(); }
+void RewardCardGrid::Describe(platform::Description& d) { d.Bind<&RewardCardGrid::largeCardSize>(); }
 
-void RewardCardGrid::MakeRoomFor(int count) {
+void RewardCardGrid::ArrangeCards(int count) {
     constexpr int perLine = 4;
     auto& cards = *node->Get<platform::Grid>();
     cards.rows = std::max(1, (count + perLine - 1) / perLine);
     if (!originalSize) originalSize = cards.cellSize;
     const bool isFullLine = (count + cards.rows - 1) / cards.rows >= perLine;
-    cards.cellSize = {isFullLine ? originalSize->x : few.x, count < perLine ? few.y : originalSize->y};
+    cards.cellSize = {isFullLine ? originalSize->x : largeCardSize.x,
+                      count < perLine ? largeCardSize.y : originalSize->y};
     node->SetActive(count > 0);
 }
 
@@ -114,7 +115,7 @@ void ShopBundleSingleItem::Populate(std::vector<Row> rows, std::vector<game::Gra
         ++row;
     }
     if (rows.empty()) return;
-    if (auto* cards = rows.front()->node->Parent()->Get<RewardCardGrid>()) cards->MakeRoomFor(int(row - rows.begin()));
+    if (auto* cards = rows.front()->node->Parent()->Get<RewardCardGrid>()) cards->ArrangeCards(int(row - rows.begin()));
 }
 
 } // namespace client

@@ -61,10 +61,10 @@ private:
 class RewardCardGrid : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void MakeRoomFor(int count);
+    void ArrangeCards(int count);
 
 private:
-    platform::Vec2 few; // size of the larger cards
+    platform::Vec2 largeCardSize; // size of the larger cards
     std::optional<platform::Vec2> originalSize;
 };
 

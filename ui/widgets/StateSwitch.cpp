@@ -45,16 +45,16 @@ void StateSwitch::Describe(platform::Description& d) {
     d.Optional<&StateSwitch::setOnlyActive, &StateSwitch::experimentName>();
 }
 
-const StateSwitchObjects* StateSwitch::FirstOf(std::string_view name) const {
-    const auto found = std::ranges::find(Objects, name, &StateSwitchObjects::Name);
-    return found == Objects.end() ? nullptr : &*found;
+const StateSwitchObjects* StateSwitch::FindState(std::string_view name) const {
+    const auto entry = std::ranges::find(Objects, name, &StateSwitchObjects::Name);
+    return entry == Objects.end() ? nullptr : &*entry;
 }
 
-bool StateSwitch::HasState(std::string_view name) const { return FirstOf(name); }
+bool StateSwitch::HasState(std::string_view name) const { return FindState(name); }
 
 template <class F> void StateSwitch::ForEachState(std::string_view shown, F call) const {
     for (const auto& set : Objects) call(set, !setOnlyActive && set.Name == shown);
-    if (const auto* first = setOnlyActive ? FirstOf(shown) : nullptr) call(*first, true);
+    if (const auto* first = setOnlyActive ? FindState(shown) : nullptr) call(*first, true);
 }
 
 void StateSwitch::SetState(const std::string& name) {

@@ -29,7 +29,7 @@ public:
 
 private:
     void OnFirstFrame() override;
-    const StateSwitchObjects* FirstOf(std::string_view name) const;
+    const StateSwitchObjects* FindState(std::string_view name) const;
     /// Calls `call` with each state and whether its objects are shown.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 

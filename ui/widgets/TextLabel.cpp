@@ -10,16 +10,16 @@ namespace client {
 namespace {
 
 /// Returns the name without the folder: looks and fonts are found by their names alone.
-std::string_view NameIn(const game::AssetRef& asset) {
+std::string_view FileNameOf(const game::AssetRef& asset) {
     const std::string_view path = asset.path();
     return path.substr(path.rfind('/') + 1);
 }
 
 /// Below this size an outline would cover the letters. They get a single colour instead, which is readable on the same
 /// background as the original colour.
-constexpr float smallestWithEdge = 45;
-platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour own) {
-    const bool isOnDark = own.r + own.g + own.b > 2;
+constexpr float minOutlineSize = 45;
+platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour originalColour) {
+    const bool isOnDark = originalColour.r + originalColour.g + originalColour.b > 2;
     return isOnDark ? look.colours.front() : platform::Mix(look.colours.back(), look.edge, .5);
 }
 
@@ -29,7 +29,7 @@ void TextLabel::Describe(platform::Description& d) {
     Text::Describe(d);
     d.Optional<&TextLabel::UsePlayerCosmeticNameStyle>();
     // Copied as well, so that a copy can restore the original style.
-    d.Optional<&TextLabel::usingCosmeticName, &TextLabel::ownStyle, &TextLabel::ownColour>();
+    d.Optional<&TextLabel::usingCosmeticName, &TextLabel::originalStyle, &TextLabel::originalColour>();
 }
 
 void TextLabel::OnEnabled() {
@@ -44,24 +44,24 @@ void TextLabel::UseCosmeticName(int cosmeticEtid) {
     if (cosmeticEtid == usingCosmeticName) return;
     if (!cosmeticEtid) return ResetFont();
     const auto* cosmetic = ET::Find<game::CosmeticComponent>(cosmeticEtid);
-    const auto look = cosmetic ? platform::FontLook::Parse(NameIn(cosmetic->name_material())) : std::nullopt;
+    const auto look = cosmetic ? platform::FontLook::Parse(FileNameOf(cosmetic->name_material())) : std::nullopt;
     if (!look) return logger.Error("{} is no name style", ET::GetEtidNameStr(cosmeticEtid));
 
     if (usingCosmeticName == 0) {
-        ownStyle = GetStyle();
-        ownColour = GetColour();
+        originalStyle = GetStyle();
+        originalColour = GetColour();
     }
     usingCosmeticName = cosmeticEtid;
-    const bool isSmall = ownStyle.size < smallestWithEdge && !look->colours.empty();
+    const bool isSmall = originalStyle.size < minOutlineSize && !look->colours.empty();
     SetLook(isSmall ? platform::FontLook() : *look);
-    if (const auto font = NameIn(cosmetic->name_font()); !font.empty()) SetFont(std::string(font));
-    SetColour(isSmall ? ColourForSmall(*look, ownColour) : platform::white);
+    if (const auto font = FileNameOf(cosmetic->name_font()); !font.empty()) SetFont(std::string(font));
+    SetColour(isSmall ? ColourForSmall(*look, originalColour) : platform::white);
 }
 
 void TextLabel::ResetFont() {
     if (std::exchange(usingCosmeticName, 0) == 0) return;
-    SetStyle(ownStyle);
-    SetColour(ownColour);
+    SetStyle(originalStyle);
+    SetColour(originalColour);
 }
 
 } // namespace client

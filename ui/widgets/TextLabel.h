@@ -26,8 +26,8 @@ private:
 
     bool UsePlayerCosmeticNameStyle = false; // shows the local player's own name
     int usingCosmeticName = 0;
-    platform::TextStyle ownStyle; // the original, while a name style is applied
-    platform::Colour ownColour;
+    platform::TextStyle originalStyle; // the original, while a name style is applied
+    platform::Colour originalColour;
 };
 
 } // namespace client

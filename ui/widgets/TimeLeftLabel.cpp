@@ -6,7 +6,7 @@
 
 namespace client {
 
-static bool isCallingOnOver = false; // true while any label calls OnOver
+static bool isCallingOnOver = false; // true while any label calls OnEnd
 
 /// Returns the text that the layout names, else the node's own.
 static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
@@ -19,42 +19,43 @@ void TimeLeftLabel::Show(Countdown countdown) {
     // "5 h 12 m" is twice as long in some languages. Let it shrink instead of overlapping its neighbours.
     platform::Text* text = TextOf(Label, *node);
     if (text && text->GetStyle().smallest <= 0) text->SetSmallest(28);
-    shown = std::move(countdown);
-    // OnOver may show the next countdown. If that is over as well, delay its OnOver by a second, so that a wrong clock
+    activeCountdown = std::move(countdown);
+    // OnEnd may show the next countdown. If that is over as well, delay its OnEnd by a second, so that a wrong clock
     // does not cause an endless loop.
-    if (isCallingOnOver) shown->End = std::max(shown->End, GameTime::Now() + std::chrono::seconds(1));
+    if (isCallingOnOver)
+        activeCountdown->End = std::max(activeCountdown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;
     OnFrame();
 }
 
 void TimeLeftLabel::OnFrame() {
-    if (!shown) return;
-    const TimeSpan left = shown->End - GameTime::Now();
-    if (left <= TimeSpan::zero()) {
-        const Countdown over = *std::exchange(shown, std::nullopt); // OnOver may start the next one
-        if (over.Then == Afterwards::Nothing) SafeSetText(TextOf(Label, *node), "");
-        if (over.Then == Afterwards::Zeros) {
-            shown = over;
+    if (!activeCountdown) return;
+    const TimeSpan timeLeft = activeCountdown->End - GameTime::Now();
+    if (timeLeft <= TimeSpan::zero()) {
+        const Countdown finished = *std::exchange(activeCountdown, std::nullopt); // OnEnd may start the next one
+        if (finished.AtEnd == EndText::Nothing) SafeSetText(TextOf(Label, *node), "");
+        if (finished.AtEnd == EndText::Zeros) {
+            activeCountdown = finished;
             Render(TimeSpan::zero());
-            shown.reset();
+            activeCountdown.reset();
         }
         const ReentrancyGuard guard(isCallingOnOver);
-        if (over.OnOver) over.OnOver();
+        if (finished.OnEnd) finished.OnEnd();
         return;
     }
-    const std::int64_t seconds = std::chrono::ceil<std::chrono::seconds>(left).count();
+    const std::int64_t seconds = std::chrono::ceil<std::chrono::seconds>(timeLeft).count();
     if (std::exchange(lastSeconds, seconds) != seconds) Render(std::chrono::seconds(seconds));
 }
 
-std::string TimeLeftLabel::TwoParts(TimeSpan left) { return FormatTimeLeft(left, 2); }
+std::string TimeLeftLabel::TwoParts(TimeSpan timeLeft) { return FormatTimeLeft(timeLeft, 2); }
 
-void TimeLeftLabel::Render(TimeSpan left) {
-    std::string time = shown->Format(left);
+void TimeLeftLabel::Render(TimeSpan timeLeft) {
+    std::string time = activeCountdown->Format(timeLeft);
     // If the format has no text for zero, show nothing instead of " left" alone.
     SafeSetText(TextOf(Label, *node),
-                shown->TextKey.empty() || time.empty()
+                activeCountdown->TextKey.empty() || time.empty()
                     ? time
-                    : Loc::alize(game::General, shown->TextKey, {{"time", time}, {"timeRemaining", time}}));
+                    : Loc::alize(game::General, activeCountdown->TextKey, {{"time", time}, {"timeRemaining", time}}));
 }
 
 } // namespace client

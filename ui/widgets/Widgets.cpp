@@ -7,6 +7,7 @@
 #include "ui/widgets/AnimatorEvent.h"
 #include "ui/widgets/AssetInstantiate.h"
 #include "ui/widgets/Bouncer.h"
+#include "ui/widgets/ButtonTextContrast.h"
 #include "ui/widgets/CanvasGroupInheritor.h"
 #include "ui/widgets/Carousel.h"
 #include "ui/widgets/CarouselDot.h"
@@ -17,7 +18,6 @@
 #include "ui/widgets/Doober.h"
 #include "ui/widgets/ErrorBanner.h"
 #include "ui/widgets/ExperimentStateSwitch.h"
-#include "ui/widgets/FaceText.h"
 #include "ui/widgets/FitParentScaler.h"
 #include "ui/widgets/FlyingGift.h"
 #include "ui/widgets/FlyUpText.h"
@@ -26,7 +26,7 @@
 #include "ui/widgets/HamburgerSettingsWindow.h"
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/LinkOpener.h"
-#include "ui/widgets/ListHead.h"
+#include "ui/widgets/ListHeader.h"
 #include "ui/widgets/NewBadgeWidget.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/RawImageS3.h"
@@ -85,9 +85,9 @@ void RegisterWidgets(Features& features) {
     features.Widget<HamburgerSettingsWindow>();
     features.Widget<Jiggler>();
     features.Widget<LinkOpener>();
-    features.Widget<ListHead>();
+    features.Widget<ListHeader>();
     features.Widget<NewBadgeWidget>();
-    features.Widget<FaceText>();
+    features.Widget<ButtonTextContrast>();
     features.Widget<ProgressBar>();
     features.Widget<QuibbletsHintIcon>();
     features.Widget<RawImageS3>();

@@ -15,18 +15,18 @@ Vec2 ZoomView::ToFrame(Vec2 screenPoint) const {
     return inside ? Vec2((*inside)(platform::Engine::Get().ScreenToWorld(screenPoint))) : Vec2();
 }
 
-Vec2 ZoomView::Clamp(Vec2 place, float zoom) const {
-    const Vec2 over = (content->Size() * zoom - node->Size()) * .5f;
+Vec2 ZoomView::Clamp(Vec2 position, float zoom) const {
+    const Vec2 overflow = (content->Size() * zoom - node->Size()) * .5f;
     const auto within = [](float value, float maxOffset) {
         return std::clamp(value, -std::max(maxOffset, 0.f), std::max(maxOffset, 0.f));
     };
-    return {within(place.x, over.x), within(place.y, over.y)};
+    return {within(position.x, overflow.x), within(position.y, overflow.y)};
 }
 
-void ZoomView::Place(Vec2 place, float zoom) {
+void ZoomView::Place(Vec2 position, float zoom) {
     const bool isNew = zoom != Zoom();
     content->SetScale(zoom);
-    content->SetAnchoredPosition(Clamp(place, zoom));
+    content->SetAnchoredPosition(Clamp(position, zoom));
     if (isNew) changed();
 }
 
@@ -37,8 +37,8 @@ void ZoomView::Reset() {
 
 void ZoomView::ZoomAt(Vec2 screenPoint, float zoom) {
     moving.Stop();
-    const Vec2 point = ToFrame(screenPoint), place = content->AnchoredPosition();
-    Place(point - (point - place) * (zoom / Zoom()), zoom);
+    const Vec2 point = ToFrame(screenPoint), position = content->AnchoredPosition();
+    Place(point - (point - position) * (zoom / Zoom()), zoom);
 }
 
 void ZoomView::PanBy(Vec2 screenMovement) {
@@ -46,31 +46,31 @@ void ZoomView::PanBy(Vec2 screenMovement) {
     Place(content->AnchoredPosition() + ToFrame(screenMovement) - ToFrame({0, 0}), Zoom());
 }
 
-platform::Task<void> ZoomView::ZoomTo(Vec2 place, float zoom, platform::Timing timing) {
+platform::Task<void> ZoomView::ZoomTo(Vec2 position, float zoom, platform::Timing timing) {
     moving.Stop();
     struct View {
-        Vec2 place;
+        Vec2 position;
         float zoom;
-        View operator+(const View& o) const { return {place + o.place, zoom + o.zoom}; }
-        View operator-(const View& o) const { return {place - o.place, zoom - o.zoom}; }
-        View operator*(float f) const { return {place * f, zoom * f}; }
+        View operator+(const View& o) const { return {position + o.position, zoom + o.zoom}; }
+        View operator-(const View& o) const { return {position - o.position, zoom - o.zoom}; }
+        View operator*(float f) const { return {position * f, zoom * f}; }
     };
     moving = platform::TweenValue(
         *content, [this] { return View{content->AnchoredPosition(), Zoom()}; },
-        [this](const View& view) { Place(view.place, view.zoom); }, View{Clamp(place, zoom), zoom}, timing);
+        [this](const View& view) { Place(view.position, view.zoom); }, View{Clamp(position, zoom), zoom}, timing);
     co_await moving;
 }
 
 void ZoomView::Reveal(const platform::Node& inside, platform::Timing timing) {
     if (!IsZoomedIn()) return;
-    const platform::Rect seen = node->LocalRect(), target = node->BoundsOf(inside);
-    Vec2 place = content->AnchoredPosition();
-    const auto pull = [](float low, float high, float from, float to) {
+    const platform::Rect visibleRect = node->LocalRect(), target = node->BoundsOf(inside);
+    Vec2 position = content->AnchoredPosition();
+    const auto offsetToShow = [](float low, float high, float from, float to) {
         return from < low ? low - from : to > high ? high - to : 0;
     };
-    place.x += pull(seen.x, seen.Right(), target.x, target.Right());
-    place.y += pull(seen.y, seen.Top(), target.y, target.Top());
-    if (place != content->AnchoredPosition()) WrapErrors(ZoomTo(place, Zoom(), timing));
+    position.x += offsetToShow(visibleRect.x, visibleRect.Right(), target.x, target.Right());
+    position.y += offsetToShow(visibleRect.y, visibleRect.Top(), target.y, target.Top());
+    if (position != content->AnchoredPosition()) WrapErrors(ZoomTo(position, Zoom(), timing));
 }
 
 } // namespace client

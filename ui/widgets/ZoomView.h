@@ -32,7 +32,7 @@ public:
     /// Moves the content with a finger. The movement is in points of the screen.
     void PanBy(platform::Vec2 screenMovement);
     /// Completes when the animation ends or is stopped.
-    platform::Task<void> ZoomTo(platform::Vec2 place, float zoom, platform::Timing timing);
+    platform::Task<void> ZoomTo(platform::Vec2 position, float zoom, platform::Timing timing);
     /// Moves the content just far enough to show one of its nodes.
     void Reveal(const platform::Node& inside, platform::Timing timing);
 
@@ -41,8 +41,8 @@ public:
     const platform::Node& Content() const { return *content; }
 
 private:
-    void Place(platform::Vec2 place, float zoom);
-    platform::Vec2 Clamp(platform::Vec2 place, float zoom) const;
+    void Place(platform::Vec2 position, float zoom);
+    platform::Vec2 Clamp(platform::Vec2 position, float zoom) const;
 
     platform::Ref<platform::Node> content;
     platform::Tween moving;

@@ -67,7 +67,7 @@ void SoloGamePowerupUpsellView::RenderExpiration() {
     const auto expiring = game::GetExpiringResourceValue(*GameState::Player, config.PowerupEtid, GameTime::Now());
     SafeSetActive(ExpirationContainer, expiring.count > 0);
     if (!ExpiringText || expiring.count == 0) return;
-    ExpiringText->Show({.End = expiring.first, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+    ExpiringText->Show({.End = expiring.first, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
                             if (!CanAffordPowerup(config.PowerupEtid)) isToggled = false; // the last one has expired
                             Render();
                         }});

@@ -27,9 +27,10 @@ void RegisterSoloJourney(Features& features) {
     });
     HomeCards::Get().Rank(HomeCard::SoloJourney, [] {
         auto& journey = *ServiceLocator::SoloJourney;
-        if (journey.IsClaimable()) return HomeCards::Waits;
+        if (journey.IsClaimable()) return HomeCards::Claimable;
         const int progress = journey.GetState().progress();
-        return progress > 0 ? HomeCards::Share(progress, int(journey.GetLevels().size())) : HomeCards::Asleep;
+        return progress > 0 ? HomeCards::RankByProgress(progress, int(journey.GetLevels().size()))
+                            : HomeCards::Inactive;
     });
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView",
                                     &ShouldShowJourneyCard);

@@ -2,8 +2,8 @@
 
 #include "modes/solo/rules/SoloCommands.h"
 #include "state/Commands.h"
-#include "state/Deeds.h"
 #include "state/Grants.h"
+#include "state/PlayerActions.h"
 #include "state/ReplacedRuns.h"
 
 namespace game {

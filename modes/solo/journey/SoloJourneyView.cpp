@@ -80,7 +80,7 @@ void SoloJourneyView::OnHidding(bool back) {
 }
 
 void SoloJourneyView::Setup() {
-    ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
+    LeaveWhenRunEnds(*this, [] { return Journey().CurrentRun(); });
     SetupMap();
     if (Journey().IsClaimable()) SafeSetText(nameText, game::General, "solo_journey_done");
     mainStateSwitch->SetState(Journey().IsClaimable() ? "claim" : Journey().IsComplete() ? "complete" : "default");
@@ -158,7 +158,9 @@ void SoloJourneyView::ScrollToLevel() {
         target, {1s, platform::Ease::InOutQuad});
 }
 
-void SoloJourneyView::OnPlayClicked() { WrapErrors(Covered(Journey().PlayLevel(), Loc::alize("solo_loading_screen"))); }
+void SoloJourneyView::OnPlayClicked() {
+    WrapErrors(WithLoadingScreen(Journey().PlayLevel(), Loc::alize("solo_loading_screen")));
+}
 
 void SoloJourneyView::OnHelpClicked() { WrapErrors(SoloJourneyTutorialDialog::Display()); }
 

@@ -6,7 +6,7 @@
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "platform/core/Dates.h"
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 #include "state/ReplacedRuns.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
@@ -202,9 +202,9 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 }
 
 void AddSoloCommands(CommandTable& commands) {
-    commands.Add<SoloGameBeginTimerCommand>(CommandMark::Counted);
+    commands.Add<SoloGameBeginTimerCommand>(SavePolicy::Deferred);
     commands.Add<SoloGameEndTimerCommand>(); // not Counted, so it also saves the letters before it
-    commands.Add<SoloGameEnterLetterCommand>(CommandMark::Counted);
+    commands.Add<SoloGameEnterLetterCommand>(SavePolicy::Deferred);
     MarkPlayerAction<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();
     commands.Add<SoloGamePlayCommand>();

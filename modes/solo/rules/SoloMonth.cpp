@@ -187,7 +187,7 @@ void RestoreStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     constexpr std::chrono::hours inaccuracy(1); // a correct clock may deviate this much
     SoloGameMetaState before;
-    if (!TakeBackFromAhead(player, streakBackupKey, now + inaccuracy, before)) return;
+    if (!RestoreFutureRun(player, streakBackupKey, now + inaccuracy, before)) return;
     const days playedAhead(meta.current_streak());
     CopyStreak(before, meta);
     *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(before.streak_expires_after()) + playedAhead);

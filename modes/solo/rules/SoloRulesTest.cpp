@@ -1,5 +1,5 @@
 #include "modes/solo/rules/TestSoloPlayer.h"
-#include "state/Deeds.h"
+#include "state/PlayerActions.h"
 
 namespace game {
 
@@ -60,7 +60,7 @@ TEST_F(SoloRulesTest, LettersSolveCluesAndTakeThemBack) {
 }
 
 TEST_F(SoloRulesTest, LettersOnTwoDevicesAreBothHisDoing) {
-    EXPECT_TRUE(IsPlayerAction(CreateSoloGameEnterLetterCommand(id, C, "c", false), CommandMark::Counted));
+    EXPECT_TRUE(IsPlayerAction(CreateSoloGameEnterLetterCommand(id, C, "c", false), SavePolicy::Deferred));
 }
 
 TEST_F(SoloRulesTest, RefusedLettersSayWhy) {

@@ -6,7 +6,7 @@ namespace client {
 
 /// Receives the input of a physical keyboard while it is visible, unless a text field has the focus or a dialog is
 /// open.
-class RealKeys : public platform::Component, public platform::TypingHandler {
+class PhysicalKeyboardInput : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}
     bool TakesLatinLetters() const override { return true; } // the words are always English

@@ -11,7 +11,7 @@
 namespace client {
 
 /// Drags a letter from the tray to a tile where it is correct. Returns false if none fits.
-inline bool PlaceRightLetter(platform::Driver& driver) {
+inline bool PlaceCorrectLetter(platform::Driver& driver) {
     const platform::Node& board = *ShownBoard()->node;
     for (const auto& letter : board.Get<TurnLetters>()->LettersIn(LetterPlace::Tray))
         for (const auto* tile : board.Get<BoardLayout>()->Tiles())
@@ -24,8 +24,8 @@ inline bool PlaceRightLetter(platform::Driver& driver) {
 }
 
 /// Places as many letters as fit.
-inline void PlaceRightLetters(platform::Driver& driver) {
-    for (int letters = 0; letters < game::TraySize && PlaceRightLetter(driver); ++letters) {
+inline void PlaceCorrectLetters(platform::Driver& driver) {
+    for (int letters = 0; letters < game::TraySize && PlaceCorrectLetter(driver); ++letters) {
     }
 }
 

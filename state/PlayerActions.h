@@ -14,17 +14,17 @@ template <class Payload> void MarkAutomatic();
 /// Marks a command that the game issues by itself unless `isPlayersDecision` returns true, for instance because the
 /// player has paid for it.
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&));
-/// Marks a `CommandMark::Counted` command as the player's own action, which it is not by default.
+/// Marks a `SavePolicy::Deferred` command as the player's own action, which it is not by default.
 template <class Payload> void MarkPlayerAction();
 
-bool IsPlayerAction(const PlayerCommand& command, CommandMark mark);
+bool IsPlayerAction(const PlayerCommand& command, SavePolicy savePolicy);
 
 // --- Implementation
 
-std::map<int, std::function<bool(const PlayerCommand&)>>& KnownDeeds(); // by kind of command
+std::map<int, std::function<bool(const PlayerCommand&)>>& ActionRules(); // by kind of command
 
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&)) {
-    KnownDeeds()[CaseOf<PlayerCommand, Payload>().number()] = [isPlayersDecision](const PlayerCommand& command) {
+    ActionRules()[CaseOf<PlayerCommand, Payload>().number()] = [isPlayersDecision](const PlayerCommand& command) {
         return isPlayersDecision(PayloadOf<Payload>(command));
     };
 }

@@ -12,7 +12,7 @@ inline void ReplaceFolder(const std::filesystem::path& from, const std::filesyst
 }
 
 /// Copies a consistent state of the folder, although another thread writes to it.
-inline void CopyAtOnce(const std::filesystem::path& from, const std::filesystem::path& to) {
+inline void CopyConsistently(const std::filesystem::path& from, const std::filesystem::path& to) {
     const auto filesIn = [](const std::filesystem::path& folder) {
         std::set<std::string> names;
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
@@ -30,7 +30,7 @@ inline void CopyAtOnce(const std::filesystem::path& from, const std::filesystem:
 /// Simulates a kill: the next program finds on this device what was on the disk at this moment.
 inline void KillGame(std::unique_ptr<platform::Engine>& engine, const std::filesystem::path& device) {
     const TempFolder disk;
-    CopyAtOnce(device, disk.Path());
+    CopyConsistently(device, disk.Path());
     engine.reset(); // may still write files, which are then replaced
     ReplaceFolder(disk.Path(), device);
     platform::Devices::Use({device});

@@ -15,15 +15,15 @@ namespace client {
 bool CanPlayOffline();
 /// Called at each start: tries to reach the service again. If the player can play offline, all steps of the start share
 /// one short timeout.
-void TryService();
+void ResetServiceConnection();
 /// Switches to offline play until the next start.
 void SwitchToOffline();
 /// Whether a player with a saved game may go home after a start has failed. False for errors that the player has to
 /// know of, such as a full disk.
-bool CanGoHomeAfter(const PanicReport& failure);
+bool CanStartOfflineAfter(const PanicReport& failure);
 /// Restarts the game offline after a failed start. Returns whether it did.
 bool RestartOffline(const PanicReport& failure);
 
-void RegisterPlayingAlone(Features& features);
+void RegisterOfflinePlay(Features& features);
 
 } // namespace client

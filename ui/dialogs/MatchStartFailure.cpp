@@ -1,4 +1,4 @@
-#include "ui/dialogs/CannotBegin.h"
+#include "ui/dialogs/MatchStartFailure.h"
 
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"

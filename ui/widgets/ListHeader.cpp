@@ -1,17 +1,17 @@
-#include "ui/widgets/ListHead.h"
+#include "ui/widgets/ListHeader.h"
 
 #include "platform/widgets/RecyclingList.h"
 #include "ui/DialogPassage.h"
 
 namespace client {
 
-void ListHead::OnLateFrame() {
+void ListHeader::OnLateFrame() {
     auto* list = node->GetUpwards<platform::RecyclingList>();
     if (!list) return;
-    const float room = node->Size().y;
-    if (room == list->paddingBefore) return;
+    const float height = node->Size().y;
+    if (height == list->paddingBefore) return;
     const float position = list->ScrollPosition();
-    list->paddingBefore = room;
+    list->paddingBefore = height;
     list->ReloadData();
     list->SetScrollPosition(position);
     IgnoreTapsOnChange(*node); // all rows have moved

@@ -6,16 +6,16 @@
 
 namespace client {
 
-struct ButtonInReach {
+struct ClickableButton {
     const platform::Button* button;
     platform::Vec2 middle; ///< in screen coordinates
 };
 
 /// Returns the buttons that can be pressed now: those on the screen with nothing over their centre.
-inline std::vector<ButtonInReach> FindButtonsInReach() {
+inline std::vector<ClickableButton> FindClickableButtons() {
     const platform::Engine& engine = platform::Engine::Get();
     const platform::Vec2 screen = engine.ScreenSize();
-    std::vector<ButtonInReach> found;
+    std::vector<ClickableButton> found;
     for (const platform::Node* root : engine.Roots())
         for (const auto* button : root->GetAllBelow<platform::Button>()) {
             if (!button->node->IsActiveInTree() || !button->IsInteractable()) continue;

@@ -3,9 +3,9 @@
 #include "ads/videos/RewardedVideo.h"
 #include "app/util/Lists.h"
 #include "economy/store/Store.h"
-#include "game/ButtonsInReach.h"
+#include "game/ClickableButtons.h"
+#include "game/CorrectLetter.h"
 #include "game/GameTest.h"
-#include "game/RightLetter.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/ScrollView.h"
@@ -19,13 +19,13 @@ namespace client {
 
 /// A monkey test: presses random buttons, preferably those that were pressed least, with the settings and the service
 /// that players get.
-class CuriousPlayer : protected TestService, public GameTest {
+class MonkeyTester : protected TestService, public GameTest {
 public:
-    explicit CuriousPlayer(int seed) : dice(seed) {
-        game::FeatureHooks::AreLessonsOff = false;
+    explicit MonkeyTester(int seed) : dice(seed) {
+        game::FeatureHooks::AreTutorialsOff = false;
         Open();
     }
-    ~CuriousPlayer() override { game::FeatureHooks::AreLessonsOff = true; }
+    ~MonkeyTester() override { game::FeatureHooks::AreTutorialsOff = true; }
 
     void Visit(int touches) {
         for (; touches > 0; --touches) {
@@ -35,7 +35,7 @@ public:
                 GoBack();
             }
             if (engine->IsQuitting()) Open();
-            Look();
+            OnStep();
         }
     }
     /// Simulates the player's return on the next day, with a few more matches played.
@@ -48,13 +48,13 @@ public:
         constexpr std::chrono::hours away(15);
         host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + away).count()));
         ComeBackAfter(away);
-        Look();
+        OnStep();
     }
 
 protected:
     void TestBody() override {}
     /// Called after each step.
-    virtual void Look() {}
+    virtual void OnStep() {}
 
     /// Starts the game as in a window, where its own dialogs replace the phone's.
     void Open() {
@@ -62,7 +62,7 @@ protected:
         ShowConsentSheets();
         SimulateNotifications();
         SimulateStoreSheets();
-        ShowShareSheets();
+        SimulateShareSheets();
         ShowAdPlates();
     }
     void TryRunUntilIdle() { engine->RunUntilIdle(platform::Seconds(5)); }
@@ -82,7 +82,7 @@ private:
                                    "tutorialRematchButton", "rematchButton", "random", "PlayButton"})
             if (driver.IsShown(button)) return Touch(button);
         if (ServiceLocator::UI->IsDialogOpen() || !ShownBoard()) return GoBack();
-        if (!PlaceRightLetter(driver)) return Touch("SubmitButton");
+        if (!PlaceCorrectLetter(driver)) return Touch("SubmitButton");
         TryRunUntilIdle();
     }
     void Touch(const char* name) {
@@ -90,30 +90,30 @@ private:
         TryRunUntilIdle();
     }
     void Explore() {
-        struct Touchable {
-            int touched;
+        struct Candidate {
+            int priority;
             std::string name;
             platform::Vec2 middle;
         };
-        std::vector<Touchable> all;
-        for (const auto& [button, middle] : FindButtonsInReach()) {
+        std::vector<Candidate> candidates;
+        for (const auto& [button, middle] : FindClickableButtons()) {
             std::string name = button->node->Path();
             std::erase_if(name, [](unsigned char c) { return std::isdigit(c); }); // numbered cells count as one button
-            all.push_back({touched[name] * 4 + dice.Next(6), std::move(name), middle});
+            candidates.push_back({pressCounts[name] * 4 + dice.Next(6), std::move(name), middle});
         }
-        if (all.empty() || dice.Next(12) == 0) return GoBack();
+        if (candidates.empty() || dice.Next(12) == 0) return GoBack();
         if (dice.Next(6) == 0) return Scroll();
-        const Touchable& chosen = *std::ranges::min_element(all, {}, &Touchable::touched);
-        ++touched[chosen.name];
+        const Candidate& chosen = *std::ranges::min_element(candidates, {}, &Candidate::priority);
+        ++pressCounts[chosen.name];
         Swipe(chosen.middle, {});
     }
     void Scroll() {
-        std::vector<const platform::ScrollView*> all;
+        std::vector<const platform::ScrollView*> scrollViews;
         for (const platform::Node* root : engine->Roots())
             for (const auto* view : root->GetAllBelow<platform::ScrollView>())
-                if (view->node->IsActiveInTree()) all.push_back(view);
-        if (all.empty()) return;
-        const auto& view = *all[std::size_t(dice.Next(int(all.size())))];
+                if (view->node->IsActiveInTree()) scrollViews.push_back(view);
+        if (scrollViews.empty()) return;
+        const auto& view = *scrollViews[std::size_t(dice.Next(int(scrollViews.size())))];
         const float distance = dice.Next(3) ? 700.f : -700.f; // usually scrolls forwards
         Swipe(MiddleOf(*view.node), view.vertical ? platform::Vec2{0, distance} : platform::Vec2{-distance, 0});
     }
@@ -134,7 +134,7 @@ private:
         return engine->WorldToScreen((corners[0] + corners[2]) * .5f);
     }
 
-    std::map<std::string, int> touched;
+    std::map<std::string, int> pressCounts;
 };
 
 } // namespace client

@@ -49,7 +49,9 @@ using platform::Task;
 namespace {
 const platform::Log stepsLog("client.StartupSteps");
 
-game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
+game::ApplicationVersion GetAppVersion() {
+    return Environment::Current->AppVersion.value_or(game::ApplicationVersion());
+}
 
 /// Turns on the battery mode for players in the experiment. This happens once per device, so that the player can turn
 /// it off for good.
@@ -64,13 +66,13 @@ void SetExperimentalInitialFPS() {
 }
 
 /// Shows an app-open ad if the game has restarted after a long suspension and an ad is already loaded.
-Task<void> GreetWithAd(Task<> networkStarted) {
-    const auto away = MainGame::GetLastSuspendDuration();
-    if (!away) co_return;
+Task<void> ShowAdAfterRestart(Task<> networkStarted) {
+    const auto suspension = MainGame::GetLastSuspendDuration();
+    if (!suspension) co_return;
     co_await networkStarted;
-    if (!CanShowAppOpenAd(*away)) co_return;
+    if (!CanShowAppOpenAd(*suspension)) co_return;
     if (const auto& screen = MainGame::Instance->LoadingScreen) screen->ShowAdLoadingText();
-    co_await ShowAppOpenAdIfReady(*away);
+    co_await ShowAppOpenAdIfReady(*suspension);
 }
 
 } // namespace
@@ -111,7 +113,7 @@ Task<void> MessagingInitDependencyAction::Execute() {
 Task<void> ManifestLoadDependencyAction::Execute() {
     const Environment& environment = *Environment::Current;
     ServiceLocator::Manifest = std::make_shared<ManifestManager>();
-    const bool loaded = co_await ServiceLocator::Manifest->Init(environment.Configuration.value(), OurVersion());
+    const bool loaded = co_await ServiceLocator::Manifest->Init(environment.Configuration.value(), GetAppVersion());
     if (!loaded) co_return OnFailed("Failed to load manifest", PanicSolution::Restart);
     OnComplete();
 }
@@ -155,7 +157,7 @@ Task<void> AdvertisingInitDependencyAction::Execute() {
     ServiceLocator::Ads = std::make_shared<AdMediationManager>();
     if (!co_await ServiceLocator::Ads->Init()) co_return OnFailed("Ad Mediation Init Failed", PanicSolution::Restart);
     MainAdBanner::Create();
-    WrapErrors(GreetWithAd(ServiceLocator::Ads->UntilStarted()));
+    WrapErrors(ShowAdAfterRestart(ServiceLocator::Ads->UntilStarted()));
     OnComplete();
 }
 

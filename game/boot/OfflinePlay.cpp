@@ -1,4 +1,4 @@
-#include "game/boot/PlayingAlone.h"
+#include "game/boot/OfflinePlay.h"
 
 #include "app/GameConstants.h"
 #include "app/GameState.h"
@@ -45,13 +45,13 @@ constexpr Seconds retryTimeout(10);
 /// It restarts with each piece of data, too.
 constexpr Seconds stallTimeout(20);
 
-struct Waiting {
-    Seconds limit{defaultTimeout}, waited{};
+struct ServiceTimeout {
+    Seconds duration{defaultTimeout}, elapsed{};
     bool restartsWithData = false; // whether the timeout starts again with each piece of data
-    int arrivals = 0;
+    int progressCount = 0;
 };
-Waiting waiting;
-bool wasAskedFor = false;
+ServiceTimeout serviceTimeout;
+bool isPlayerRetry = false;
 bool isRestartingOffline = false;
 
 void EnforceTimeout() {
@@ -59,13 +59,14 @@ void EnforceTimeout() {
     if (!requests) return;
     if (GameState::LoadComplete && !LoadingScreen::IsShowingAndVisible()) {
         if (!requests->AcceptsRequests()) requests->SetAcceptsRequests(true);
-        waiting = {.limit = stallTimeout, .restartsWithData = true}; // for the next loading cover
+        serviceTimeout = {.duration = stallTimeout, .restartsWithData = true}; // for the next loading cover
         return;
     }
-    const int arrivals = platform::HttpClient::Get().ProgressCount();
-    if (waiting.restartsWithData && std::exchange(waiting.arrivals, arrivals) != arrivals) waiting.waited = {};
-    if (requests->IsAwaited()) waiting.waited += platform::MainLoop::Get().FrameDelta();
-    if (waiting.waited < waiting.limit || !requests->AcceptsRequests()) return;
+    const int progressCount = platform::HttpClient::Get().ProgressCount();
+    if (serviceTimeout.restartsWithData && std::exchange(serviceTimeout.progressCount, progressCount) != progressCount)
+        serviceTimeout.elapsed = {};
+    if (requests->IsAwaited()) serviceTimeout.elapsed += platform::MainLoop::Get().FrameDelta();
+    if (serviceTimeout.elapsed < serviceTimeout.duration || !requests->AcceptsRequests()) return;
     logger.Warn("The service takes too long");
     requests->SetAcceptsRequests(false);
 }
@@ -73,42 +74,42 @@ void EnforceTimeout() {
 // --- Return to the service
 
 /// Minimum time between two restarts that try to return to the service.
-constexpr Seconds pauseAfterTry(600);
+constexpr Seconds reconnectInterval(600);
 /// How long an answer of the service stays valid while the player is busy.
-constexpr Seconds answerHolds(120);
-struct Tries {
-    std::optional<Seconds> last;
+constexpr Seconds maxAnswerAge(120);
+struct ReconnectState {
+    std::optional<Seconds> lastAttempt;
 };
 
 bool IsHomeInFront() {
     const auto& ui = ServiceLocator::UI; // null during a restart
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
     return scene && scene->IsAtHome() && !ui->IsDialogOpen() && !IsPurchaseRunning() &&
-           !HomeEntries::Get().isLessonRunning();
+           !HomeEntries::Get().isTutorialRunning();
 }
 
 /// Restarts the game once the service answers, but does not interrupt the player: it waits until home is in front. If
-/// that takes longer than `answerHolds`, the next arrival at home asks again.
-platform::Task<void> ReturnToService() {
-    static bool isLooking = false;
+/// that takes longer than `maxAnswerAge`, the next arrival at home asks again.
+platform::Task<void> ReconnectToService() {
+    static bool isReconnecting = false;
     const auto now = platform::MainLoop::Get().RealTime();
-    const ReentrancyGuard guard(isLooking);
-    auto& tries = platform::Engine::Get().Part<Tries>();
-    if (!guard || (tries.last && now - *tries.last < pauseAfterTry)) co_return;
-    const auto answer = co_await ProductCatalogManager::Ask(UnreachableHost(), GameConstants::AppId);
-    if (!answer || !answer->app_details().has_app_configuration()) co_return;
-    const Seconds end = platform::MainLoop::Get().RealTime() + answerHolds;
-    const auto isOver = [end] { return UnreachableHost().empty() || platform::MainLoop::Get().RealTime() > end; };
-    while (!isOver() && !IsHomeInFront()) co_await platform::EndOfFrame();
-    if (isOver()) co_return;
-    tries.last = now;
-    wasAskedFor = true; // selects the longer timeout, as the service may be slow
+    const ReentrancyGuard guard(isReconnecting);
+    auto& reconnectState = platform::Engine::Get().Part<ReconnectState>();
+    if (!guard || (reconnectState.lastAttempt && now - *reconnectState.lastAttempt < reconnectInterval)) co_return;
+    const auto response = co_await ProductCatalogManager::Ask(UnreachableHost(), GameConstants::AppId);
+    if (!response || !response->app_details().has_app_configuration()) co_return;
+    const Seconds end = platform::MainLoop::Get().RealTime() + maxAnswerAge;
+    const auto isExpired = [end] { return UnreachableHost().empty() || platform::MainLoop::Get().RealTime() > end; };
+    while (!isExpired() && !IsHomeInFront()) co_await platform::EndOfFrame();
+    if (isExpired()) co_return;
+    reconnectState.lastAttempt = now;
+    isPlayerRetry = true; // selects the longer timeout, as the service may be slow
     RestartGame();
 }
 
-void LookIfAlone() {
+void ReconnectIfOffline() {
     // A service that rejects this copy still answers, so the game would restart again and again.
-    if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReturnToService());
+    if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReconnectToService());
 }
 
 /// Tells the player that the service has lost the account and created a new one.
@@ -127,26 +128,26 @@ platform::Task<bool> AnnounceNewAccount(HomeArrival) {
 class OfflineRow : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
-        d.Bind<&OfflineRow::title, &OfflineRow::body, &OfflineRow::OnTryClicked>();
+        d.Bind<&OfflineRow::title, &OfflineRow::body, &OfflineRow::OnRetryClicked>();
     }
-    static bool ShouldShow() { return IsAlone() || AreSavesRefused(GameTime::Now()); }
+    static bool ShouldShow() { return IsServiceUnreachable() || AreSavesRefused(GameTime::Now()); }
 
 private:
-    static bool IsAlone() { return !UnreachableHost().empty(); }
+    static bool IsServiceUnreachable() { return !UnreachableHost().empty(); }
     void OnEnabled() override {
-        title->SetText(Loc::alize(IsAlone() ? "offline_row" : "unsaved_row"));
-        body->SetText(Loc::alize(!IsAlone()         ? "unsaved_row_body"
-                                 : IsCopyReplaced() ? "offline_row_new_copy"
-                                                    : "offline_row_body"));
+        title->SetText(Loc::alize(IsServiceUnreachable() ? "offline_row" : "unsaved_row"));
+        body->SetText(Loc::alize(!IsServiceUnreachable() ? "unsaved_row_body"
+                                 : IsCopyReplaced()      ? "offline_row_new_copy"
+                                                         : "offline_row_body"));
     }
-    void OnTryClicked() {
-        if (!IsAlone()) return WrapErrors(SendAgain());
-        wasAskedFor = true;
+    void OnRetryClicked() {
+        if (!IsServiceUnreachable()) return WrapErrors(RetryUpload());
+        isPlayerRetry = true;
         RestartGame();
     }
-    static platform::Task<void> SendAgain() {
+    static platform::Task<void> RetryUpload() {
         ServiceLocator::SimulationManager->ForceSave();
-        while (ServiceLocator::SimulationManager->IsSending()) co_await platform::EndOfFrame();
+        while (ServiceLocator::SimulationManager->IsUploading()) co_await platform::EndOfFrame();
         HomeEntries::Get().changed();
         if (AreSavesRefused(GameTime::Now()))
             co_await AlertDialog::DisplayFailure(Loc::alize("unsaved_row"), Loc::alize("unsaved_row_body"));
@@ -162,23 +163,23 @@ bool CanPlayOffline() {
     return player ? HasSave(player) : IsCopyReplaced();
 }
 
-void TryService() {
+void ResetServiceConnection() {
     SetOffline(false);
     RecordServiceStatus(0);
     if (std::exchange(isRestartingOffline, false)) SwitchToOffline();
     ServiceLocator::Requests->SetAcceptsRequests(true);
-    const bool wasAsked = std::exchange(wasAskedFor, false);
-    waiting = !CanPlayOffline() ? Waiting{.limit = stallTimeout, .restartsWithData = true}
-              : wasAsked        ? Waiting{.limit = retryTimeout, .restartsWithData = true}
-                                : Waiting();
+    const bool isRetry = std::exchange(isPlayerRetry, false);
+    serviceTimeout = !CanPlayOffline() ? ServiceTimeout{.duration = stallTimeout, .restartsWithData = true}
+                     : isRetry         ? ServiceTimeout{.duration = retryTimeout, .restartsWithData = true}
+                                       : ServiceTimeout();
 }
 
-bool CanGoHomeAfter(const PanicReport& failure) {
+bool CanStartOfflineAfter(const PanicReport& failure) {
     return failure.solution == PanicSolution::Restart && !IsHDFull(failure.message) && CanPlayOffline();
 }
 
 bool RestartOffline(const PanicReport& failure) {
-    if (ApiHost().empty() || !CanGoHomeAfter(failure)) return false;
+    if (ApiHost().empty() || !CanStartOfflineAfter(failure)) return false;
     logger.Error("The start failed ({}) and begins again without the service", failure.message);
     isRestartingOffline = true;
     RestartGame();
@@ -190,15 +191,15 @@ void SwitchToOffline() {
     SetOffline(true);
 }
 
-void RegisterPlayingAlone(Features& features) {
+void RegisterOfflinePlay(Features& features) {
     HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::ShouldShow);
-    HomeEntries::Get().cameBack.Add(HomeEntries::Get(), [] {
-        LookIfAlone();
-        ServiceLocator::SimulationManager->Return(); // the player may have played on another device meanwhile
+    HomeEntries::Get().returnedHome.Add(HomeEntries::Get(), [] {
+        ReconnectIfOffline();
+        ServiceLocator::SimulationManager->OnResume(); // the player may have played on another device meanwhile
     });
     HomeEntries::Get().Prompt(HomePrompt::NewAccount, &AnnounceNewAccount);
     features.At(Moment::EveryFrame, &EnforceTimeout);
-    features.At(Moment::Return, &LookIfAlone);
+    features.At(Moment::Return, &ReconnectIfOffline);
 }
 
 } // namespace client

@@ -11,7 +11,7 @@ namespace client {
 
 /// For a button with a pale background, or one that turns pale while it is disabled: makes its white texts dark enough
 /// to read.
-class FaceText : public platform::Component {
+class ButtonTextContrast : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 

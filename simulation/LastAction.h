@@ -10,20 +10,20 @@ namespace game {
 // one, the actions of the abandoned save are recorded as well.
 
 /// Records the command as the player's last action.
-void RecordDeed(Player& player, const PlayerCommand& command);
+void RecordAction(Player& player, const PlayerCommand& command);
 /// Records the progress of an earlier state of this save, which another device may have.
 void RecordSharedProgress(Player& player, const std::string& progress);
 /// Records that the player has chosen one of two saves, so that other devices do not ask again.
-void RecordChoice(Player& chosen, const Player& left);
+void RecordChoice(Player& chosen, const Player& abandoned);
 /// Returns when the last action happened.
-Time LastPlayedOn(const Player& player);
+Time LastActionTime(const Player& player);
 /// Returns the kind of the last action: "match", "puzzle", "word", "letters", "jumble", "journey", "shop"; empty if
 /// unknown.
-std::string LastPlayed(const Player& player);
+std::string LastActionKind(const Player& player);
 /// Whether the later save contains all actions of the earlier one.
 bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has abandoned one save, in its current state, for the other.
-bool WasChosenOver(const Player& chosen, const Player& left);
+bool WasChosenOver(const Player& chosen, const Player& abandoned);
 /// Whether the save here has actions that the one elsewhere lacks.
 bool LacksActionsOf(const Player& elsewhere, const Player& here);
 

@@ -1,4 +1,4 @@
-#include "ui/keyboard/RealKeys.h"
+#include "ui/keyboard/PhysicalKeyboardInput.h"
 
 #include "app/ServiceLocator.h"
 #include "platform/input/Input.h"
@@ -6,15 +6,15 @@
 
 namespace client {
 
-bool RealKeys::IsCovered() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
+bool PhysicalKeyboardInput::IsCovered() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
-void RealKeys::OnFrame() {
+void PhysicalKeyboardInput::OnFrame() {
     auto& input = platform::Input::Get();
     if (IsCovered() && input.Selected() == node.Get()) input.Select(nullptr);
     if (!IsCovered() && !input.Selected()) input.Select(node.Get());
 }
 
-void RealKeys::OnDisabled() {
+void PhysicalKeyboardInput::OnDisabled() {
     if (platform::Input::Get().Selected() == node.Get()) platform::Input::Get().Select(nullptr);
 }
 

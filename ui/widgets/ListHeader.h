@@ -5,7 +5,7 @@
 namespace client {
 
 /// A header in a list's content. It scrolls with the rows, which begin below its current height.
-class ListHead : public platform::Component {
+class ListHeader : public platform::Component {
 private:
     void OnLateFrame() override;
 };

@@ -1,4 +1,4 @@
-#include "ui/widgets/FaceText.h"
+#include "ui/widgets/ButtonTextContrast.h"
 
 #include "platform/draw/Text.h"
 #include "platform/scene/Description.h"
@@ -17,12 +17,12 @@ bool LiesOn(const platform::Node& button, const platform::Text& text) {
 
 } // namespace
 
-void FaceText::Describe(platform::Description& d) {
-    d.Optional<&FaceText::textWhenOn, &FaceText::textWhenOff>();
-    d.Optional<&FaceText::isOff>(); // copied, so that a copy can restore its colours
+void ButtonTextContrast::Describe(platform::Description& d) {
+    d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
+    d.Optional<&ButtonTextContrast::isOff>(); // copied, so that a copy can restore its colours
 }
 
-void FaceText::OnFrame() {
+void ButtonTextContrast::OnFrame() {
     const auto* button = node->Get<platform::Button>();
     const platform::Colour before = isOff ? textWhenOff : textWhenOn;
     isOff = button && !button->IsInteractable();

@@ -1,0 +1,125 @@
+#include "simulation/LastAction.h"
+
+#include "app/Envelope.h"
+#include "app/util/StringUtils.h"
+#include "content/KnownETs.h"
+
+namespace game {
+
+namespace {
+
+/// Returns the progress as figures, which most actions change.
+std::string LegacyProgressOf(const Player& player) {
+    std::string progress = fmt::format("{}", player.turns_completed());
+    for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) {
+        const auto amount = player.wallet().find(etid);
+        progress += fmt::format(" {}", amount == player.wallet().end() ? 0 : amount->second);
+    }
+    for (const auto& [track, level] :
+         std::map<int, LevelState>(player.level_state().begin(), player.level_state().end()))
+        progress += fmt::format(" {}:{}:{}", track, level.level_index(), level.xp_in_level());
+    return progress;
+}
+
+/// Maximum number of recorded actions. Old ones have to stay, as another device may have a save that is months old.
+constexpr int maxActions = 1000, maxAbandonedActions = 100;
+/// Precedes the id of an action in an abandoned save. Older versions treat it as an unknown action.
+constexpr char abandonedPrefix = '!';
+
+/// Parts of command names, and the kind of action that they stand for.
+constexpr std::pair<std::string_view, const char*> actionKinds[] = {
+    {"SoloGame", "puzzle"},   {"SoloJourney", "journey"}, {"Wordly", "word"}, {"Varav", "letters"},
+    {"WordJumble", "jumble"}, {"TurnTaken", "match"},     {"Match", "match"}, {"Purchase", "shop"}};
+
+/// Returns the actions, the latest first.
+auto ActionsOf(const Player& player) {
+    return std::views::split(std::string_view(player.last_deed()), ' ') |
+           std::views::transform([](auto action) { return std::string_view(action); });
+}
+
+/// Returns the id of an action, which is all that is kept of older ones.
+std::string_view IdOf(std::string_view action) {
+    return action.substr(action.starts_with(abandonedPrefix) ? 1 : action.find('-') + 1).substr(0, 8);
+}
+
+std::string_view LastAction(const Player& player) {
+    const std::string_view actions = player.last_deed();
+    return actions.substr(0, actions.find(' '));
+}
+
+bool HasAction(const Player& player, std::string_view action) {
+    return std::ranges::any_of(ActionsOf(player), [&](auto known) { return IdOf(known) == IdOf(action); });
+}
+
+void SetActions(Player& player, std::string last, const std::vector<std::string>& earlierActions = {}) {
+    for (const std::string& action : earlierActions) last.append(" ").append(action);
+    for (const std::string_view action : ActionsOf(player) | std::views::drop(1) | std::views::take(maxActions - 1))
+        last.append(" ").append(action);
+    player.set_last_deed(std::move(last));
+}
+
+} // namespace
+
+void RecordAction(Player& player, const PlayerCommand& command) {
+    const std::string name = CaseName(command);
+    const auto kind = std::ranges::find_if(actionKinds, [&](const auto& known) { return name.contains(known.first); });
+    SetActions(player, fmt::format("{}-{}-{}", command.header().created_on().seconds(),
+                                   command.header().command_id().substr(0, 8),
+                                   kind == std::end(actionKinds) ? LastActionKind(player) : kind->second));
+}
+
+void RecordSharedProgress(Player& player, const std::string& progress) {
+    if (player.last_deed().empty() || progress.empty() || IsLegacyProgress(progress) || HasAction(player, progress))
+        return;
+    SetActions(player, std::string(LastAction(player)), {std::string(IdOf(progress))});
+}
+
+void RecordChoice(Player& chosen, const Player& abandoned) {
+    if (chosen.last_deed().empty()) return;
+    std::vector<std::string> missing;
+    for (const std::string_view action : ActionsOf(abandoned) | std::views::take(maxAbandonedActions))
+        if (!HasAction(chosen, action)) missing.push_back(abandonedPrefix + std::string(IdOf(action)));
+    SetActions(chosen, std::string(LastAction(chosen)), missing);
+}
+
+Time LastActionTime(const Player& player) {
+    const std::string_view action = LastAction(player);
+    const auto seconds = client::ParseNumber<std::int64_t>(action.substr(0, action.find('-')));
+    return seconds ? platform::UnixEpoch + std::chrono::seconds(*seconds) : ToTime(player.last_save_date());
+}
+
+std::string LastActionKind(const Player& player) {
+    const std::string_view action = LastAction(player);
+    return std::string(action.substr(action.rfind('-') + 1));
+}
+
+bool ContainsActionsOf(const Player& later, const Player& earlier) {
+    // Older versions do not record actions, but count turns.
+    return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
+           HasAction(later, LastAction(earlier)) && !WasChosenOver(later, earlier);
+}
+
+bool WasChosenOver(const Player& chosen, const Player& abandoned) {
+    const std::string action = abandonedPrefix + std::string(IdOf(LastAction(abandoned)));
+    return std::ranges::any_of(ActionsOf(chosen), [&](auto known) { return known == action; });
+}
+
+/// Whether the earlier save is so old that the later one has dropped its actions.
+static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
+    return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
+           std::ranges::distance(ActionsOf(later)) >= maxActions &&
+           std::ranges::none_of(ActionsOf(earlier), [&](auto action) { return HasAction(later, action); });
+}
+
+bool LacksActionsOf(const Player& elsewhere, const Player& here) {
+    return !here.last_deed().empty() && LastAction(here) != LastAction(elsewhere) &&
+           !ContainsActionsOf(elsewhere, here) && !HasDroppedActionsOf(elsewhere, here);
+}
+
+std::string ProgressOf(const Player& player) {
+    return player.last_deed().empty() ? LegacyProgressOf(player) : std::string(LastAction(player));
+}
+
+bool IsLegacyProgress(const std::string& progress) { return progress.contains(' '); }
+
+} // namespace game
