@@ -18,7 +18,7 @@ public:
     /// Returns the sample rate of the action; 0 if it is dropped.
     float RateFor(std::string_view action) const;
     float GetGlobalSampleRate() const;
-    /// Whether the global sample rate leaves this player out.
+    /// Whether the global sample rate excludes this player.
     bool IsGloballySampled() const { return isByUser && !Passes(GetGlobalSampleRate()); }
     /// Reads the remote configuration: {"Enabled": true, "Samplers": [{"Action": "dau", "Rate": 5}]}.
     void Configure(const json::object& section);
@@ -32,7 +32,7 @@ private:
     bool isByUser = false, isEnabled = true;
     std::map<std::string, float, std::less<>> rates, countryFactors;
     std::set<std::string, std::less<>> sameInAllCountries;
-    std::optional<float> userValue; ///< 0 to 100, derived from the user id; none before that is known
+    std::optional<float> userValue; ///< 0 to 100, computed from the user id; empty until the id is known
 };
 
 } // namespace client

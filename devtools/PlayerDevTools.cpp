@@ -169,7 +169,7 @@ void AddTurns(CommandScope& scope, int turns) {
                                                               turns);
 }
 
-/// Completes so many word levels, starting with the one that the player tried last.
+/// Completes this number of word levels, starting with the one that the player tried last.
 void JumpLevels(CommandScope& scope, int amount) {
     game::Player& record = scope.player.record;
     const auto referenceOf = [&](int level) {

@@ -8,11 +8,11 @@ namespace client {
 namespace {
 
 /// The text on the page. Empty selects the first one.
-struct VerticalAlign {
+struct TextEntry {
     std::string sheet, key;
 };
-VerticalAlign& ShownText() {
-    static VerticalAlign shown;
+TextEntry& ShownText() {
+    static TextEntry shown;
     return shown;
 }
 

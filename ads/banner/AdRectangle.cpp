@@ -22,8 +22,8 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// `adTop` is the maximum distance from the lower edge of the screen to the top of the ad, over all phones. `air` is
-/// the gap below `Raised` without an ad.
+/// `adTop` is the distance from the lower edge of the screen to the top of the ad, the maximum over all phones. `air`
+/// is the distance from that edge to `Raised` if there is no ad.
 constexpr float adTop = 890, air = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }

@@ -27,7 +27,7 @@ private:
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    std::set<std::string> asked;         // formats with a request; for retried videos the units
+    std::set<std::string> asked; // formats for which a bid was requested; for videos that retry, their units instead
     std::map<std::string, int> failures; // number of failed requests in a row
 };
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int any = std::numeric_limits<int>::max();
 
-/// A row of a frequency table. The first row applies whose maximum numbers of turns the player does not exceed.
+/// A row of a frequency table. The first row applies that allows the player's number of turns, both in all and today.
 struct Pace {
     int maxTurns, maxTurnsToday; // maximum turns in all, and today
     int steps, interval;

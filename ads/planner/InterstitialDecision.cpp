@@ -127,7 +127,8 @@ MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     return WithUpsell(context, "Medium CPM push - show after 1 minute");
 }
 
-/// The pause between interstitials, for players with at least `fromDay` days of play and `played` minutes today.
+/// The minimum time between two interstitials. It applies to players with at least `fromDay` days of play who have
+/// played for at least `played` minutes today.
 struct Rhythm {
     int variant, fromDay;
     std::chrono::minutes played;

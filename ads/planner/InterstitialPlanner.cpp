@@ -34,7 +34,7 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int checkCooldown = 0; // an entry of a list: all entries behind it respect the global cooldown
+constexpr int checkCooldown = 0; // a list entry: the entries after it open only when the global cooldown is over
 
 bool IsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }

@@ -7,8 +7,7 @@ namespace client {
 
 struct Features;
 
-/// Where the player is when a prompt may open. Each place has its own list of prompts, in the order in which they are
-/// asked.
+/// The moments at which a prompt may open. Each has its own list of prompts, which are checked in order.
 enum class Transition {
     Home,         // on arrival at the home screen
     Between,      // between two matches, puzzles or screens

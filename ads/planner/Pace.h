@@ -8,12 +8,12 @@ namespace client {
 /// (`data/templates/pace`) sets the first turn at which they may open, and the cooldowns after the same kind and after
 /// any other. Each refusal in a row doubles the cooldown.
 enum class Unasked {
-    Due,      // never waits: invitations, lessons, what the player owns already
+    Due,      // opens without any cooldown: invitations, tutorials, and what the player already owns
     News,     // announces something new, such as a feature or an event
     Question, // asks for notifications, a rating or another match
     Offer,    // offers something for money or a video; also ads
     Help,     // an offer during the player's turn
-    Reward,   // a pending reward: waits until the next start of the game at most
+    Reward,   // offers a pending reward, at the latest at the next start of the game
     Tip,      // explains something on the board; rare, and never for newcomers
 };
 

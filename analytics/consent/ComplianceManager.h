@@ -26,7 +26,7 @@ public:
     bool IsExperimentEnabled() const { return hasForm; }
     /// Called every frame. Applies the timeout for the consent service.
     void Update();
-    /// Waits for Init if the answer is not known yet.
+    /// Returns whether ads may be requested. Waits for Init if the player has not answered yet.
     platform::Task<bool> CanRequestAds();
     /// Returns "True", "False" or "Uninitialized".
     std::string CanRequestAdsImmediateString() const;
@@ -51,7 +51,7 @@ private:
 
     bool hasForm = true;
     platform::Promise<bool> initialized, given;
-    platform::Promise<platform::DeviceAnswer<bool>> consentInformation; ///< whether consent is required here
+    platform::Promise<platform::DeviceAnswer<bool>> consentInformation; ///< whether the country requires consent
     std::optional<platform::Seconds> timeoutAt;
 };
 

@@ -62,7 +62,7 @@ public:
     const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
     /// Whether a guest played here before another player signed in.
     bool HasGuest() const { return localAccountState.WithGuestActive().has_value(); }
-    /// Makes the guest the player from the next start on.
+    /// Makes the guest's account the active one from the next start on.
     FileResult ReturnToGuest();
     /// Identifies the player to the other services.
     ServiceCaller Caller() const { return CallerAs(activeAccount, activeGameAccount); }

@@ -15,8 +15,8 @@ struct Letter {
     std::string Action, SubAction; // "Event", "IncrementScore"
     json::object Members;
     std::int64_t Amount = 0; // points that were earned
-    /// Identifies points, so that the service counts them once, however often they are sent. Points without a name may
-    /// be merged with the next ones.
+    /// Identifies points, so that the service counts them only once if they are sent repeatedly. Points without a name
+    /// may be merged with later ones.
     std::string Name = {};
 };
 
@@ -24,8 +24,9 @@ struct Letter {
 /// meanwhile.
 class Outbox : public platform::Object {
 public:
-    /// Applies an answer to the player's record, such as a reward. Features register theirs by action, such as
-    /// "Team/ClickRequest". The request leaves the queue only after that: a game that exits in between sends it again.
+    /// Handles a successful answer of the service, for example by granting a reward. Features register their handlers
+    /// by action, such as "Team/ClickRequest". The request leaves the queue only after the handler has succeeded. If
+    /// the game exits before that, it sends the request again.
     using Settlement = std::function<platform::Task<bool>(Letter letter, ServiceResponse answer)>;
     static inline std::map<std::string, Settlement> Settlements;
 
@@ -50,7 +51,7 @@ private:
     std::ofstream file; // one line for each request, and another when it is answered
     Post post;
     std::deque<Letter> waiting;
-    std::size_t open = 0; // how many requests at the end are not sent yet; points may be added to these
+    std::size_t open = 0; // number of requests at the end that were never sent; points may be merged into them
     platform::TaskLock::Queue turns;
     bool isDelivering = false;
 };

@@ -157,7 +157,8 @@ void SocialManager::ReloadProfileSoon(std::int64_t playerId) {
 }
 
 Task<void> SocialManager::AskForChanged() {
-    // Names and pictures are often changed together. The longer pause is for players who keep changing theirs.
+    // Names and pictures are often changed together. The longer interval limits the requests if players keep changing
+    // theirs.
     constexpr platform::Seconds minDelay(1), between(10);
     const platform::Seconds remaining = lastAskedForChanged + between - platform::MainLoop::Get().RealTime();
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(minDelay, remaining)));
@@ -262,7 +263,7 @@ void SocialManager::UpdateMyLeague(const PlayerProfile& loaded) {
     me.LeaguePoints = loaded.LeaguePoints;
     me.LeagueSeason = loaded.LeagueSeason;
     me.LeagueRewards = loaded.LeagueRewards;
-    me.FollowerPlayerIds = loaded.FollowerPlayerIds; // others change them
+    me.FollowerPlayerIds = loaded.FollowerPlayerIds; // changed by other players
     if (hasMoved) OnMyProfileUpdated(me);            // the frame shows the league
 }
 
@@ -310,7 +311,7 @@ void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceResponse
         return;
     }
     KeepRefusedName({SafeGetString(letter.Members, "NewScreenName"), answer.ErrorCode});
-    if (!before) return; // from an earlier run: the service's name comes with Init
+    if (!before) return; // the request is from an earlier run, and Init has loaded the service's name
     me.ScreenName = *before;
     OnMyProfileUpdated(me);
 }

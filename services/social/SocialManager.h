@@ -26,19 +26,19 @@ class PushNotificationManager;
 class TeamManager;
 struct Letter;
 
-/// What the client reports of its player, at the start and after each change.
+/// The player's metadata, which the client reports at the start and after each change.
 struct ClientMeta {
     std::string text;
     int level = 1;
 };
 
-/// Returns the key of the error text for a search term, which needs three letters; null for a valid one.
+/// Returns the localisation key of the error in a search term; null for a valid term, which has at least three letters.
 const char* FindSearchFault(std::string_view term);
 
 /// Access to all social features: profiles, friends, and requests to the social service.
 class SocialManager : public platform::Object {
 public:
-    /// Stores requests that must reach the service in this file.
+    /// Opens the queue of requests that must reach the service. The file keeps them until they are answered.
     void OpenOutbox(std::filesystem::path file);
     /// Begins the session. Returns 0 or the error.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);

@@ -25,7 +25,7 @@ struct Size {
 };
 const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
-// Generates so many candidates for a board, of which the best is kept.
+// The number of candidates that are generated for a board. The best one is kept.
 constexpr int patternsPerBoard = 8, fillsPerPattern = 40;
 constexpr int minThemedWords = 4;
 

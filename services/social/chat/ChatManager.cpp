@@ -66,7 +66,7 @@ void ChatRoom::LeaveChatRoom() { manager->LeaveChatRoom(RoomId); }
 void ChatRoom::ReceiveMessage(const ChatMessage& message) {
     if (!uniqueMessages.insert(message.UniqueId).second) return;
     LoadedMessages.push_back(message);
-    // Limits the list, as views search all of it for each message, and a player may write any number.
+    // Limits the list, because views search all of it for each new message.
     if (LoadedMessages.size() > linesKept) LoadedMessages.erase(LoadedMessages.begin());
     OnNewMessageReceived(message);
 }
@@ -283,8 +283,8 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     return found != presencePlayers.end() && found->second;
 }
 
-/// Applies answers in the order of arrival. The caller that waits for one resumes later, when newer updates may be
-/// there.
+/// Applies responses in the order of their arrival. The coroutine that awaits a response resumes later, when newer
+/// updates may have arrived already.
 void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
     for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
     OnPresenceSubscriptionChanged();

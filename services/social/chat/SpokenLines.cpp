@@ -109,7 +109,8 @@ platform::Task<void> SpokenLines::SendAll() {
         SendOnce(line.command);
         if (hasLeft) rooms->LeaveChatRoom(line.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
-        // The service counts from the arrival, which may be much later if a save is uploaded over a slow connection.
+        // The rate limit counts from a message's arrival at the service, which may be much later while a save is
+        // uploaded over a slow connection.
         for (platform::Seconds& post : lastPosts)
             if (post >= sentAt) post = platform::MainLoop::Get().RealTime();
         const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == line.id;

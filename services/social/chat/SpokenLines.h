@@ -6,8 +6,8 @@ namespace client {
 
 class ChatManager;
 
-/// Sends the player's messages. The service drops those above its rate limit, and a broken connection loses some, so
-/// persistent messages wait here until the service sends them back.
+/// Sends the player's chat messages. The service drops messages above its rate limit, and a broken connection loses
+/// some. Persistent messages therefore stay in this queue until the service has acknowledged them.
 class SpokenLines : public platform::Object {
 public:
     SpokenLines(ChatManager& rooms, std::shared_ptr<ChatClient> client);
@@ -18,7 +18,7 @@ public:
     void BeginAnew();
     /// Sends a persistent message to `room`, even if the player leaves the room before it has arrived.
     void Send(ChatCommand line, std::optional<ChatRoomMembership> room);
-    /// Sends a message that is only of use now, and never resends it.
+    /// Sends a message once, without waiting for an acknowledgement.
     void SendOnce(ChatCommand line);
     void OnAcknowledged(const std::string& lineId);
 

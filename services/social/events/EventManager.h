@@ -17,7 +17,7 @@ public:
 
     /// All events that the service has sent, including past and future ones.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
-    /// The service's owner has moved or removed an event.
+    /// Emitted after the service has moved or removed an event.
     platform::Signal<> changed;
     /// The events that run now; the one that ends first comes first.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
@@ -29,7 +29,7 @@ public:
     };
     /// Null until the player has joined.
     const EventState* GetEventState(std::int64_t eventId) const;
-    /// Includes points that the service has not got yet.
+    /// Includes points that have not reached the service yet.
     int GetScore(const EventInstance& event) const;
     /// Counts points at once, and sends them as soon as possible. Joins the event if necessary. Points with a name
     /// count once, however often they are sent.
@@ -75,7 +75,7 @@ private:
     std::map<std::int64_t, EventState> states; // by event; without points that still wait in the outbox
     Boards leaderboards, teamLeaderboards;
     std::map<std::int64_t, platform::Task<void>> refreshes; // running requests, by event
-    bool hasRegistered = true;                              // unless the service says no
+    bool hasRegistered = true; // false if the service reports that the player is not registered
 };
 
 } // namespace client

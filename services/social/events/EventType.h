@@ -24,8 +24,8 @@ enum class EventType {
 
 /// What prizes are for: positions in the leaderboard, or points.
 enum class PrizesFor { Unspecified, Places, Goals };
-/// Who pays the prizes: `modes/events/EventPrizes.h`, or the mode itself, which then says in `OwesEventPrize` what it
-/// owes.
+/// Who pays the prizes: `modes/events/EventPrizes.h`, or the mode itself. Such a mode registers a function in
+/// `OwesEventPrize`.
 enum class PaidBy { Unspecified, Events, Mode };
 
 /// The properties of a type of event.

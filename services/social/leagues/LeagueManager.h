@@ -64,7 +64,7 @@ private:
     std::optional<EventLeaderboard> board;
     int boardSeason = 0, askedSeason = 0; // seasons of the loaded and of the last requested standings
     platform::Seconds nextAsk{}, nextRegistration{};
-    int answers = 0; // number of answers about the player so far, to detect one that others have overtaken
+    int answers = 0; // number of answers with player data so far, to detect an answer that arrives after a newer one
     std::optional<platform::Task<bool>> refreshing;
     bool isAway = false;
 };

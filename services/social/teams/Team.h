@@ -74,7 +74,8 @@ std::string TeamNameWithoutSuffix(const std::string& name);
 /// The value of "team_policy" in analytics.
 std::string NameOf(TeamJoinPolicy policy);
 
-/// How often a member may ask for one type of help, and give it, within so many seconds.
+/// How often a member may ask for one type of help, and how often a member may give it. The periods (`Freq`) are in
+/// seconds.
 struct TeamRequestConfiguration {
     int ReceiverLimitCount = 0, ReceiverLimitFreq = 0, ClickerLimitCount = 0, ClickerLimitFreq = 0;
 };

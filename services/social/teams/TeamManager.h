@@ -79,8 +79,8 @@ public:
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// Sends a change, and updates the team from the answer. After a failure it loads the team again, and `hasHappened`
-    /// tells whether only the answer was lost.
+    /// Sends a change, and updates the team from the answer. After a failure it loads the team again. If only the
+    /// answer was lost, `hasHappened` then returns true.
     platform::Task<int> Change(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> List(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
@@ -98,7 +98,7 @@ private:
     std::string roomId;
     LatestResponse ofTeam;
     std::optional<platform::Task<bool>> refreshing; // the last request for the team
-    bool isOutdated = false;                        // the team has changed since: another request has to follow
+    bool isOutdated = false; // the team has changed since that request was sent, so another one has to follow
     bool hasChanged = false, isFetching = false;
 };
 
