@@ -20,30 +20,30 @@ namespace client {
 namespace {
 
 using game::FeatureHooks;
-using Place = DeveloperTools::Place;
+using ButtonGroup = DeveloperTools::ButtonGroup;
 
 constexpr int priceStep = 10; // CPM in dollars
 
 /// Overrides the price that the network reports for the next ad.
 struct PriceOverride {
     FeatureHooks::Price (*&hook)();
-    FeatureHooks::Price (*const own)();
-    FeatureHooks::Price (*const original)() = hook;
+    FeatureHooks::Price (*const overriddenPrice)();
+    FeatureHooks::Price (*const reportedPrice)() = hook;
     int dollars = 0; // 0: not overridden
 
-    void Change(int step) {
+    void ChangeBy(int step) {
         dollars = std::max(0, dollars + step);
-        hook = dollars ? own : original;
+        hook = dollars ? overriddenPrice : reportedPrice;
     }
 };
-PriceOverride& Interstitials() {
+PriceOverride& InterstitialPrice() {
     static PriceOverride price{FeatureHooks::GetCurrentITTCPM,
-                               [] { return FeatureHooks::Price(float(Interstitials().dollars)); }};
+                               [] { return FeatureHooks::Price(float(InterstitialPrice().dollars)); }};
     return price;
 }
-PriceOverride& Videos() {
+PriceOverride& VideoPrice() {
     static PriceOverride price{FeatureHooks::GetCurrentRVCPM,
-                               [] { return FeatureHooks::Price(float(Videos().dollars)); }};
+                               [] { return FeatureHooks::Price(float(VideoPrice().dollars)); }};
     return price;
 }
 
@@ -52,7 +52,7 @@ std::string& LastResult() {
     return result;
 }
 
-platform::DetachedTask<void> Play(bool isForReward) {
+platform::DetachedTask<void> PlayTestAd(bool isForReward) {
     const auto ads = ServiceLocator::Ads;
     const AdDisplayRequest request{.Trigger = "AdsTestDialog"};
     const VideoAdDisplayResult result =
@@ -66,7 +66,7 @@ std::string PriceText(FeatureHooks::Price price) { return price ? fmt::format("$
 
 DeveloperRow PriceRow(const char* name, PriceOverride& price) {
     return {fmt::format("{}: {}", name, price.dollars ? fmt::format("${}", price.dollars) : "not overridden"),
-            {{"-10", [&price] { price.Change(-priceStep); }}, {"+10", [&price] { price.Change(priceStep); }}}};
+            {{"-10", [&price] { price.ChangeBy(-priceStep); }}, {"+10", [&price] { price.ChangeBy(priceStep); }}}};
 }
 
 /// Describes the score that ads are targeted by, and sends it to analytics.
@@ -89,7 +89,7 @@ std::string DescribePace() {
                        levels[int(frequency.GetProgressionLevel(player.record))]);
 }
 
-std::vector<DeveloperRow> Ads() {
+std::vector<DeveloperRow> AdsPage() {
     const auto& ads = ServiceLocator::Ads;
     if (!ads) return {{"There are no ads.", {}}};
     return {{fmt::format("Is Interstitial ready?: {} ({})\nIs RV ready?: {} ({})\nIs Native ready?: {}\nIs High CPM "
@@ -98,10 +98,11 @@ std::vector<DeveloperRow> Ads() {
                          ads->IsRewardedVideoAvailable(), PriceText(FeatureHooks::GetCurrentRVCPM()),
                          ads->natives->IsUnshownNativeAdReady("NativeStartTurn"), ads->IsHighCPMRewardedAdSlotReady(),
                          ads->IsHighCPMInterstitialReady()),
-             {{"Play interstitial", [] { WrapErrors(Play(false)); }}, {"Play video", [] { WrapErrors(Play(true)); }}}},
+             {{"Play interstitial", [] { WrapErrors(PlayTestAd(false)); }},
+              {"Play video", [] { WrapErrors(PlayTestAd(true)); }}}},
             {LastResult(), {}},
-            PriceRow("Interstitials pay", Interstitials()),
-            PriceRow("Videos pay", Videos()),
+            PriceRow("Interstitials pay", InterstitialPrice()),
+            PriceRow("Videos pay", VideoPrice()),
             {"The network's own pages",
              {{"Mediation", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(false)); }},
               {"Creatives", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(true)); }}}},
@@ -109,11 +110,11 @@ std::vector<DeveloperRow> Ads() {
             {DescribeQuality(), {}},
             {fmt::format("The network sends test ads: {}", Environment::Current->AdTestMode()),
              {{"Change", [] { Environment::Current->ToggleAdTestModeOverride(); }}}},
-            {fmt::format("The second network advises: {}", ads->advisor->IsOn()), {}},
+            {fmt::format("The second network advises: {}", ads->advisor->IsEnabled()), {}},
             {"", {{"Old enough for rectangles", [] { RunAction("InstalledAWeekAgo"); }}}}};
 }
 
-std::vector<DeveloperRow> VideoBeforeTurn() {
+std::vector<DeveloperRow> VideoBeforeTurnPage() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<DeveloperRow> rows{
@@ -139,7 +140,7 @@ platform::DetachedTask<void> PromptWithoutDialogs() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();
     PlannedPrompts::Get().lastShown.reset();
-    co_await PromptAt(Transition::Between, InterstitialContext::BackToLobby);
+    co_await ShowDuePrompt(Transition::Between, InterstitialContext::BackToLobby);
 }
 
 const DeveloperTools adTools([](DeveloperTools& tools) {
@@ -167,7 +168,7 @@ const DeveloperTools adTools([](DeveloperTools& tools) {
                     return WrapErrors(
                         DisplayPlanned({etid, InterstitialContext::BackToLobby, InterstitialContext::BackToLobby}));
         },
-        Place::Rare);
+        ButtonGroup::Rare);
     tools.Button(
         "Ad Prompt",
         [] {
@@ -175,11 +176,11 @@ const DeveloperTools adTools([](DeveloperTools& tools) {
             GameState::HasSubmittedTurnSinceLastAd = true;
             WrapErrors(PromptWithoutDialogs());
         },
-        Place::Rare);
-    tools.Page("Test Ads", &Ads, Place::Common);
-    tools.Page("RV Before Turn", &VideoBeforeTurn, Place::Rare);
-    tools.Button("W2E Prompt", [] { WrapErrors(DisplayW2EPrompt()); }, Place::Rare);
-    tools.Button("ATT Reminder", [] { WrapErrors(DisplayAttReminder()); }, Place::Rare);
+        ButtonGroup::Rare);
+    tools.Page("Test Ads", &AdsPage, ButtonGroup::Common);
+    tools.Page("RV Before Turn", &VideoBeforeTurnPage, ButtonGroup::Rare);
+    tools.Button("W2E Prompt", [] { WrapErrors(DisplayW2EPrompt()); }, ButtonGroup::Rare);
+    tools.Button("ATT Reminder", [] { WrapErrors(DisplayAttReminder()); }, ButtonGroup::Rare);
     tools.Button("Toggle Ad Fill", [] {
         if (ServiceLocator::Ads) ServiceLocator::Ads->settings->TestNoAdFill ^= true;
     });

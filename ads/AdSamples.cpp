@@ -28,43 +28,44 @@ platform::Task<void> ShowFreeTurns() {
 
 using Variants = std::map<std::string, int>;
 /// Puts the sample's player into these variants of experiments.
-auto With(Variants variants) {
+auto WithExperiments(Variants variants) {
     return [variants](game::LivePlayer& player) {
         for (const auto& [name, variant] : variants) (*player.record.mutable_experiment_overrides())[name] = variant;
     };
 }
-void Climbed(game::LivePlayer& player, int steps) {
+void SetClaimedSteps(game::LivePlayer& player, int steps) {
     auto& state = (*player.record.mutable_ad_ladders())[KnownETs::FeatureW2ELadder];
     *state.mutable_begin_claim_time() = game::ToTimestamp(platform::UtcClock::now() - std::chrono::hours(3));
     state.set_current_tier(steps);
 }
-auto Ladder(const char* layout) {
+auto OpenLadder(const char* layout) {
     return [layout] { return AdLadderDialog::Display(KnownETs::FeatureW2ELadder, layout); };
 }
-const Ad anAd = std::make_shared<const InterstitialResult>();
+const Ad sampleAd = std::make_shared<const InterstitialResult>();
 
-const Samples
-    adSamples("ads",
-              {{"AdPlateDialog", [] { return AdPlateDialog::Display(true); }},
-               {"AdPlateDialogBreak", [] { return AdPlateDialog::Display(false); }},
-               {"AdLadderDialog", Ladder(AdLadderDialog::List), [](auto& player) { Climbed(player, 2); }},
-               {"AdLadderDialogNew", Ladder(AdLadderDialog::List)},
-               {"ShopAdLadderDialog", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 2); }},
-               {"ShopAdLadderDialogDone", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 5); }},
-               {"LowCoinsVideo", &DisplayLowCoinsVideo},
-               {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
-               {"RVOffer01", [] { return DisplayRVOffer(1); }},
-               {"RVOffer02", [] { return DisplayRVOffer(2); }},
-               {"W2EPrompt", &DisplayW2EPrompt},
-               {"VipOffer", [] { return DisplayVipOffer(anAd); }},
-               {"VipRvOffer", [] { return DisplayVipRvOffer(anAd); }},
-               {"TiredOfAds", &DisplayTiredOfAds, With({{"tired_of_ads", 1}})},
-               {"TiredOfAdsProduct", &DisplayTiredOfAds, With({{"tired_of_ads", 2}})},
-               {"FreeTurns", &ShowFreeTurns, With({{"turns_rv", 3}})},
-               {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
-               {"TrackingReminder", &DisplayAttReminder, With({{"feature_incentivized_idfa", 1}})},
-               {"AdFreeBundle", &DisplayAdFreeBundle},
-               {"AdFreeTimeUp", &DisplayAdFreeTimeUp}});
+const Samples adSamples(
+    "ads",
+    {{"AdPlateDialog", [] { return AdPlateDialog::Display(true); }},
+     {"AdPlateDialogBreak", [] { return AdPlateDialog::Display(false); }},
+     {"AdLadderDialog", OpenLadder(AdLadderDialog::ListLayout), [](auto& player) { SetClaimedSteps(player, 2); }},
+     {"AdLadderDialogNew", OpenLadder(AdLadderDialog::ListLayout)},
+     {"ShopAdLadderDialog", OpenLadder(AdLadderDialog::GiftLayout), [](auto& player) { SetClaimedSteps(player, 2); }},
+     {"ShopAdLadderDialogDone", OpenLadder(AdLadderDialog::GiftLayout),
+      [](auto& player) { SetClaimedSteps(player, 5); }},
+     {"LowCoinsVideo", &DisplayLowCoinsVideo},
+     {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
+     {"RVOffer01", [] { return DisplayRVOffer(1); }},
+     {"RVOffer02", [] { return DisplayRVOffer(2); }},
+     {"W2EPrompt", &DisplayW2EPrompt},
+     {"VipOffer", [] { return DisplayVipOffer(sampleAd); }},
+     {"VipRvOffer", [] { return DisplayVipRvOffer(sampleAd); }},
+     {"TiredOfAds", &DisplayTiredOfAds, WithExperiments({{"tired_of_ads", 1}})},
+     {"TiredOfAdsProduct", &DisplayTiredOfAds, WithExperiments({{"tired_of_ads", 2}})},
+     {"FreeTurns", &ShowFreeTurns, WithExperiments({{"turns_rv", 3}})},
+     {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
+     {"TrackingReminder", &DisplayAttReminder, WithExperiments({{"feature_incentivized_idfa", 1}})},
+     {"AdFreeBundle", &DisplayAdFreeBundle},
+     {"AdFreeTimeUp", &DisplayAdFreeTimeUp}});
 
 } // namespace
 

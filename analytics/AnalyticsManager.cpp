@@ -2,8 +2,8 @@
 
 #include "analytics/consent/ComplianceManager.h"
 #include "analytics/providers/Attribution.h"
-#include "analytics/providers/MakersAnalytics.h"
-#include "analytics/providers/OutsideAnalytics.h"
+#include "analytics/providers/PublisherAnalytics.h"
+#include "analytics/providers/ThirdPartyAnalytics.h"
 #include "app/logging/BugSnagManager.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
@@ -26,7 +26,7 @@ ComplianceManager::Permission Permission() {
 
 void AnalyticsManager::AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler) {
     provider->sampler = std::move(sampler);
-    strategies.push_back({std::move(provider)});
+    destinations.push_back({std::move(provider)});
 }
 
 void AnalyticsManager::AddStandardProviders() {
@@ -35,7 +35,7 @@ void AnalyticsManager::AddStandardProviders() {
     std::random_device source; // stands in for the user id until that is known
     sampler.SetUserId(std::uniform_int_distribution(0, std::numeric_limits<int>::max())(source));
     AddProvider(std::make_shared<ProductAnalytics>(device.product, "Amplitude"), std::move(sampler));
-    AddProvider(std::make_shared<MakersAnalytics>());
+    AddProvider(std::make_shared<PublisherAnalytics>());
     AddProvider(std::make_shared<MessagingAnalytics>(device.messaging, "Firebase"));
     AddProvider(std::make_shared<Attribution>());
 }
@@ -43,7 +43,7 @@ void AnalyticsManager::AddStandardProviders() {
 // --- Consent and delivery
 
 void AnalyticsManager::SendOrQueue(Report report) {
-    if (strategies.empty()) return;
+    if (destinations.empty()) return;
     switch (Permission()) {
     case ComplianceManager::Permission::Given:
         if (queuedReports.empty()) return SendNow(report);
@@ -56,27 +56,27 @@ void AnalyticsManager::SendOrQueue(Report report) {
 }
 
 void AnalyticsManager::SetFact(const std::string& fact, Report report) {
-    auto& [edition, known] = facts[fact];
-    ++edition;
+    auto& [version, known] = facts[fact];
+    ++version;
     known = std::move(report);
 }
 
 void AnalyticsManager::SendNow(const Report& report) {
-    ForEach([this](Strategy& strategy) {
-        if (!std::exchange(strategy.hasStarted, true)) strategy.provider->Start();
+    ForEach([this](Destination& destination) {
+        if (!std::exchange(destination.hasStarted, true)) destination.provider->Start();
         for (const auto& [name, fact] : facts)
-            if (std::exchange(strategy.facts[name], fact.first) != fact.first) fact.second(strategy);
+            if (std::exchange(destination.facts[name], fact.first) != fact.first) fact.second(destination);
     });
     RefreshPlayer();
     ForEach(report);
 }
 
 void AnalyticsManager::ForEach(const Report& work) {
-    for (Strategy& strategy : strategies) {
+    for (Destination& destination : destinations) {
         try {
-            work(strategy);
+            work(destination);
         } catch (const std::exception& error) {
-            logger.Error("{} failed: {}", strategy.provider->Section(), error.what());
+            logger.Error("{} failed: {}", destination.provider->Section(), error.what());
         }
     }
 }
@@ -89,66 +89,66 @@ void AnalyticsManager::Update() {
             for (const Report& report : reports) SendNow(report);
     }
     if (permission == ComplianceManager::Permission::Given)
-        ForEach([](Strategy& strategy) { strategy.provider->Update(); });
+        ForEach([](Destination& destination) { destination.provider->Update(); });
 }
 
 void AnalyticsManager::OnPause() {
     if (Permission() == ComplianceManager::Permission::Given)
-        ForEach([](Strategy& strategy) { strategy.provider->OnPause(); });
+        ForEach([](Destination& destination) { destination.provider->OnPause(); });
 }
 
 void AnalyticsManager::LoadInstrumentationConfiguration(const json::object& analytics) {
-    ForEach([&](Strategy& strategy) {
-        const json::object* section = SafeGetDict(analytics, strategy.provider->Section());
-        strategy.provider->Configure(section ? *section : json::object());
-        if (section) strategy.provider->sampler.Configure(*section);
+    ForEach([&](Destination& destination) {
+        const json::object* section = SafeGetDict(analytics, destination.provider->Section());
+        destination.provider->Configure(section ? *section : json::object());
+        if (section) destination.provider->sampler.Configure(*section);
     });
 }
 
 // --- The player
 
-void AnalyticsManager::SetProperty(Strategy& strategy, std::string_view name, const json::value& value) {
-    const auto known = strategy.sentProperties.find(name);
-    if (known != strategy.sentProperties.end() && known->second == value) return;
-    strategy.sentProperties.insert_or_assign(std::string(name), value);
-    strategy.provider->SetPlayerProperty(name, value);
+void AnalyticsManager::SetProperty(Destination& destination, std::string_view name, const json::value& value) {
+    const auto known = destination.sentProperties.find(name);
+    if (known != destination.sentProperties.end() && known->second == value) return;
+    destination.sentProperties.insert_or_assign(std::string(name), value);
+    destination.provider->SetPlayerProperty(name, value);
 }
 
 void AnalyticsManager::RefreshPlayer() {
     const long frame = platform::MainLoop::Get().FrameCount();
     if (std::exchange(refreshedFrame, frame) == frame) return;
-    ForEach([](Strategy& strategy) {
-        const Sampler& sampler = strategy.provider->sampler;
-        SetProperty(strategy, NameOf(StatsUserProp::global_sample), sampler.GetGlobalSampleRate());
-        SetProperty(strategy, NameOf(StatsUserProp::is_globally_sampled), sampler.IsGloballySampled());
+    ForEach([](Destination& destination) {
+        const Sampler& sampler = destination.provider->sampler;
+        SetProperty(destination, NameOf(StatsUserProp::global_sample), sampler.GetGlobalSampleRate());
+        SetProperty(destination, NameOf(StatsUserProp::is_globally_sampled), sampler.IsGloballySampled());
     });
     if (!describePlayer) return;
     describePlayer([this](StatsUserProp property, const json::value& value) {
-        ForEach([&](Strategy& strategy) { SetProperty(strategy, NameOf(property), value); });
+        ForEach([&](Destination& destination) { SetProperty(destination, NameOf(property), value); });
     });
 }
 
 void AnalyticsManager::SetPlayerProperty(const std::string& property, json::value value) {
-    SetFact(property, [=](Strategy& strategy) { SetProperty(strategy, property, value); });
+    SetFact(property, [=](Destination& destination) { SetProperty(destination, property, value); });
 }
 
 void AnalyticsManager::SetUserId(std::int64_t id) {
-    ForEach([id](Strategy& strategy) { strategy.provider->sampler.SetUserId(id); });
-    SetFact("user id", [id](Strategy& strategy) { strategy.provider->SetUserId(id); });
+    ForEach([id](Destination& destination) { destination.provider->sampler.SetUserId(id); });
+    SetFact("user id", [id](Destination& destination) { destination.provider->SetUserId(id); });
 }
 
 void AnalyticsManager::SetAttribution(const platform::InstallSource& source) {
-    SetFact("attribution", [source](Strategy& strategy) { strategy.provider->SetAttribution(source); });
+    SetFact("attribution", [source](Destination& destination) { destination.provider->SetAttribution(source); });
 }
 
 void AnalyticsManager::SetSplitTest(const std::string& name) {
     if (!name.empty())
         SetFact("split test",
-                [name](Strategy& strategy) { SetProperty(strategy, "split_test_name", json::value(name)); });
+                [name](Destination& destination) { SetProperty(destination, "split_test_name", json::value(name)); });
 }
 
 void AnalyticsManager::SetTokens(const std::string& userToken, const std::string& gameToken) {
-    ForEach([&](Strategy& strategy) { strategy.provider->SetTokens(userToken, gameToken); });
+    ForEach([&](Destination& destination) { destination.provider->SetTokens(userToken, gameToken); });
 }
 
 void AnalyticsManager::LogTarnwickExperiments(std::map<std::string, int> assigned) {
@@ -163,8 +163,8 @@ void AnalyticsManager::LogRewardedExperiments(std::map<std::string, int> assigne
 }
 
 void AnalyticsManager::SetExperimentsFact() {
-    SetFact("experiments", [own = experiments, rewarded = rewardedExperiments](Strategy& strategy) {
-        strategy.provider->LogExperiments(own, rewarded);
+    SetFact("experiments", [gameExperiments = experiments, rewarded = rewardedExperiments](Destination& destination) {
+        destination.provider->LogExperiments(gameExperiments, rewarded);
     });
 }
 
@@ -172,48 +172,49 @@ void AnalyticsManager::SetExperimentsFact() {
 
 void AnalyticsManager::Count(StatsAction action, StatsProps properties) {
     for (const Listener& listener : listeners) listener(action, properties);
-    const auto more = properties.find(StatsProp::additional_source), source = properties.find(StatsProp::source);
-    if (const auto first = more == properties.end() ? source : more; first != properties.end())
+    const auto additionalSource = properties.find(StatsProp::additional_source),
+               source = properties.find(StatsProp::source);
+    if (const auto first = additionalSource == properties.end() ? source : additionalSource; first != properties.end())
         properties[StatsProp::primary_source] = StatsValue(first->second);
-    SendOrQueue([action, properties = std::move(properties)](Strategy& strategy) {
-        const float rate = strategy.provider->sampler.RateFor(NameOf(action));
+    SendOrQueue([action, properties = std::move(properties)](Destination& destination) {
+        const float rate = destination.provider->sampler.RateFor(NameOf(action));
         if (rate <= 0) return;
         StatsProps counted = properties;
         counted[StatsProp::sample] = rate;
-        strategy.provider->Count(NameOf(action), counted);
+        destination.provider->Count(NameOf(action), counted);
     });
 }
 
 void AnalyticsManager::LogInstall() {
-    SendOrQueue([](Strategy& strategy) { strategy.provider->LogInstall(); });
+    SendOrQueue([](Destination& destination) { destination.provider->LogInstall(); });
 }
 
 void AnalyticsManager::LogDAU() {
-    SendOrQueue([](Strategy& strategy) { strategy.provider->LogDAU(); });
+    SendOrQueue([](Destination& destination) { destination.provider->LogDAU(); });
 }
 
 void AnalyticsManager::LogRevenue(const Purchase& purchase) {
-    SendOrQueue([purchase](Strategy& strategy) { strategy.provider->LogRevenue(purchase); });
+    SendOrQueue([purchase](Destination& destination) { destination.provider->LogRevenue(purchase); });
 }
 
 void AnalyticsManager::LogMilestone(const std::string& name) {
-    SendOrQueue([name](Strategy& strategy) { strategy.provider->LogMilestone(name); });
+    SendOrQueue([name](Destination& destination) { destination.provider->LogMilestone(name); });
 }
 
 void AnalyticsManager::LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays) {
-    SendOrQueue([=](Strategy& strategy) {
-        strategy.provider->LogSubscriptionBegin(productId, pennies, durationDays, freeDays);
+    SendOrQueue([=](Destination& destination) {
+        destination.provider->LogSubscriptionBegin(productId, pennies, durationDays, freeDays);
     });
 }
 
 void AnalyticsManager::LogAdStart(const std::string& type, const std::string& source) {
     if (type == "interstitial" && ServiceLocator::BugSnag)
         ServiceLocator::BugSnag->LogBreadCrumb("Interstitial Video Began - " + source);
-    SendOrQueue([=](Strategy& strategy) { strategy.provider->LogAdStart(type, source); });
+    SendOrQueue([=](Destination& destination) { destination.provider->LogAdStart(type, source); });
 }
 
 void AnalyticsManager::LogAdImpression(const PaidAdView& view) {
-    SendOrQueue([view](Strategy& strategy) { strategy.provider->LogAdImpression(view); });
+    SendOrQueue([view](Destination& destination) { destination.provider->LogAdImpression(view); });
 }
 
 } // namespace client

@@ -52,13 +52,13 @@ public:
     void OnPause();
 
 private:
-    struct Strategy {
+    struct Destination {
         std::shared_ptr<AnalyticsProvider> provider;
         bool hasStarted = false;
         std::map<std::string, json::value, std::less<>> sentProperties; ///< player properties as last sent
         std::map<std::string, int> facts;                               ///< last version of each fact that was sent
     };
-    using Report = std::function<void(Strategy&)>;
+    using Report = std::function<void(Destination&)>;
 
     /// Sends, queues or drops the report, depending on the player's consent.
     void SendOrQueue(Report report);
@@ -69,11 +69,11 @@ private:
     void ForEach(const Report& work);
     void RefreshPlayer();
     void SetExperimentsFact();
-    static void SetProperty(Strategy& strategy, std::string_view name, const json::value& value);
+    static void SetProperty(Destination& destination, std::string_view name, const json::value& value);
 
     std::map<std::string, int> experiments, rewardedExperiments;
     std::vector<Listener> listeners;
-    std::vector<Strategy> strategies;
+    std::vector<Destination> destinations;
     std::deque<Report> queuedReports;
     std::map<std::string, std::pair<int, Report>> facts;
     long refreshedFrame = -1;

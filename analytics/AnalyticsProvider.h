@@ -41,7 +41,8 @@ public:
     virtual void SetAttribution(const platform::InstallSource&) {}
     virtual void SetPlayerProperty(std::string_view, const json::value&) {}
     /// The second map holds the experiments of rewarded play.
-    virtual void LogExperiments(const std::map<std::string, int>& /*own*/, const std::map<std::string, int>&) {}
+    virtual void LogExperiments(const std::map<std::string, int>& /*gameExperiments*/,
+                                const std::map<std::string, int>&) {}
 
     // --- Events
     virtual void Count(std::string_view, const StatsProps&) {}

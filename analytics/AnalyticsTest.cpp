@@ -1,7 +1,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "analytics/consent/ConsentData.h"
-#include "analytics/providers/OutsideAnalytics.h"
+#include "analytics/providers/ThirdPartyAnalytics.h"
 #include "app/Environment.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"

@@ -7,30 +7,30 @@
 namespace client {
 
 namespace {
-constexpr platform::Seconds refresh(.25), oneMinute(60);
+constexpr platform::Seconds sampleInterval(.25), oneMinute(60);
 } // namespace
 
 void FPSTracker::Update() {
     const auto& loop = platform::MainLoop::Get();
-    const Moment now{loop.RealTime(), loop.FrameCount()};
+    const FrameSample now{loop.RealTime(), loop.FrameCount()};
     if (!sampleStart) {
         sampleStart = now;
         minuteStart = lastReport = now.time;
     }
     const auto elapsed = now.time - sampleStart->time;
-    if (elapsed <= refresh) return;
+    if (elapsed <= sampleInterval) return;
     const float sample = float((now.frame - sampleStart->frame) / elapsed.count());
     sampleStart = now;
     sum += sample;
     ++samples;
-    lowest = std::min(lowest, sample);
+    minFps = std::min(minFps, sample);
 
     if (now.time - minuteStart > oneMinute) {
         MinuteFPSAverage = sum / float(samples);
-        MinuteFPSMin = lowest;
+        MinuteFPSMin = minFps;
         sum = 0;
         samples = 0;
-        lowest = std::numeric_limits<float>::max();
+        minFps = std::numeric_limits<float>::max();
         minuteStart = now.time;
     }
     if (now.time - lastReport > oneMinute && MinuteFPSAverage) {

@@ -19,13 +19,13 @@ public:
 private:
     void Report() const;
 
-    struct Moment {
+    struct FrameSample {
         platform::Seconds time;
         long frame;
     };
-    std::optional<Moment> sampleStart;
+    std::optional<FrameSample> sampleStart;
     platform::Seconds minuteStart{0}, lastReport{0};
-    float sum = 0, lowest = std::numeric_limits<float>::max();
+    float sum = 0, minFps = std::numeric_limits<float>::max();
     int samples = 0;
 };
 

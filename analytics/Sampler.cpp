@@ -9,12 +9,12 @@ namespace {
 using enum StatsAction;
 // Actions that are not listed here always pass.
 // clang-format off
-constexpr StatsAction tenth[] = {
+constexpr StatsAction tenPercentActions[] = {
     banner_clicked, leagues_view_divisions, interstitial_planner_prompt, chat_send_canned_message,
     chat_receive_canned_message, view_second_chance, new_feature_pop_up};
-constexpr StatsAction twentieth[] = {
+constexpr StatsAction fivePercentActions[] = {
     load_complete, interstitial_attempt_to_show, rewarded_attempt_to_show, native_impression_ecpm, piggy_filling};
-constexpr StatsAction hundredth[] = {
+constexpr StatsAction onePercentActions[] = {
     load_step_complete, load_step_failed, interstitial_impression, interstitial_clicked, interstitial_load_started,
     interstitial_load_succeeded, interstitial_load_failed, interstitial_load_failed_highcpm, rewarded_impression,
     rewarded_clicked, rewarded_load_started, rewarded_load_succeeded, rewarded_load_failed,
@@ -22,7 +22,7 @@ constexpr StatsAction hundredth[] = {
     native_load_started, native_load_succeeded, native_load_failed, app_open_ad_load_started,
     app_open_ad_load_succeeded, app_open_ad_load_failed, ad_rev_milestone, ftue_action, leagues_add_points,
     chat_send_message, chat_receive_message, low_memory_alert};
-constexpr StatsAction never[] = {
+constexpr StatsAction droppedActions[] = {
     interstitial_load_started_highcpm, interstitial_load_succeeded_highcpm, rewarded_load_started_highcpm,
     rewarded_load_succeeded_highcpm, leagues_start_tutorial, forced_restart, dau, econ_wallet, iap_catalog_loaded,
     att_prompt, att_prompt_soft_accept, att_prompt_soft_cancel, att_native_result, motd_view, motd_click,
@@ -40,7 +40,7 @@ constexpr StatsAction never[] = {
     achievements_level_up_22};
 // clang-format on
 constexpr std::pair<std::span<const StatsAction>, float> rules[] = {
-    {tenth, 10}, {twentieth, 5}, {hundredth, 1}, {never, 0}};
+    {tenPercentActions, 10}, {fivePercentActions, 5}, {onePercentActions, 1}, {droppedActions, 0}};
 
 std::optional<float> ReadNumber(const json::object& members, std::string_view key) {
     const json::value* value = members.if_contains(key);
@@ -54,7 +54,7 @@ std::optional<float> ReadNumber(const json::object& members, std::string_view ke
 Sampler Sampler::ByUser() {
     Sampler sampler;
     sampler.isByUser = true;
-    sampler.rates.emplace(everything, 100);
+    sampler.rates.emplace(anyAction, 100);
     for (const auto& [actions, rate] : rules)
         for (const StatsAction action : actions) sampler.rates.emplace(NameOf(action), rate);
     return sampler;
@@ -80,13 +80,13 @@ float Sampler::RateFor(std::string_view action) const {
     if (!isEnabled) return 0;
     if (!userValue) return 100;
     auto rule = rates.find(action);
-    if (rule == rates.end()) rule = rates.find(everything);
+    if (rule == rates.end()) rule = rates.find(anyAction);
     const float rate = rule->second * CountryFactor(action);
     return Passes(rate) ? rate : 0;
 }
 
 float Sampler::GetGlobalSampleRate() const {
-    return isByUser ? rates.find(everything)->second * CountryFactor(everything) : 100;
+    return isByUser ? rates.find(anyAction)->second * CountryFactor(anyAction) : 100;
 }
 
 void Sampler::Configure(const json::object& section) {
@@ -95,7 +95,7 @@ void Sampler::Configure(const json::object& section) {
     const auto setRate = [&](std::string_view action, std::optional<float> rate) {
         if (rate && *rate >= 0) rates.insert_or_assign(std::string(action), *rate);
     };
-    setRate(everything, ReadNumber(section, "BaseSampleRate"));
+    setRate(anyAction, ReadNumber(section, "BaseSampleRate"));
     if (const json::object* countries = SafeGetDict(section, "CountryModifiers"))
         for (const auto& [country, value] : *countries)
             if (const auto factor = ReadNumber(*countries, country)) countryFactors[country] = *factor;
@@ -105,7 +105,7 @@ void Sampler::Configure(const json::object& section) {
     if (const json::array* samplers = SafeGetList(section, "Samplers"))
         for (const json::value& rule : *samplers)
             if (rule.is_object())
-                setRate(SafeGetString(rule.get_object(), "Action", everything), ReadNumber(rule.get_object(), "Rate"));
+                setRate(SafeGetString(rule.get_object(), "Action", anyAction), ReadNumber(rule.get_object(), "Rate"));
 }
 
 } // namespace client

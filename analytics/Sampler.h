@@ -24,7 +24,7 @@ public:
     void Configure(const json::object& section);
 
 private:
-    static constexpr std::string_view everything = "*";
+    static constexpr std::string_view anyAction = "*";
 
     bool Passes(float rate) const { return rate > 0 && (!userValue || *userValue < rate); }
     float CountryFactor(std::string_view action) const;

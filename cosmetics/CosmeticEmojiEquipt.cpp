@@ -36,12 +36,12 @@ void CosmeticEmojiEquiptWidget::Describe(platform::Description& d) {
     d.Bind<&CosmeticEmojiEquiptWidget::emojiGridView, &CosmeticEmojiEquiptWidget::usingEmojiItems>();
 }
 
-void CosmeticEmojiEquiptWidget::ShowUsed() {
-    const auto& used = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
+void CosmeticEmojiEquiptWidget::ShowEquippedEmojis() {
+    const auto& equipped = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
     for (int i = 0; i < int(usingEmojiItems.size()); ++i) {
         CosmeticEmojiWidget& slot = *usingEmojiItems[i];
-        if (i < used.size())
-            slot.SetEmoji(used[i]);
+        if (i < equipped.size())
+            slot.SetEmoji(equipped[i]);
         else
             slot.SetEmpty();
         slot.OnSelected = [this](int etid) { WrapErrors(Remove(etid)); };
@@ -49,17 +49,17 @@ void CosmeticEmojiEquiptWidget::ShowUsed() {
 }
 
 void CosmeticEmojiEquiptWidget::UpdateEmojis() {
-    ShowUsed();
-    const auto& used = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
+    ShowEquippedEmojis();
+    const auto& equipped = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
     GridItems others;
     for (const int etid : FindOfferedCosmetics(game::CosmeticType_Emoji)) {
-        if (Contains(used, etid)) continue;
+        if (Contains(equipped, etid)) continue;
         const auto item = std::make_shared<CosmeticItemData>();
-        item->What = CosmeticItemData::Option::Cosmetic;
+        item->Type = CosmeticItemData::Option::Cosmetic;
         item->Kind = game::CosmeticType_Emoji;
         item->Etid = etid;
         item->OnChanged = [self = platform::Ref(this)] {
-            if (self) WrapErrors(self->CloseGap());
+            if (self) WrapErrors(self->RefreshAfterChoice());
         };
         others.push_back(item);
     }
@@ -68,8 +68,8 @@ void CosmeticEmojiEquiptWidget::UpdateEmojis() {
     emojiGridView->Populate(std::move(others));
 }
 
-platform::Task<void> CosmeticEmojiEquiptWidget::CloseGap() {
-    ShowUsed();
+platform::Task<void> CosmeticEmojiEquiptWidget::RefreshAfterChoice() {
+    ShowEquippedEmojis();
     emojiGridView->Refresh();
     co_await platform::Wait(std::chrono::milliseconds(400));
     UpdateEmojis();

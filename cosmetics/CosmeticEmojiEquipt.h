@@ -32,9 +32,9 @@ public:
     void UpdateEmojis();
 
 private:
-    void ShowUsed();
+    void ShowEquippedEmojis();
     /// Updates the list a moment after an emoji was chosen, so that a double tap does not buy the next one.
-    platform::Task<void> CloseGap();
+    platform::Task<void> RefreshAfterChoice();
     platform::Task<void> Remove(int etid);
 
     platform::Ref<ScrollingGridView> emojiGridView;

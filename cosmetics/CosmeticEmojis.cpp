@@ -31,8 +31,8 @@ PlayerCommand CreateRemoveCosmeticEmojiCommand(int emojiEtid) {
 
 PlayerCommandResult ExecuteCommand(const RemoveCosmeticEmojiCommand& command, CommandScope& scope) {
     if (!scope.player.record.cosmetic_state().has_emoji_state()) return OkResult();
-    auto& used = *scope.player.record.mutable_cosmetic_state()->mutable_emoji_state()->mutable_using_etids();
-    if (const auto found = std::ranges::find(used, command.etid()); found != used.end()) used.erase(found);
+    auto& equipped = *scope.player.record.mutable_cosmetic_state()->mutable_emoji_state()->mutable_using_etids();
+    if (const auto found = std::ranges::find(equipped, command.etid()); found != equipped.end()) equipped.erase(found);
     return OkResult();
 }
 
@@ -47,7 +47,7 @@ PlayerCommandResult ExecuteCommand(const TileStyleIntroViewedCommand&, CommandSc
     (*features.mutable_logged_unlocks_by_feature_etid())[KnownETs::FeatureCosmetics] = true;
     (*features.mutable_new_dialog_seen_count_by_feature_etid())[KnownETs::FeatureCosmetics] = 1;
     for (const int tile : {KnownETs::TileStyleIntroFirstOption, KnownETs::TileStyleIntroSecondOption})
-        OwnTile(player, tile);
+        AddOwnedTile(player, tile);
     return OkResult();
 }
 

@@ -15,7 +15,7 @@ CosmeticKind KindOf(const Grant& grant) {
     return grant.grant_type() == CollectionTileGrant ? CosmeticType_Tile : CosmeticType_Avatar;
 }
 
-bool MayBeGiven(const CosmeticComponent& cosmetic, CosmeticKind kind) {
+bool CanBeGranted(const CosmeticComponent& cosmetic, CosmeticKind kind) {
     return cosmetic.type() == kind &&
            (kind == CosmeticType_Tile || (cosmetic.can_purchase_in_inventory() && !cosmetic.is_lto()));
 }
@@ -26,11 +26,11 @@ int DayOfYear(Time now) {
     return int((today - std::chrono::sys_days(date.year() / 1 / 1)).count()) + 1;
 }
 
-void GiveCosmetic(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
+void GrantCosmetic(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     if (UnlockCosmetic(player, KindOf(grant), grant.grant_subject_id(), now).successful()) result.Add(grant);
 }
 
-void GiveParts(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult&) {
+void GrantCosmeticParts(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult&) {
     const int etid = grant.grant_subject_id();
     const auto* cosmetic = FindComponent<CosmeticComponent>(player, etid);
     if (!cosmetic || cosmetic->num_parts_required() <= 0) return;
@@ -39,25 +39,25 @@ void GiveParts(LivePlayer& player, const Grant& grant, Time now, const GrantCont
     if (parts >= cosmetic->num_parts_required()) UnlockCosmetic(player, cosmetic->type(), etid, now);
 }
 
-std::vector<Grant> TileOf(int etid) {
+std::vector<Grant> MakeTileGrants(int etid) {
     return etid > 0 ? std::vector{MakeGrant(CollectionTileGrant, etid, 1)} : std::vector<Grant>();
 }
 
-std::vector<Grant> ExplainAnyCosmetic(const LivePlayer& player, const Grant& grant, Time now) {
+std::vector<Grant> ResolveAnyCosmeticGrant(const LivePlayer& player, const Grant& grant, Time now) {
     return {AssignCosmetic(player, grant, now)};
 }
 
-std::vector<Grant> ExplainShopTile(const LivePlayer& player, const Grant&, Time) {
-    return TileOf(player.record.shop_tile_state().premium_tile_etid());
+std::vector<Grant> ResolveShopTileGrant(const LivePlayer& player, const Grant&, Time) {
+    return MakeTileGrants(player.record.shop_tile_state().premium_tile_etid());
 }
 
-std::vector<Grant> ExplainFixedShopTile(const LivePlayer& player, const Grant& grant, Time) {
+std::vector<Grant> ResolveFixedShopTileGrant(const LivePlayer& player, const Grant& grant, Time) {
     const auto* shop = FindComponent<ShopTileComponent>(player, KnownETs::FeatureShopTile);
     if (!shop) return {};
     const std::array tiles{shop->iap_review_premium_etid_01(), shop->iap_review_premium_etid_02(),
                            shop->iap_review_premium_etid_03(), shop->iap_review_premium_etid_04()};
     const int number = grant.grant_amount();
-    return number >= 1 && number <= int(tiles.size()) ? TileOf(tiles[number - 1]) : std::vector<Grant>();
+    return number >= 1 && number <= int(tiles.size()) ? MakeTileGrants(tiles[number - 1]) : std::vector<Grant>();
 }
 
 } // namespace
@@ -69,7 +69,7 @@ Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now) {
     std::vector<int> candidates;
     for (const EntityTemplate* record : player.Templates().GetEntityTemplatesByTag(Cosmetic)) {
         const auto* cosmetic = FindComponent<CosmeticComponent>(record);
-        if (cosmetic && MayBeGiven(*cosmetic, KindOf(grant)) &&
+        if (cosmetic && CanBeGranted(*cosmetic, KindOf(grant)) &&
             !OwnsCosmetic(player, KindOf(grant), record->entity_template_id()) &&
             CheckRequirements(cosmetic->requirements(), player, now))
             candidates.push_back(record->entity_template_id());
@@ -82,14 +82,14 @@ Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now) {
     return grant;
 }
 
-void GiveCosmeticGrants() {
-    RegisterGrant(CollectionTileGrant, GiveCosmetic);
-    RegisterGrant(CollectionAvatarGrant, GiveCosmetic);
-    RegisterGrant(CosmeticPartGrant, GiveParts);
-    RegisterGrantResolver(CollectionTileGrant, ExplainAnyCosmetic);
-    RegisterGrantResolver(CollectionAvatarGrant, ExplainAnyCosmetic);
-    RegisterGrantResolver(ShopTilePremiumGrant, ExplainShopTile);
-    RegisterGrantResolver(ShopTilePremiumGrantIapReview, ExplainFixedShopTile);
+void RegisterCosmeticGrants() {
+    RegisterGrant(CollectionTileGrant, GrantCosmetic);
+    RegisterGrant(CollectionAvatarGrant, GrantCosmetic);
+    RegisterGrant(CosmeticPartGrant, GrantCosmeticParts);
+    RegisterGrantResolver(CollectionTileGrant, ResolveAnyCosmeticGrant);
+    RegisterGrantResolver(CollectionAvatarGrant, ResolveAnyCosmeticGrant);
+    RegisterGrantResolver(ShopTilePremiumGrant, ResolveShopTileGrant);
+    RegisterGrantResolver(ShopTilePremiumGrantIapReview, ResolveFixedShopTileGrant);
 }
 
 } // namespace game

@@ -10,6 +10,6 @@ namespace game {
 Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now);
 
 /// Registers the grants of cosmetics, so that all rewards can contain them.
-void GiveCosmeticGrants();
+void RegisterCosmeticGrants();
 
 } // namespace game

@@ -17,7 +17,7 @@ constexpr int oak = 7, birch = 8, mask = 9, puzzle = 10, hat = 11, swap = KnownE
 class CosmeticGrantsTest : public testing::Test {
 protected:
     CosmeticGrantsTest() {
-        GiveCosmeticGrants();
+        RegisterCosmeticGrants();
         templates->Add(oak, "e_oak", R"({"cosmetic": {"type": "CosmeticType_Tile"}})", {Cosmetic});
         templates->Add(birch, "e_birch", R"({"cosmetic": {"type": "CosmeticType_Tile"}})", {Cosmetic});
         templates->Add(mask, "e_mask", R"({"cosmetic": {"type": "CosmeticType_Avatar", "isLto": true,

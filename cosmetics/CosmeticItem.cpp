@@ -36,20 +36,20 @@ namespace {
 
 constexpr int cellsInRow = 3, maxEmojis = 3;
 
-const game::CosmeticComponent* Content(int etid) {
+const game::CosmeticComponent* FindCosmetic(int etid) {
     return etid > 0 ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
 }
 
 std::optional<ResourcePrice> PriceOf(const CosmeticItemData& item) {
-    const auto* cosmetic = Content(item.Etid);
+    const auto* cosmetic = FindCosmetic(item.Etid);
     if (!cosmetic || game::OwnsCosmetic(GameState::Player->record, item.Kind, item.Etid)) return {};
     const auto price = game::GetCosmeticPrice(*cosmetic, *GameState::Player, GameTime::Now());
     return ResourcePrice{price.Amount, price.Etid};
 }
 
 /// Logs the chosen avatar to analytics by its name; pictures without a content record are logged as "default".
-void CountAvatar(int etid) {
-    const auto* cosmetic = Content(etid);
+void LogAvatar(int etid) {
+    const auto* cosmetic = FindCosmetic(etid);
     StatsProps properties{{StatsProp::avatar_id, etid ? ET::GetName(etid) : "default"}};
     if (cosmetic) properties[StatsProp::limited_time] = cosmetic->is_lto();
     Stats::Count(StatsAction::tap_new_avatar, std::move(properties));
@@ -57,12 +57,12 @@ void CountAvatar(int etid) {
 
 /// Returns the sort key of a cosmetic. Owned emojis and tiles come first, in the order in which the player got them;
 /// other kinds keep their order.
-int PlaceAmongOwn(const game::Player& player, game::CosmeticKind kind, int etid) {
+int GetOwnershipOrder(const game::Player& player, game::CosmeticKind kind, int etid) {
     if (kind != game::CosmeticType_Emoji && kind != game::CosmeticType_Tile) return 0;
     if (!game::OwnsCosmetic(player, kind, etid)) return std::numeric_limits<int>::max();
-    if (kind == game::CosmeticType_Tile) return game::NumberOfTile(player, etid);
-    const auto& mine = player.cosmetic_state().emoji_state().owned_emojis();
-    return int(std::ranges::find(mine, etid) - mine.begin());
+    if (kind == game::CosmeticType_Tile) return game::GetTileNumber(player, etid);
+    const auto& ownedEmojis = player.cosmetic_state().emoji_state().owned_emojis();
+    return int(std::ranges::find(ownedEmojis, etid) - ownedEmojis.begin());
 }
 
 } // namespace
@@ -93,7 +93,7 @@ std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind) {
             found.push_back(etid);
     }
     std::ranges::sort(found, {}, [&](int etid) {
-        return std::tuple(PlaceAmongOwn(player, kind, etid), -Content(etid)->display_order(), -etid);
+        return std::tuple(GetOwnershipOrder(player, kind, etid), -FindCosmetic(etid)->display_order(), -etid);
     });
     return found;
 }
@@ -104,20 +104,20 @@ void CosmeticItem::Describe(platform::Description& d) {
                &CosmeticItem::ltoTimeLabel>();
 }
 
-bool CosmeticItem::IsUsed() const {
+bool CosmeticItem::IsEquipped() const {
     const auto& item = DataAs<CosmeticItemData>();
-    const game::CosmeticState& worn = MyCosmetics();
+    const game::CosmeticState& cosmetics = MyCosmetics();
     switch (item.Kind) {
-    case game::CosmeticType_Tile: return worn.tile_style_etid() == item.Etid;
+    case game::CosmeticType_Tile: return cosmetics.tile_style_etid() == item.Etid;
     case game::CosmeticType_Frame: return CosmeticsManager::UsingCosmeticFrameEtid() == item.Etid;
     case game::CosmeticType_Name: return CosmeticsManager::UsingCosmeticNameEtid() == item.Etid;
-    case game::CosmeticType_Emoji: return Contains(worn.emoji_state().using_etids(), item.Etid);
+    case game::CosmeticType_Emoji: return Contains(cosmetics.emoji_state().using_etids(), item.Etid);
     default: break;
     }
-    if (item.What == Option::Cosmetic) return worn.avatar_state().avatar_etid() == item.Etid;
-    if (worn.avatar_state().avatar_etid()) return false;
+    if (item.Type == Option::Cosmetic) return cosmetics.avatar_state().avatar_etid() == item.Etid;
+    if (cosmetics.avatar_state().avatar_etid()) return false;
     const PlayerProfile& me = ServiceLocator::Social->Me();
-    switch (item.What) {
+    switch (item.Type) {
     case Option::CannedAvatar: return !ToPicture(me).CannedAvatarIcon().empty();
     case Option::CustomUrl: return me.AvatarUrl == me.CustomAvatarUrl;
     case Option::ProfilePicture: return me.AvatarUrl == "profile_picture";
@@ -125,17 +125,17 @@ bool CosmeticItem::IsUsed() const {
     }
 }
 
-std::string CosmeticItem::FindState() const {
+std::string CosmeticItem::GetStateName() const {
     const auto& item = DataAs<CosmeticItemData>();
-    if (item.What == Option::Empty) return "empty";
-    if (item.What == Option::SetProfilePicture) return "custom_set";
-    if (IsUsed()) return "selected";
+    if (item.Type == Option::Empty) return "empty";
+    if (item.Type == Option::SetProfilePicture) return "custom_set";
+    if (IsEquipped()) return "selected";
     const bool isOwned = !item.Etid || game::CanUseCosmetic(*GameState::Player, item.Kind, item.Etid, GameTime::Now());
     return isOwned ? "notselected" : "notowned";
 }
 
 void CosmeticItem::OnNewDataReceived() {
-    const std::string state = FindState();
+    const std::string state = GetStateName();
     stateSwitch->SetState(state);
     SafeSetActive(ltoContainer, false);
     if (ltoTimeLabel) ltoTimeLabel->Stop();
@@ -164,37 +164,37 @@ void CosmeticItem::ShowPicture() {
         LoadCosmeticFrame(item.Etid, CreatePictureNode(*iconContainer));
         return;
     }
-    if (item.What == Option::Cosmetic) return ShowTileStyle(*iconContainer, item.Etid);
+    if (item.Type == Option::Cosmetic) return ShowTileStyle(*iconContainer, item.Etid);
     PlayerPicture picture = GetMyPicture();
-    if (item.What == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
-    if (item.What == Option::ProfilePicture) picture.AvatarUrl = "profile_picture";
+    if (item.Type == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
+    if (item.Type == Option::ProfilePicture) picture.AvatarUrl = "profile_picture";
     WrapErrors(LoadPlayerProfileIcon(std::move(picture), CreatePictureNode(*iconContainer), true));
 }
 
 void CosmeticItem::ShowPrice() {
     const auto& item = DataAs<CosmeticItemData>();
-    const auto asked = PriceOf(item);
-    if (!asked) return;
-    SafeSetActive(freeLabel, asked->Amount <= 0);
+    const auto resourcePrice = PriceOf(item);
+    if (!resourcePrice) return;
+    SafeSetActive(freeLabel, resourcePrice->Amount <= 0);
     if (price) {
-        price->node->SetActive(asked->Amount > 0);
-        if (asked->Amount > 0) price->SetCurrency(asked->Etid, asked->Amount);
-        price->ShowAsUnaffordable(!CanPay(*asked));
+        price->node->SetActive(resourcePrice->Amount > 0);
+        if (resourcePrice->Amount > 0) price->SetCurrency(resourcePrice->Etid, resourcePrice->Amount);
+        price->ShowAsUnaffordable(!CanPay(*resourcePrice));
     }
     const auto end = CosmeticsManager::LimitedAvatarsEnd();
-    if (!Content(item.Etid)->is_lto() || !end || !ltoTimeLabel) return;
+    if (!FindCosmetic(item.Etid)->is_lto() || !end || !ltoTimeLabel) return;
     SafeSetActive(ltoContainer, true);
     ltoTimeLabel->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts});
 }
 
 void CosmeticItem::OnClicked() {
-    const std::string state = FindState();
+    const std::string state = GetStateName();
     if (state == "custom_set")
         WrapErrors(SetPicture());
     else if (state == "notowned")
         WrapErrors(Buy(DataAs<CosmeticItemData>()));
     else if (state == "notselected")
-        WrapErrors(Use(DataAs<CosmeticItemData>()));
+        WrapErrors(Equip(DataAs<CosmeticItemData>()));
 }
 
 Task<void> CosmeticItem::SetPicture() {
@@ -210,7 +210,7 @@ Task<void> CosmeticItem::SetPicture() {
 
 Task<void> CosmeticItem::Buy(CosmeticItemData item) {
     if (!co_await ConfirmSpendDialog::Ask(PriceOf(item).value_or(ResourcePrice()), item.Etid)) co_return;
-    const auto paid =
+    const auto purchase =
         co_await Pay({.Price = [item] { return PriceOf(item); },
                       .Buy =
                           [item](ResourcePrice price) {
@@ -223,27 +223,27 @@ Task<void> CosmeticItem::Buy(CosmeticItemData item) {
                       .OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency); }});
     if (item.Kind == game::CosmeticType_Avatar)
         Stats::Count(StatsAction::buy_new_avatar, {{StatsProp::avatar_id, ET::GetName(item.Etid)},
-                                                   {StatsProp::transaction_completed, bool(paid)},
-                                                   {StatsProp::limited_time, Content(item.Etid)->is_lto()}});
-    if (!paid) co_return;
+                                                   {StatsProp::transaction_completed, bool(purchase)},
+                                                   {StatsProp::limited_time, FindCosmetic(item.Etid)->is_lto()}});
+    if (!purchase) co_return;
     if (item.Kind == game::CosmeticType_Emoji)
         Stats::Count(StatsAction::emoji_buy, {{StatsProp::emoji_id, ET::GetName(item.Etid)}});
-    co_await Use(std::move(item));
+    co_await Equip(std::move(item));
 }
 
-Task<void> CosmeticItem::Use(CosmeticItemData item) {
+Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const bool isFull =
         item.Kind == game::CosmeticType_Emoji && MyCosmetics().emoji_state().using_etids_size() >= maxEmojis;
-    if (item.What == Option::CustomUrl || item.What == Option::ProfilePicture)
-        if (!co_await ChangeScreenName("", item.What == Option::CustomUrl ? ServiceLocator::Social->Me().CustomAvatarUrl
+    if (item.Type == Option::CustomUrl || item.Type == Option::ProfilePicture)
+        if (!co_await ChangeScreenName("", item.Type == Option::CustomUrl ? ServiceLocator::Social->Me().CustomAvatarUrl
                                                                           : "profile_picture"))
             co_return;
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
         co_await cosmetics->UseCosmetic(item.Etid, item.Kind); // 0 removes the avatar, which hides any picture
-    if (item.Kind == game::CosmeticType_Avatar) CountAvatar(item.Etid);
+    if (item.Kind == game::CosmeticType_Avatar) LogAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();
 }
 

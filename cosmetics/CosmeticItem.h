@@ -18,7 +18,7 @@ struct CosmeticItemData : GridCellData {
         ProfilePicture, // an uploaded picture
         SetProfilePicture
     };
-    Option What = Option::Empty;
+    Option Type = Option::Empty;
     game::CosmeticKind Kind = game::CosmeticType_Unset;
     int Etid = 0;
     std::function<void()> OnChanged; // called after the item was bought or equipped
@@ -32,13 +32,13 @@ public:
 private:
     void OnNewDataReceived() override;
     void OnClicked();
-    std::string FindState() const;
+    std::string GetStateName() const;
     void ShowPicture();
     void ShowPrice();
-    bool IsUsed() const;
+    bool IsEquipped() const;
 
     /// These take copies, because the cell may show another item before they are done.
-    platform::Task<void> Use(CosmeticItemData item);
+    platform::Task<void> Equip(CosmeticItemData item);
     platform::Task<void> Buy(CosmeticItemData item);
     platform::Task<void> SetPicture();
 

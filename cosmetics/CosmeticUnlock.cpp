@@ -21,12 +21,12 @@ bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid) {
 
 static std::string NumberFlag(int tileEtid) { return fmt::format("{}_tile_number", tileEtid); }
 
-void OwnTile(Player& player, int tileEtid) {
+void AddOwnedTile(Player& player, int tileEtid) {
     auto& tiles = *player.mutable_cosmetic_state()->mutable_owned_tile_styles();
     if (tiles.insert({tileEtid, true}).second) (*player.mutable_flags())[NumberFlag(tileEtid)] = int(tiles.size());
 }
 
-int NumberOfTile(const Player& player, int tileEtid) { return GetFlag(player, NumberFlag(tileEtid), 0); }
+int GetTileNumber(const Player& player, int tileEtid) { return GetFlag(player, NumberFlag(tileEtid), 0); }
 
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs) {
@@ -42,7 +42,7 @@ PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int co
     case CosmeticType_Tile:
         if (isOwned) return ErrorResult("already owns cosmetic");
         charge(GrantContextType::CosmeticTile);
-        OwnTile(player.record, cosmeticEtid);
+        AddOwnedTile(player.record, cosmeticEtid);
         break;
     case CosmeticType_Avatar:
         if (isOwned) return ErrorResult("Already owns avatar");

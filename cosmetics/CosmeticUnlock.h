@@ -11,9 +11,9 @@ using CosmeticCosts = std::map<int, int>;
 
 bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
 /// Adds a tile style to those that the player owns.
-void OwnTile(Player& player, int tileEtid);
+void AddOwnedTile(Player& player, int tileEtid);
 /// Returns the tile's number in the order in which the player got them; 0 for tiles from before they were numbered.
-int NumberOfTile(const Player& player, int tileEtid);
+int GetTileNumber(const Player& player, int tileEtid);
 /// Charges the costs and unlocks a cosmetic for the player. It does not equip it.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});

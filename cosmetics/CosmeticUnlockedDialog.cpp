@@ -69,8 +69,8 @@ bool IsCosmetic(const game::Grant& grant) {
     return grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant;
 }
 
-platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::string source, bool isSystemDialog) {
-    for (const auto& grant : given)
+platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> grants, std::string source, bool isSystemDialog) {
+    for (const auto& grant : grants)
         if (IsCosmetic(grant))
             co_await CosmeticUnlockedDialog::Display(grant.grant_subject_id(), source, isSystemDialog);
 }

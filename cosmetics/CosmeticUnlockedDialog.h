@@ -22,6 +22,6 @@ private:
 
 bool IsCosmetic(const game::Grant& grant);
 /// Shows a dialog for each cosmetic among these rewards.
-platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::string source, bool isSystemDialog);
+platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> grants, std::string source, bool isSystemDialog);
 
 } // namespace client

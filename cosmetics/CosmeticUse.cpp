@@ -28,7 +28,7 @@ PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid) {
 
 namespace {
 
-template <class State> void Use(State& state, int etid) {
+template <class State> void OwnAndEquip(State& state, int etid) {
     if (etid && std::ranges::find(state.owned(), etid) == state.owned().end()) state.add_owned(etid);
     state.set_using_etid(etid);
 }
@@ -50,22 +50,22 @@ PlayerCommandResult ExecuteCommand(const CosmeticUseCommand& command, CommandSco
         break;
     case CosmeticType_Emoji: {
         if (isMissing) return ErrorResult("cannot use emoji cosmetic doesnt own");
-        auto& used = *state().mutable_emoji_state()->mutable_using_etids();
+        auto& equipped = *state().mutable_emoji_state()->mutable_using_etids();
         if (etid)
-            used.Add(etid);
-        else if (!used.empty())
-            used.RemoveLast();
+            equipped.Add(etid);
+        else if (!equipped.empty())
+            equipped.RemoveLast();
         break;
     }
     case CosmeticType_Frame:
         if (!CanUseCosmetic(scope.player, command.type(), etid, scope.now))
             return ErrorResult("cannot use frame cosmetic doesnt own");
-        Use(*state().mutable_frame_state(), etid);
+        OwnAndEquip(*state().mutable_frame_state(), etid);
         break;
     case CosmeticType_Name:
         if (!CanUseCosmetic(scope.player, command.type(), etid, scope.now))
             return ErrorResult("cannot use name cosmetic doesnt own");
-        Use(*state().mutable_name_state(), etid);
+        OwnAndEquip(*state().mutable_name_state(), etid);
         break;
     default: break;
     }
@@ -87,10 +87,10 @@ PlayerCommand CreateBotTileStyleCommand(std::int64_t botId, int tileEtid) {
     return Command(std::move(payload));
 }
 
-bool AreBotTileStylesOld(const LivePlayer& player, Time now) {
+bool HaveBotTileStylesExpired(const LivePlayer& player, Time now) {
     const CosmeticState& state = player.record.cosmetic_state();
-    const std::chrono::seconds lasting(Tuning(player).cosmetics_bot_tiles_refresh_seconds());
-    return !state.has_last_rolled_bot_tiles() || ToTime(state.last_rolled_bot_tiles()) + lasting < now;
+    const std::chrono::seconds lifetime(Tuning(player).cosmetics_bot_tiles_refresh_seconds());
+    return !state.has_last_rolled_bot_tiles() || ToTime(state.last_rolled_bot_tiles()) + lifetime < now;
 }
 
 PlayerCommandResult ExecuteCommand(const CosmeticSettingsCommand& command, CommandScope& scope) {
@@ -98,7 +98,7 @@ PlayerCommandResult ExecuteCommand(const CosmeticSettingsCommand& command, Comma
     if (command.type() == CosmeticSettingsCommandType_TileStyleHidden)
         state.set_placed_tile_styles_hidden(command.bool_value());
     if (command.type() == CosmeticSettingsCommandType_BotTileStyle) {
-        if (AreBotTileStylesOld(scope.player, scope.now)) { // the styles of all bots expire together
+        if (HaveBotTileStylesExpired(scope.player, scope.now)) { // the styles of all bots expire together
             state.clear_bot_tile_styles();
             *state.mutable_last_rolled_bot_tiles() = ToTimestamp(scope.now);
         }

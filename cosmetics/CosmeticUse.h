@@ -13,7 +13,7 @@ PlayerCommand CreateHideTileStylesCommand(bool areHidden);
 /// Stores the tile style that was picked at random for a bot; 0 for none. The styles of all bots expire together after
 /// a while.
 PlayerCommand CreateBotTileStyleCommand(std::int64_t botId, int tileEtid);
-bool AreBotTileStylesOld(const LivePlayer& player, Time now);
+bool HaveBotTileStylesExpired(const LivePlayer& player, Time now);
 void AddCosmeticUseCommands(CommandTable& commands);
 
 /// The price of a cosmetic for this player, and its resource. An amount of 0 means that it is free.

@@ -34,7 +34,7 @@ static platform::Task<bool> PromptTileStyleIntro(HomeArrival) {
 void RegisterCosmetics(Features& features) {
     game::AddCosmeticUnlockCommands(*features.commands);
     game::AddCosmeticUseCommands(*features.commands);
-    game::GiveCosmeticGrants();
+    game::RegisterCosmeticGrants();
     game::AddCosmeticEmojiCommands(*features.commands);
     game::AddTileEventCommands(*features.commands);
     features.Manager(ServiceLocator::CosmeticsManager);

@@ -28,12 +28,12 @@ using Option = CosmeticItemData::Option;
 
 namespace {
 
-constexpr std::size_t fewTiles = 3; // one row of the grid
+constexpr std::size_t maxTilesForHint = 3; // one row of the grid
 
 std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
 /// Returns the kinds of pictures that this player has besides the content's avatars.
-std::vector<Option> FindOwnPictures() {
+std::vector<Option> FindPictureOptions() {
     const PlayerProfile& me = ServiceLocator::Social->Me();
     std::vector<Option> found;
     if (!ServiceLocator::Social->IsOffline() && // offline, other players would not see it
@@ -114,7 +114,7 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     GridItems items;
     const auto add = [&](Option what, game::CosmeticKind kind, int etid = 0) {
         const auto item = std::make_shared<CosmeticItemData>();
-        item->What = what;
+        item->Type = what;
         item->Kind = kind;
         item->Etid = etid;
         item->OnChanged = [this, tab, what] {
@@ -131,14 +131,14 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     for (const game::CosmeticKind kind : kinds) {
         const std::size_t first = items.size();
         if (kind == game::CosmeticType_Avatar)
-            for (const Option own : FindOwnPictures()) add(own, kind);
+            for (const Option picture : FindPictureOptions()) add(picture, kind);
         if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind); // the default letters
         for (const int etid : FindOfferedCosmetics(kind)) add(Option::Cosmetic, kind, etid);
         if (kinds.size() > 1 && items.size() > first)
             items[first]->Heading = Loc::alize(kind == game::CosmeticType_Name ? "wardrobe_names" : "wardrobe_frames");
         FillLastRow(items);
     }
-    if (tab == "TILE" && items.size() <= fewTiles) { // tell the player where to get more
+    if (tab == "TILE" && items.size() <= maxTilesForHint) { // tell the player where to get more
         const bool areSold = Feature::IsUnlocked(game::KnownETs::FeatureCosmetics) &&
                              Feature::IsUnlocked(game::KnownETs::FeatureShopTile);
         moreTiles->SetActive(true);

@@ -32,13 +32,13 @@ namespace {
 constexpr size_t starterEmojis = 3;
 constexpr std::int64_t week = 7 * 24 * 3600;
 
-bool IsTrue(const std::string& flag) { return game::CheckFlag(GameState::Player->record, flag); }
+bool HasPlayerFlag(const std::string& flag) { return game::CheckFlag(GameState::Player->record, flag); }
 void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
 const game::CosmeticComponent& ContentOf(const game::EntityTemplate& record) { return record.components().cosmetic(); }
 
 /// Picks a random cosmetic by the weights of the content; 0 for none.
-int DrawFor(const std::vector<const game::EntityTemplate*>& pool, int baseUsingChance, Random& random) {
+int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsingChance, Random& random) {
     if (random.Next(100) >= baseUsingChance) return 0;
     int sum = 0;
     for (const auto* cosmetic : pool) sum += ContentOf(*cosmetic).bot_using_percent();
@@ -49,11 +49,11 @@ int DrawFor(const std::vector<const game::EntityTemplate*>& pool, int baseUsingC
 }
 
 /// Whether a bot has a frame and a name style, which few of them do.
-bool RollForCosmetics(Random& random) { return random.Next(100) <= 4; }
+bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
 /// Begins the next run of a yearly event. If the player has completed the last set but does not have its reward yet,
 /// grants that first.
-Task<void> BeginSet(std::vector<game::TileEvent> events, game::TileEvent event) {
+Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };
     const auto last = record.collection_event_states().find(event.Etid);
@@ -89,7 +89,7 @@ void CosmeticsManager::Init() {
         const auto& stored = player.record.collection_event_states();
         const auto found = stored.find(event->Etid);
         if (found == stored.end() || found->second.id() != event->StateId())
-            WrapErrors(BeginSet(collectionEvents, *event));
+            WrapErrors(StartTileSet(collectionEvents, *event));
     }
 
     std::vector<int> starters;
@@ -129,16 +129,16 @@ bool CosmeticsManager::IsPlacedTileStyleHidden() {
 }
 
 bool CosmeticsManager::HasSeenIntro(const game::TileEvent* event) const {
-    return event ? GetEventFlag(*event, "cosmetic_intro") > 0 : IsTrue("cosmetic_intro");
+    return event ? GetEventFlag(*event, "cosmetic_intro") > 0 : HasPlayerFlag("cosmetic_intro");
 }
 void CosmeticsManager::MarkIntroSeen(const game::TileEvent& event) {
     SetFlag("cosmetic_intro");
     SetEventFlag(event, "cosmetic_intro");
 }
-bool CosmeticsManager::HasSeenBoardTilePopup() const { return IsTrue("cosmetic_board_tile_intro"); }
+bool CosmeticsManager::HasSeenBoardTilePopup() const { return HasPlayerFlag("cosmetic_board_tile_intro"); }
 void CosmeticsManager::MarkBoardTileIntroSeen() { SetFlag("cosmetic_board_tile_intro"); }
 
-bool CosmeticsManager::IsEmojiesMuted() const { return IsTrue("emojies_muted"); }
+bool CosmeticsManager::IsEmojiesMuted() const { return HasPlayerFlag("emojies_muted"); }
 Task<void> CosmeticsManager::SetEmojiesMuted(bool isMuted) {
     co_await Enqueue(game::CreateSetFlagCommand("emojies_muted", isMuted));
 }
@@ -166,10 +166,10 @@ Task<bool> CosmeticsManager::CheckForLtoAvatars() {
     const int shown = game::GetFlag(player, "lto_avatars", 0);
     if (shown > 1 || (shown == 1 && game::GetTimeSinceTimer(player, "lto_avatars", GameTime::Now()) <= week))
         co_return false;
-    std::vector<game::PlayerCommand> marks;
-    marks.push_back(game::CreateSetFlagCommand("lto_avatars", shown + 1));
-    marks.push_back(game::CreateSetTimerCommand("lto_avatars", GameTime::Now()));
-    co_await EnqueueTogether(std::move(marks));
+    std::vector<game::PlayerCommand> commands;
+    commands.push_back(game::CreateSetFlagCommand("lto_avatars", shown + 1));
+    commands.push_back(game::CreateSetTimerCommand("lto_avatars", GameTime::Now()));
+    co_await EnqueueTogether(std::move(commands));
     co_return co_await LtoAvatarsDialog::Display();
 }
 
@@ -177,21 +177,22 @@ Task<bool> CosmeticsManager::CheckForLtoAvatars() {
 
 int CosmeticsManager::GetCosmeticEmojiForBot(std::int32_t seed) const {
     Random random(seed);
-    return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Emoji), 50, random);
+    return PickForBot(Find(activeBotCosmetics, game::CosmeticType_Emoji), 50, random);
 }
 int CosmeticsManager::GetCosmeticAvatarForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
-    return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Avatar), 30, random);
+    return PickForBot(Find(activeBotCosmetics, game::CosmeticType_Avatar), 30, random);
 }
 int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
-    return RollForCosmetics(random) ? DrawFor(Find(activeBotCosmetics, game::CosmeticType_Frame), 100, random) : 0;
+    return RollHasPremiumStyle(random) ? PickForBot(Find(activeBotCosmetics, game::CosmeticType_Frame), 100, random)
+                                       : 0;
 }
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
-    if (!RollForCosmetics(random)) return 0;
+    if (!RollHasPremiumStyle(random)) return 0;
     random.NextDouble(); // so that the name style does not depend on the frame
-    return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Name), 100, random);
+    return PickForBot(Find(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }
 
 int CosmeticsManager::RollTileStyleOfBot() const {
@@ -214,7 +215,7 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
     if (!social || social->IsOffline() || playerId <= 0) return 0;
     const PlayerProfile* profile = social->GetCachedProfile(playerId);
     if (!profile) {
-        if (profilesAskedFor.insert(playerId).second) WrapErrors(social->LoadPlayerProfiles({playerId}));
+        if (requestedProfiles.insert(playerId).second) WrapErrors(social->LoadPlayerProfiles({playerId}));
         return 0;
     }
     if (!profile->IsBot) return profile->CosmeticTileId;
@@ -222,7 +223,7 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
     const auto& rolled = MyCosmetics().bot_tile_styles();
     const bool isInMatch = !GameState::Gameboard.expired(); // the look does not change during a match
     if (const auto found = rolled.find(playerId); found != rolled.end())
-        if (isInMatch || !game::AreBotTileStylesOld(*GameState::Player, GameTime::Now())) return found->second;
+        if (isInMatch || !game::HaveBotTileStylesExpired(*GameState::Player, GameTime::Now())) return found->second;
     const int etid = RollTileStyleOfBot();
     WrapErrors(Enqueue(game::CreateBotTileStyleCommand(playerId, etid)));
     return etid;

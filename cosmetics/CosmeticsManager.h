@@ -75,7 +75,7 @@ private:
     std::vector<game::TileEvent> collectionEvents;
     bool tileEventsDisabled = true;
     std::map<game::CosmeticKind, Pool> activeBotCosmetics;
-    std::set<std::int64_t> profilesAskedFor; // loads each profile once, although each letter asks for it
+    std::set<std::int64_t> requestedProfiles; // loads each profile once, although each letter asks for it
 };
 
 /// Shortcuts for code that runs only while both the player and the manager exist.

@@ -17,7 +17,7 @@ platform::Task<void> OpenWardrobe(std::string tab) {
 }
 
 /// Gives the player a few cosmetics of each kind, and equips some.
-void Dress(game::LivePlayer& player) {
+void GiveSampleCosmetics(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 100);
     player.record.set_turns_completed(100);
     const auto etid = [&](const char* name) {
@@ -36,19 +36,20 @@ void Dress(game::LivePlayer& player) {
     cosmetics.mutable_frame_state()->set_using_etid(etid("e_cosmetic_frame_leaves"));
 }
 
-const Samples cosmeticsSamples("cosmetics", {{"Wardrobe", [] { return OpenWardrobe(""); }, &Dress},
-                                             {"Wardrobe-emojis", [] { return OpenWardrobe("EMOJI"); }, &Dress},
-                                             {"Wardrobe-frames", [] { return OpenWardrobe("PREMIUM"); }, &Dress},
-                                             {"Wardrobe-letters", [] { return OpenWardrobe("TILE"); }, &Dress},
-                                             {"Emojis", [] { return CosmeticEmojiEquiptDialog::Display(); }, &Dress},
-                                             {"LimitedAvatars",
-                                              [] {
-                                                  game::SetTimer(*GameState::Player, "lto_avatars",
-                                                                 std::int64_t(platform::ToUnixTime(GameTime::Now())));
-                                                  return LtoAvatarsDialog::Display();
-                                              }},
-                                             {"Reminder", [] { return GemPersonalizationReminderDialog::Display(); }},
-                                             {"TileStyleIntro", [] { return TileStyleIntroDialog::Display(); }}});
+const Samples cosmeticsSamples("cosmetics",
+                               {{"Wardrobe", [] { return OpenWardrobe(""); }, &GiveSampleCosmetics},
+                                {"Wardrobe-emojis", [] { return OpenWardrobe("EMOJI"); }, &GiveSampleCosmetics},
+                                {"Wardrobe-frames", [] { return OpenWardrobe("PREMIUM"); }, &GiveSampleCosmetics},
+                                {"Wardrobe-letters", [] { return OpenWardrobe("TILE"); }, &GiveSampleCosmetics},
+                                {"Emojis", [] { return CosmeticEmojiEquiptDialog::Display(); }, &GiveSampleCosmetics},
+                                {"LimitedAvatars",
+                                 [] {
+                                     game::SetTimer(*GameState::Player, "lto_avatars",
+                                                    std::int64_t(platform::ToUnixTime(GameTime::Now())));
+                                     return LtoAvatarsDialog::Display();
+                                 }},
+                                {"Reminder", [] { return GemPersonalizationReminderDialog::Display(); }},
+                                {"TileStyleIntro", [] { return TileStyleIntroDialog::Display(); }}});
 
 } // namespace
 } // namespace client

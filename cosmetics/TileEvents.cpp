@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-constexpr int tilesOfSet = 6;
+constexpr int tilesPerSet = 6;
 
 bool IsMissing(const LivePlayer& player, int tileEtid) { return !OwnsCosmetic(player, CosmeticType_Tile, tileEtid); }
 
@@ -22,7 +22,7 @@ void AddMissing(const LivePlayer& player, const google::protobuf::RepeatedField<
     std::ranges::copy_if(tiles, std::back_inserter(missing), [&](int tile) { return IsMissing(player, tile); });
 }
 
-int Draw(client::Random& random, std::vector<int>& first, std::vector<int>& second) {
+int TakeRandomTile(client::Random& random, std::vector<int>& first, std::vector<int>& second) {
     std::vector<int>& pool = first.empty() ? second : first;
     const auto drawn = pool.begin() + random.Next(int(pool.size()));
     const int tile = *drawn;
@@ -31,19 +31,19 @@ int Draw(client::Random& random, std::vector<int>& first, std::vector<int>& seco
 }
 
 /// Completes the set with tiles of other events, if the event itself has too few.
-void PickFromOthers(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
-                    CollectionEventState& state) {
+void PickTilesOfOtherEvents(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
+                            CollectionEventState& state) {
     std::vector<int> rewards, tiles;
     for (const TileEvent& other : events)
         if (other.Etid != event.Etid) {
             AddMissing(player, other.Content->completion_cosmetic_reward_etid(), rewards);
             AddMissing(player, other.Content->cosmetic_etids(), tiles);
         }
-    const int missing = tilesOfSet - state.tile_etids_size() + (state.reward_tile_etid() ? 0 : 1);
+    const int missing = tilesPerSet - state.tile_etids_size() + (state.reward_tile_etid() ? 0 : 1);
     if (int(rewards.size() + tiles.size()) < missing) return;
     client::Random random(state.id());
-    if (!state.reward_tile_etid()) state.set_reward_tile_etid(Draw(random, rewards, tiles));
-    while (state.tile_etids_size() < tilesOfSet) state.add_tile_etids(Draw(random, tiles, rewards));
+    if (!state.reward_tile_etid()) state.set_reward_tile_etid(TakeRandomTile(random, rewards, tiles));
+    while (state.tile_etids_size() < tilesPerSet) state.add_tile_etids(TakeRandomTile(random, tiles, rewards));
 }
 
 void PickTiles(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
@@ -51,8 +51,9 @@ void PickTiles(const LivePlayer& player, const std::vector<TileEvent>& events, c
     for (const int tile : event.Content->completion_cosmetic_reward_etid())
         if (!state.reward_tile_etid() && IsMissing(player, tile)) state.set_reward_tile_etid(tile);
     for (const int tile : event.Content->cosmetic_etids())
-        if (state.tile_etids_size() < tilesOfSet && IsMissing(player, tile)) state.add_tile_etids(tile);
-    if (!state.reward_tile_etid() || state.tile_etids_size() < tilesOfSet) PickFromOthers(player, events, event, state);
+        if (state.tile_etids_size() < tilesPerSet && IsMissing(player, tile)) state.add_tile_etids(tile);
+    if (!state.reward_tile_etid() || state.tile_etids_size() < tilesPerSet)
+        PickTilesOfOtherEvents(player, events, event, state);
 }
 
 } // namespace
@@ -83,7 +84,7 @@ bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileE
         AddMissing(player, event.Content->completion_cosmetic_reward_etid(), missing);
         AddMissing(player, event.Content->cosmetic_etids(), missing);
     }
-    return int(missing.size()) > tilesOfSet;
+    return int(missing.size()) > tilesPerSet;
 }
 
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now) {
@@ -146,19 +147,19 @@ bool IsCollectionEventGacha(const LivePlayer& player, const TileEvent& event, Ti
 bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                               Time now) {
     const int amount = GetResourceValue(player, GetCurrencyEtid(*event.Content, player, now), now);
-    const int mark = GetEventFlag(player, events, event, "collection_event_purchased", 0);
+    const int lastSeenAmount = GetEventFlag(player, events, event, "collection_event_purchased", 0);
     return std::ranges::any_of(GetEventState(player, events, event).tile_etids(), [&](int tile) {
         const int cost = GetTileCost(player, events, &event, tile, now);
-        return cost > mark && cost <= amount && IsMissing(player, tile);
+        return cost > lastSeenAmount && cost <= amount && IsMissing(player, tile);
     });
 }
 
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
                                   std::optional<std::int32_t> except) {
     std::vector<int> tiles;
-    const std::map<int, CollectionEventState> met(player.record.collection_event_states().begin(),
-                                                  player.record.collection_event_states().end());
-    for (const auto& [etid, state] : met) {
+    const std::map<int, CollectionEventState> states(player.record.collection_event_states().begin(),
+                                                     player.record.collection_event_states().end());
+    for (const auto& [etid, state] : states) {
         if (except && state.id() == *except) continue;
         const bool isKnown = client::Contains(events | std::views::transform(&TileEvent::Etid), etid);
         if (isKnown && state.tile_etids_size() && state.reward_tile_etid()) {

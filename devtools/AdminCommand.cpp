@@ -11,7 +11,7 @@ namespace {
 
 const platform::Log adminLog("game.AdminManager");
 
-PlayerCommand Admin(AdminActionType type, std::string text, int number, int secondNumber = 0) {
+PlayerCommand MakeAdminCommand(AdminActionType type, std::string text, int number, int secondNumber = 0) {
     AdminCommand payload;
     payload.set_action_type(type);
     payload.set_string_argument(std::move(text));
@@ -23,16 +23,16 @@ PlayerCommand Admin(AdminActionType type, std::string text, int number, int seco
 } // namespace
 
 PlayerCommand CreateTestCounterCommand(std::string counter, int incrementBy) {
-    return Admin(AdminActionTypeTestCounter, std::move(counter), incrementBy);
+    return MakeAdminCommand(AdminActionTypeTestCounter, std::move(counter), incrementBy);
 }
 PlayerCommand CreateResourceGrantCommand(int resourceEtid, int amount) {
-    return Admin(AdminActionTypeGrantResource, "", resourceEtid, amount);
+    return MakeAdminCommand(AdminActionTypeGrantResource, "", resourceEtid, amount);
 }
 PlayerCommand CreateSetAdminCounterCommand(std::string counter, int value) {
-    return Admin(AdminActionTypeSetCounter, std::move(counter), value);
+    return MakeAdminCommand(AdminActionTypeSetCounter, std::move(counter), value);
 }
 PlayerCommand CreateDevActionCommand(std::string name, int argument, int secondArgument) {
-    return Admin(AdminActionTypeDevAction, std::move(name), argument, secondArgument);
+    return MakeAdminCommand(AdminActionTypeDevAction, std::move(name), argument, secondArgument);
 }
 
 PlayerCommandResult ExecuteCommand(const AdminCommand& command, CommandScope& scope) {

@@ -34,7 +34,7 @@ CarouselScrollerItem& CarouselTestDialog::GetItem(CarouselScroller& strip, int i
 }
 
 static const DeveloperTools carouselTools([](DeveloperTools& tools) {
-    tools.Button("Test Carousel", &CarouselTestDialog::Display, DeveloperTools::Place::Rare);
+    tools.Button("Test Carousel", &CarouselTestDialog::Display, DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace client

@@ -11,7 +11,7 @@ namespace {
 
 const platform::Log dialogLog("client.DeveloperSettingsDialog");
 
-constexpr platform::Seconds betweenUpdates(.5f);
+constexpr platform::Seconds updateInterval(.5f);
 // The maximum number of buttons beside the text, and in a single row below it.
 constexpr size_t maxButtonsBeside = 2, maxButtonsInRow = 8;
 
@@ -20,7 +20,7 @@ struct DeveloperDialogParams : BaseDialogParams {
 };
 
 /// Sets values in bold, as in "Platform: <b>ios</b>". Leaves lines of the log and of statistics as they are.
-std::string StressValues(const std::string& text) {
+std::string BoldValues(const std::string& text) {
     std::string result;
     for (const auto part : std::views::split(text, '\n')) {
         const std::string_view line(part);
@@ -35,14 +35,14 @@ std::string StressValues(const std::string& text) {
 }
 
 /// Maximum characters per card: each text is drawn as one texture, whose size is limited.
-constexpr size_t longestText = 2500;
+constexpr size_t maxCardText = 2500;
 
-/// Joins successive rows without buttons into one card, up to `longestText`.
-void Join(std::vector<DeveloperRow>& rows) {
+/// Joins successive rows without buttons into one card, up to `maxCardText`.
+void JoinTextRows(std::vector<DeveloperRow>& rows) {
     std::vector<DeveloperRow> joined;
     for (auto& row : rows) {
         if (!joined.empty() && joined.back().buttons.empty() && row.buttons.empty() &&
-            joined.back().text.size() + row.text.size() < longestText) {
+            joined.back().text.size() + row.text.size() < maxCardText) {
             std::string& text = joined.back().text;
             if (!text.empty() && !text.ends_with('\n') && !row.text.empty()) text += '\n';
             text += row.text;
@@ -59,19 +59,20 @@ void DeveloperButtonView::Describe(platform::Description& d) {
     d.Bind<&DeveloperButtonView::Labels, &DeveloperButtonView::stateSwitch, &DeveloperButtonView::OnTap>();
 }
 
-void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void()> whenDone) {
+void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void()> doneHandler) {
     for (const auto& label : Labels) label->SetText(button.label);
     node->SetName(button.label); // lets test scripts find the button
     stateSwitch->SetState(button.isDangerous ? "dangerous" : "usual");
     tap = button.tap;
-    done = std::move(whenDone);
+    onDone = std::move(doneHandler);
 }
 
 void DeveloperButtonView::OnTap() {
     dialogLog.Info("Tapped on button {}", node->Name());
-    const auto what = tap, then = done; // copies, as the tap may rebuild the page and destroy this button
-    if (what) what();
-    if (then) then();
+    const auto tapHandler = tap,
+               doneHandler = onDone; // copies, as the tap may rebuild the page and destroy this button
+    if (tapHandler) tapHandler();
+    if (doneHandler) doneHandler();
 }
 
 void DeveloperRowView::Describe(platform::Description& d) {
@@ -79,19 +80,22 @@ void DeveloperRowView::Describe(platform::Description& d) {
            &DeveloperRowView::Lines>();
 }
 
-void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>& done) {
+void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>& onDone) {
     const size_t count = row.buttons.size();
-    auto& place = count <= maxButtonsBeside && !row.text.empty() ? Beside : count <= maxButtonsInRow ? Line : Lines;
-    for (auto* other : {&Beside, &Line, &Lines}) (*other)->SetActive(count > 0 && other == &place);
+    auto& container = count <= maxButtonsBeside && !row.text.empty() ? Beside : count <= maxButtonsInRow ? Line : Lines;
+    for (auto* other : {&Beside, &Line, &Lines}) (*other)->SetActive(count > 0 && other == &container);
     hasButtons = count > 0;
     SetText(row.text);
     for (const auto& button : row.buttons)
-        platform::Assets::Get().Create("Developer/Button", place.Get())->Get<DeveloperButtonView>()->Init(button, done);
+        platform::Assets::Get()
+            .Create("Developer/Button", container.Get())
+            ->Get<DeveloperButtonView>()
+            ->Init(button, onDone);
 }
 
 void DeveloperRowView::SetText(const std::string& text) {
     const bool isHeading = hasButtons && !text.contains(':') && !text.contains('\n');
-    RowText->SetText(isHeading ? fmt::format("<b>{}</b>", text) : StressValues(text));
+    RowText->SetText(isHeading ? fmt::format("<b>{}</b>", text) : BoldValues(text));
     Heading->SetActive(!text.empty()); // the text may be set later
     node->SetActive(hasButtons || !text.empty());
 }
@@ -115,7 +119,7 @@ void DeveloperDialog::Show() {
     const auto& page = ParametersAs<DeveloperDialogParams>().Page;
     Title->SetText(page.empty() ? "Developer" : page);
     Render();
-    if (page.empty() || page != DeveloperTools::All().opensAtEnd) return;
+    if (page.empty() || page != DeveloperTools::All().pageScrolledToEnd) return;
     List->Parent()->LayoutNow();
     List->GetUpwards<platform::ScrollView>()->SetNormalizedPosition({0, 0});
 }
@@ -125,12 +129,12 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
     const auto& name = ParametersAs<DeveloperDialogParams>().Page;
     if (!name.empty()) return tools.pages.find(name)->second();
 
-    using Place = DeveloperTools::Place;
+    using ButtonGroup = DeveloperTools::ButtonGroup;
     std::vector<DeveloperRow> rows;
-    rows.push_back({"Often used", tools.buttons.at(Place::Common)});
-    rows.push_back({"Everything else", tools.buttons.at(Place::Other)});
+    rows.push_back({"Often used", tools.buttons.at(ButtonGroup::Common)});
+    rows.push_back({"Everything else", tools.buttons.at(ButtonGroup::Other)});
     if (showsMore)
-        rows.push_back({"Seldom used", tools.buttons.at(Place::Rare)});
+        rows.push_back({"Seldom used", tools.buttons.at(ButtonGroup::Rare)});
     else
         rows.push_back({"", {{"SHOW MORE", [self = platform::Ref<DeveloperDialog>(*this)] {
                                   if (self) self->showsMore = true;
@@ -142,9 +146,9 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
 
 /// Only updates the texts as long as the buttons stay the same, so that none moves or vanishes during a tap.
 void DeveloperDialog::Render() {
-    untilUpdate = betweenUpdates;
+    untilUpdate = updateInterval;
     auto rows = Rows();
-    Join(rows);
+    JoinTextRows(rows);
     std::vector<std::vector<std::string>> buttons;
     for (const auto& row : rows) {
         auto& labels = buttons.emplace_back();

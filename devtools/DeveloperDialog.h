@@ -12,21 +12,21 @@ namespace client {
 class DeveloperButtonView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void Init(const DeveloperButton& button, std::function<void()> done);
+    void Init(const DeveloperButton& button, std::function<void()> onDone);
 
 private:
     void OnTap();
 
     std::vector<platform::Ref<platform::Text>> Labels; // one for each state of the button
     platform::Ref<StateSwitch> stateSwitch;
-    std::function<void()> tap, done;
+    std::function<void()> tap, onDone;
 };
 
 /// A card with a text, and buttons beside or below it.
 class DeveloperRowView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void Init(const DeveloperRow& row, const std::function<void()>& done);
+    void Init(const DeveloperRow& row, const std::function<void()>& onDone);
     void SetText(const std::string& text);
 
 private:

@@ -18,7 +18,7 @@ std::vector<std::function<void(DeveloperTools&)>>& Additions() {
 } // namespace
 
 /// Returns the fixed position of a frequently used button. Others follow in the order in which they were added.
-static auto PlaceInRow(const DeveloperButton& button) {
+static auto GetButtonOrder(const DeveloperButton& button) {
     static constexpr std::array<std::string_view, 12> row{"Forget Me",     "Skip FTUE",    "Experiments",  "Add Coins",
                                                           "Inventory",     "Toggle Ads",   "Bind Adid",    "Test Ads",
                                                           "Time Override", "Letter Cheat", "Achievements", "+x Turns"};
@@ -31,18 +31,18 @@ const DeveloperTools& DeveloperTools::All() {
     static const DeveloperTools all = [] {
         DeveloperTools tools;
         for (const auto& add : Additions()) add(tools);
-        std::ranges::stable_sort(tools.buttons[Place::Common], {}, &PlaceInRow);
+        std::ranges::stable_sort(tools.buttons[ButtonGroup::Common], {}, &GetButtonOrder);
         return tools;
     }();
     return all;
 }
 
-void DeveloperTools::Button(std::string label, std::function<void()> tap, Place place, bool isDangerous) {
-    buttons[place].push_back({std::move(label), std::move(tap), isDangerous});
+void DeveloperTools::Button(std::string label, std::function<void()> tap, ButtonGroup group, bool isDangerous) {
+    buttons[group].push_back({std::move(label), std::move(tap), isDangerous});
 }
 
-void DeveloperTools::Page(std::string title, DeveloperPage page, Place place, bool isDangerous) {
-    Button(title, [title] { DeveloperDialog::Display(title); }, place, isDangerous);
+void DeveloperTools::Page(std::string title, DeveloperPage page, ButtonGroup group, bool isDangerous) {
+    Button(title, [title] { DeveloperDialog::Display(title); }, group, isDangerous);
     pages.emplace(std::move(title), std::move(page));
 }
 

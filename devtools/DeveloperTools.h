@@ -35,18 +35,19 @@ public:
     explicit DeveloperTools(std::function<void(DeveloperTools&)> add);
 
     /// Buttons of `Rare` are hidden behind "SHOW MORE".
-    enum class Place { Common, Other, Rare };
-    void Button(std::string label, std::function<void()> tap, Place place = Place::Other, bool isDangerous = false);
+    enum class ButtonGroup { Common, Other, Rare };
+    void Button(std::string label, std::function<void()> tap, ButtonGroup group = ButtonGroup::Other,
+                bool isDangerous = false);
     /// Adds a page, and a button that opens it.
-    void Page(std::string title, DeveloperPage page, Place place = Place::Other, bool isDangerous = false);
+    void Page(std::string title, DeveloperPage page, ButtonGroup group = ButtonGroup::Other, bool isDangerous = false);
     /// Adds rows of information below the buttons of the first page.
     void Facts(DeveloperPage more) { facts.push_back(std::move(more)); }
     void Action(std::string name, DeveloperAction action) { actions[std::move(name)] = std::move(action); }
 
     static const DeveloperTools& All();
-    std::map<Place, std::vector<DeveloperButton>> buttons;
+    std::map<ButtonGroup, std::vector<DeveloperButton>> buttons;
     std::map<std::string, DeveloperPage, std::less<>> pages;
-    std::string opensAtEnd; // title of the page that opens scrolled to its end
+    std::string pageScrolledToEnd; // title of the page that opens scrolled to its end
     std::vector<DeveloperPage> facts;
     std::map<std::string, DeveloperAction, std::less<>> actions;
 

@@ -67,7 +67,7 @@ TEST_F(DeveloperToolsTest, ActionsChangeThePlayerThroughCommands) {
 }
 
 TEST_F(DeveloperToolsTest, OftenUsedButtonsKeepTheirPlaces) {
-    const auto& buttons = DeveloperTools::All().buttons.at(DeveloperTools::Place::Common);
+    const auto& buttons = DeveloperTools::All().buttons.at(DeveloperTools::ButtonGroup::Common);
     std::string labels;
     for (const auto& button : buttons) labels += button.label + (button.isDangerous ? "!, " : ", ");
     EXPECT_EQ(labels, "Forget Me!, Skip FTUE, Experiments!, Add Coins, Inventory, Toggle Ads, Bind Adid, Test Ads, "

@@ -37,7 +37,7 @@ namespace client {
 namespace {
 
 using namespace std::chrono_literals;
-using Place = DeveloperTools::Place;
+using ButtonGroup = DeveloperTools::ButtonGroup;
 
 std::string VersionText(const std::optional<game::ApplicationVersion>& version) {
     return version ? game::ToVersionString(*version) : "unknown";
@@ -56,7 +56,7 @@ std::string MessageToken() {
     return "none";
 }
 
-constexpr float phonesOwn = 132 + 68; // layout units outside the safe area, for the camera and the gesture bar
+constexpr float unsafeHeight = 132 + 68; // layout units outside the safe area, for the camera and the gesture bar
 
 std::vector<DeveloperRow> Facts() {
     const auto facts = platform::Devices::Get().host.Facts();
@@ -71,7 +71,7 @@ std::vector<DeveloperRow> Facts() {
         {"System Language", facts.locale},
         {"Screen",
          fmt::format("{}x{} (Safe {}x{:.0f})", facts.screenWidth, facts.screenHeight, facts.screenWidth,
-                     float(facts.screenHeight) - phonesOwn * float(facts.screenWidth) / platform::designWidth)},
+                     float(facts.screenHeight) - unsafeHeight * float(facts.screenWidth) / platform::designWidth)},
         {"Environment", std::string(GameConstants::EnvName)},
         {"Missing Matches", std::to_string(MissingMatches())},
         {"Platform", environment.Platform},
@@ -94,9 +94,11 @@ std::vector<DeveloperRow> Facts() {
 
 // --- The game's clock
 
-constexpr std::int64_t longestOffset = std::numeric_limits<int>::max();
+constexpr std::int64_t maxOffset = std::numeric_limits<int>::max();
 
-std::string Clock(const char* title, Time time) { return fmt::format("{}: {}", title, platform::ToIsoText(time)); }
+std::string FormatClock(const char* title, Time time) {
+    return fmt::format("{}: {}", title, platform::ToIsoText(time));
+}
 
 std::int64_t OffsetSeconds() {
     return std::chrono::duration_cast<std::chrono::seconds>(ServiceLocator::Time->GetTimeOffset()).count();
@@ -104,7 +106,7 @@ std::int64_t OffsetSeconds() {
 
 void SetOffset(std::int64_t seconds) {
     ServiceLocator::Time->SetTimeOffset(
-        std::chrono::seconds(std::clamp(seconds, -longestOffset, longestOffset))); // stored as an int
+        std::chrono::seconds(std::clamp(seconds, -maxOffset, maxOffset))); // stored as an int
 }
 
 /// Formats an offset, as in "-1.05:07:09" for days, hours, minutes and seconds.
@@ -118,25 +120,25 @@ std::vector<DeveloperRow> TimeOverride() {
     const auto clock = ServiceLocator::Time;
     const auto now = platform::UtcClock::now();
     const std::int64_t offset = OffsetSeconds();
-    std::vector<DeveloperRow> rows{{Clock("Game time local", clock->LocalTime()), {}},
-                                   {Clock("Real time local", ToLocalTime(now)), {}},
-                                   {Clock("Game time UTC", clock->GameTime()), {}},
-                                   {Clock("Real time UTC", now), {}},
+    std::vector<DeveloperRow> rows{{FormatClock("Game time local", clock->LocalTime()), {}},
+                                   {FormatClock("Real time local", ToLocalTime(now)), {}},
+                                   {FormatClock("Game time UTC", clock->GameTime()), {}},
+                                   {FormatClock("Real time UTC", now), {}},
                                    {"Time offset: " + OffsetText(offset), {}}};
     const struct {
         const char* name;
         std::int64_t seconds;
-        int more;
+        int largeStep;
     } units[] = {{"Days", 86'400, 30}, {"Hours", 3600, 6}, {"Minutes", 60, 15}, {"Seconds", 1, 15}};
-    for (std::int64_t rest = offset; const auto& unit : units) {
-        const std::int64_t count = rest / unit.seconds;
-        rest %= unit.seconds;
+    for (std::int64_t remainder = offset; const auto& unit : units) {
+        const std::int64_t count = remainder / unit.seconds;
+        remainder %= unit.seconds;
         DeveloperRow row{fmt::format("{}: {}", unit.name, count), {}};
-        for (const int steps : {-unit.more, -1, 1, unit.more})
+        for (const int steps : {-unit.largeStep, -1, 1, unit.largeStep})
             row.buttons.push_back(
                 {fmt::format("{:+}", steps), [by = unit.seconds * steps] { SetOffset(OffsetSeconds() + by); }});
-        row.buttons.push_back({"Set", [others = offset - count * unit.seconds, unit = unit.seconds] {
-                                   WrapErrors(AskNumber([=](int typed) { SetOffset(others + typed * unit); }));
+        row.buttons.push_back({"Set", [otherUnits = offset - count * unit.seconds, unit = unit.seconds] {
+                                   WrapErrors(AskNumber([=](int typed) { SetOffset(otherUnits + typed * unit); }));
                                }});
         rows.push_back(std::move(row));
     }
@@ -155,28 +157,28 @@ struct ShownLog {
     std::vector<std::string> lines;
     std::string uploadStatus; ///< status of the upload
 };
-ShownLog& Shown() {
+ShownLog& GetShownLog() {
     static ShownLog shown;
     return shown;
 }
 
-void ReadLog() { Shown().lines = LogSpooler::GrabLogs(); }
+void ReadLog() { GetShownLog().lines = LogSpooler::GrabLogs(); }
 
 void ClearLog() {
     LogSpooler::ClearLogs();
-    Shown().lines.clear();
+    GetShownLog().lines.clear();
 }
 
 platform::Task<void> UploadLog() {
-    Shown().uploadStatus = "Uploading...";
+    GetShownLog().uploadStatus = "Uploading...";
     const auto id =
         fmt::format("{:%m_%d_%Y_%H_%M_%S}", std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()));
     if (!co_await LogSpooler::LoadStorageLink(id))
-        Shown().uploadStatus = "Failed to load storage link";
+        GetShownLog().uploadStatus = "Failed to load storage link";
     else if (!co_await LogSpooler::UploadLogs())
-        Shown().uploadStatus = "Failed uploading logs";
+        GetShownLog().uploadStatus = "Failed uploading logs";
     else
-        Shown().uploadStatus =
+        GetShownLog().uploadStatus =
             fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, GameState::Player->record.id(), id);
 }
 
@@ -191,9 +193,9 @@ std::vector<DeveloperRow> Logs() {
                                   }});
     std::vector<DeveloperRow> rows{
         std::move(levels),
-        {Shown().uploadStatus,
+        {GetShownLog().uploadStatus,
          {{"Upload", [] { WrapErrors(UploadLog()); }}, {"Read again", &ReadLog}, {"Clear", &ClearLog, true}}}};
-    const auto& lines = Shown().lines;
+    const auto& lines = GetShownLog().lines;
     for (const auto& line : lines | std::views::drop(lines.size() - std::min(lines.size(), shownLines)))
         rows.push_back({platform::Markup::Escape(line), {}});
     return rows;
@@ -204,7 +206,7 @@ std::vector<DeveloperRow> StartTimes() { return {{platform::Markup::Escape(GameS
 // --- Texts and sounds
 
 /// Separates the distinct characters into groups of ten, from the end.
-std::string Spaced(const std::string& text) {
+std::string GroupCharacters(const std::string& text) {
     std::u32string letters = GetDistinctChars({}, text);
     for (std::size_t i = letters.size(); i > 10;) letters.insert(i -= 10, 1, U' ');
     return platform::Markup::Escape(SetToString(letters));
@@ -216,8 +218,8 @@ std::vector<DeveloperRow> Locale() {
     return {{fmt::format("lang: {}\nregion: {}\nID: {}\ncurrency code: {}\ncurrency symbol: {}", facts.Language(),
                          facts.Region(), facts.locale, facts.CurrencyCode(), facts.CurrencySymbol()),
              {}},
-            {"all currencies: " + Spaced(GetCurrencyCharacterString()), {}},
-            {"all clue chars: " + Spaced(clues), {}},
+            {"all currencies: " + GroupCharacters(GetCurrencyCharacterString()), {}},
+            {"all clue chars: " + GroupCharacters(clues), {}},
             {"clue chars not in default chars: " + SetToString(GetDistinctChars(GetDefaultChars(), clues)), {}},
             {"Locale Pref: " + ServiceLocator::Preferences->Locale(), {}},
             {fmt::format("Translated texts are masked: {}", Loc::DebugLoc()),
@@ -331,7 +333,7 @@ std::vector<DeveloperRow> PushMessages() {
 
 const DeveloperTools deviceTools([](DeveloperTools& tools) {
     tools.Facts(&Facts);
-    tools.Page("Time Override", &TimeOverride, Place::Common);
+    tools.Page("Time Override", &TimeOverride, ButtonGroup::Common);
     tools.Button("Restart App", &RestartGame);
     tools.Page("Test Compliance", &Consent);
     tools.Page("Locale Debug", &Locale);
@@ -339,22 +341,24 @@ const DeveloperTools deviceTools([](DeveloperTools& tools) {
     tools.Page("Push Notif", &PushMessages);
     tools.Button("Local Services", [] { WrapErrors(ChangeService()); });
     tools.pages.emplace("Logs", &Logs);
-    tools.opensAtEnd = "Logs";
+    tools.pageScrolledToEnd = "Logs";
     tools.Button(
         "Logs",
         [] {
             ReadLog();
             DeveloperDialog::Display("Logs");
         },
-        Place::Rare);
-    tools.Page("Load Times", &StartTimes, Place::Rare);
+        ButtonGroup::Rare);
+    tools.Page("Load Times", &StartTimes, ButtonGroup::Rare);
     tools.Button(
-        "Sample Popup", [] { WrapErrors(AlertDialog::Display("Sample Dialog", "Sample Body", "OK")); }, Place::Rare);
-    tools.Button("App Settings", [] { platform::Devices::Get().systemServices.OpenUrl("app-settings:"); }, Place::Rare);
+        "Sample Popup", [] { WrapErrors(AlertDialog::Display("Sample Dialog", "Sample Body", "OK")); },
+        ButtonGroup::Rare);
+    tools.Button(
+        "App Settings", [] { platform::Devices::Get().systemServices.OpenUrl("app-settings:"); }, ButtonGroup::Rare);
     tools.Button(
         "Panic", [] { Panic({"debug panic", "debug panic body", "debug panic message", PanicSolution::Restart}); },
-        Place::Rare, true);
-    tools.Button("Bugsnag", [] { BugSnagManager().Notify(); }, Place::Rare, true);
+        ButtonGroup::Rare, true);
+    tools.Button("Bugsnag", [] { BugSnagManager().Notify(); }, ButtonGroup::Rare, true);
 });
 
 } // namespace

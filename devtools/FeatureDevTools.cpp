@@ -11,14 +11,14 @@ namespace {
 
 using game::AdminCommand;
 using game::CommandScope;
-using Place = DeveloperTools::Place;
+using ButtonGroup = DeveloperTools::ButtonGroup;
 
-constexpr int manyWins = 10;
+constexpr int winsPerDifficulty = 10;
 
-void WinMatches(CommandScope& scope) {
+void AddWins(CommandScope& scope) {
     for (const auto* difficulty : game::BoardSizes) {
         auto& stats = (*scope.player.record.mutable_player_stats())[difficulty];
-        for (int i = 0; i < manyWins; ++i) {
+        for (int i = 0; i < winsPerDifficulty; ++i) {
             game::IncGamesWon(stats);
             game::IncreasedWinStreakModelEvent event;
             event.set_new_win_streak(stats.cur_win_streak());
@@ -34,19 +34,19 @@ const DeveloperTools featureTools([](DeveloperTools& tools) {
         auto& calendar = *scope.player.record.mutable_daily_login_calendar_state();
         calendar.set_claimed_day(calendar.claimed_day() + command.int_argument());
     });
-    tools.Action("IncrementWins", [](auto&, CommandScope& scope) { WinMatches(scope); });
+    tools.Action("IncrementWins", [](auto&, CommandScope& scope) { AddWins(scope); });
 
     tools.Button("Reset Unlocks", [] { RunAction("ResetFeatureUnlocks"); });
     tools.Button(
         "+x Days Unlock", [] { WrapErrors(AskNumber([](int days) { RunAction("AddDaysUnlocked", days); })); },
-        Place::Rare);
-    tools.Button("+30 Wins", [] { RunAction("IncrementWins"); }, Place::Rare);
+        ButtonGroup::Rare);
+    tools.Button("+30 Wins", [] { RunAction("IncrementWins"); }, ButtonGroup::Rare);
     tools.Button(
         "Prompt Review",
         [] {
             if (const auto& rateApp = ServiceLocator::RateApp) WrapErrors(rateApp->PromptForRating(true));
         },
-        Place::Rare);
+        ButtonGroup::Rare);
 });
 
 } // namespace

@@ -40,7 +40,7 @@ platform::Task<void> EndMatch(bool isWon) {
     board->StartGameLoop();
 }
 
-void BeginAlmostDone(bool isWon) {
+void StartAlmostFinishedMatch(bool isWon) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) return; // no scene is open below the dialog
     ServiceLocator::UI->OnEscapePressed();
@@ -68,8 +68,8 @@ std::vector<DeveloperRow> DescribeLetters() {
 const DeveloperTools matchTools([](DeveloperTools& tools) {
     tools.Button("Win Match", [] { WrapErrors(EndMatch(true)); });
     tools.Button("Lose Match", [] { WrapErrors(EndMatch(false)); });
-    tools.Button("New match, almost won", [] { BeginAlmostDone(true); });
-    tools.Button("New match, almost lost", [] { BeginAlmostDone(false); });
+    tools.Button("New match, almost won", [] { StartAlmostFinishedMatch(true); });
+    tools.Button("New match, almost lost", [] { StartAlmostFinishedMatch(false); });
     tools.Facts(&DescribeLetters);
 });
 

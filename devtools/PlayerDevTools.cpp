@@ -37,14 +37,14 @@ namespace {
 namespace KnownETs = game::KnownETs;
 using game::AdminCommand;
 using game::CommandScope;
-using Place = DeveloperTools::Place;
+using ButtonGroup = DeveloperTools::ButtonGroup;
 
 const platform::Log playerToolsLog("client.DeveloperSettingsDialog");
 
-constexpr int fewCoins = 10000;
+constexpr int coinsToAdd = 10000;
 constexpr const char* adsCounter = "admin_ads_disabled";
 
-void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
+void RunCommand(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
 
 platform::Task<void> ForgetPlayer() {
     if (!co_await ConfirmDialog::DisplayWarning("This will delete ALL your saved data and start over")) co_return;
@@ -102,13 +102,13 @@ std::vector<DeveloperRow> Inventory() {
 
 struct Overrides {
     std::map<std::string, int> variants;
-    std::weak_ptr<game::LivePlayer> of;
+    std::weak_ptr<game::LivePlayer> player;
     std::shared_ptr<ExperimentDeviceRestrictions> restrictions; // kept, as it reports each restriction only once
 };
 
-Overrides& Edited() {
+Overrides& GetEditedOverrides() {
     static Overrides edited;
-    if (edited.of.lock() != GameState::Player) {
+    if (edited.player.lock() != GameState::Player) {
         const auto& stored = GameState::Player->record.experiment_overrides();
         edited = {{stored.begin(), stored.end()},
                   GameState::Player,
@@ -120,39 +120,44 @@ Overrides& Edited() {
 
 platform::Task<void> SaveExperiments() {
     ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
-    co_await Enqueue(game::CreateSetExperimentOverridesCommand(Edited().variants));
+    co_await Enqueue(game::CreateSetExperimentOverridesCommand(GetEditedOverrides().variants));
     RestartGame();
 }
 
 std::vector<DeveloperRow> Experiments() {
     std::vector<DeveloperRow> rows{{"An override counts after a restart.",
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
-                                     {"Clear all", [] { Edited().variants.clear(); }}}}};
+                                     {"Clear all", [] { GetEditedOverrides().variants.clear(); }}}}};
     std::map<std::string, std::string_view, std::greater<>> names; // description by name
-#define NAME(constant, name, does) names.emplace(name, does);
+#define NAME(constant, name, description) names.emplace(name, description);
     EXPERIMENT_NAMES(NAME)
     UNUSED_EXPERIMENT_NAMES(NAME)
 #undef NAME
     const auto& player = *GameState::Player;
-    for (const auto& [name, does] : names) {
-        const auto own = Edited().variants.find(name);
+    for (const auto& [name, description] : names) {
+        const auto playerOverride = GetEditedOverrides().variants.find(name);
         rows.push_back(
             {fmt::format("{}: {}\n{}; configured {}, override {}{}", name,
                          game::GetExperimentVariant(player, ExperimentName(name)),
-                         does.empty() ? "not asked yet" : does, ServiceLocator::RemoteConfiguration->GetQXInt(name),
-                         own == Edited().variants.end() ? "-" : std::to_string(own->second),
-                         Edited().restrictions->IsExperimentDisabledByDeviceRestriction(name) ? ", not on this device"
-                                                                                              : ""),
+                         description.empty() ? "not asked yet" : description,
+                         ServiceLocator::RemoteConfiguration->GetQXInt(name),
+                         playerOverride == GetEditedOverrides().variants.end() ? "-"
+                                                                               : std::to_string(playerOverride->second),
+                         GetEditedOverrides().restrictions->IsExperimentDisabledByDeviceRestriction(name)
+                             ? ", not on this device"
+                             : ""),
              {{"Set",
-               [name = name] { WrapErrors(AskNumber([name](int variant) { Edited().variants[name] = variant; })); }},
-              {"Clear", [name = name] { Edited().variants.erase(name); }}}});
+               [name = name] {
+                   WrapErrors(AskNumber([name](int variant) { GetEditedOverrides().variants[name] = variant; }));
+               }},
+              {"Clear", [name = name] { GetEditedOverrides().variants.erase(name); }}}});
     }
     return rows;
 }
 
 // --- Actions
 
-void ZeroResource(int etid, CommandScope& scope, int target = 0) {
+void SetResourceAmount(int etid, CommandScope& scope, int target = 0) {
     const int held = game::GetResourceValue(scope.player, etid, scope.now);
     game::GrantResource(scope.player, etid, target - held, scope.now,
                         scope.CreateContext(game::GrantContextType::Admin));
@@ -179,9 +184,10 @@ void JumpLevels(CommandScope& scope, int amount) {
     for (const auto* reference = referenceOf(level); reference && amount > 0; --amount) {
         const auto* stage = scope.player.Templates().GetEntityTemplateById(reference->stage_id());
         if (!stage) return;
-        const game::EntityInstance* begun = game::GetStageState(scope.player, reference->stage_id());
-        game::EntityInstance& instance = begun ? record.mutable_level_progression_state()->at(begun->instance_id())
-                                               : game::StartStage(scope.player, *stage);
+        const game::EntityInstance* stageState = game::GetStageState(scope.player, reference->stage_id());
+        game::EntityInstance& instance = stageState
+                                             ? record.mutable_level_progression_state()->at(stageState->instance_id())
+                                             : game::StartStage(scope.player, *stage);
         game::WordLevelPersistentState& state = game::StartLevel(instance, level, scope.now);
         state.set_completed(true);
         state.set_has_ever_been_completed(true);
@@ -219,10 +225,10 @@ void AddActions(DeveloperTools& tools) {
         game::SetCounter(scope.player, "letter_cheat", !isOn);
     });
     tools.Action("ZeroCoins", [](auto&, CommandScope& scope) {
-        for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) ZeroResource(etid, scope);
+        for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) SetResourceAmount(etid, scope);
     });
     tools.Action("SetResource", [](const AdminCommand& command, CommandScope& scope) {
-        ZeroResource(command.int_argument(), scope, command.int_argument2());
+        SetResourceAmount(command.int_argument(), scope, command.int_argument2());
     });
     tools.Action("AddTotalMatches", [](auto&, CommandScope& scope) {
         for (const auto* counter : {game::Counter_MatchesStarted, "Debug_TotalMatches"})
@@ -250,16 +256,16 @@ void AddActions(DeveloperTools& tools) {
 // --- Buttons
 
 /// Grants units or discounts of power-ups, with a different duration for each.
-void GivePowerUps(game::GrantType type, int amount) {
-    constexpr std::pair<int, int> lasting[] = {{KnownETs::PowerUpTimeExtend, 60},
-                                               {KnownETs::PowerUpHint, 70},
-                                               {KnownETs::PowerUpSwap, 80},
-                                               {KnownETs::SoloPowerupRevealWrong, 60},
-                                               {KnownETs::SoloPowerupRevealHint, 120},
-                                               {KnownETs::SoloPowerupRevealLetters5, 180}};
+void GrantPowerUps(game::GrantType type, int amount) {
+    constexpr std::pair<int, int> durations[] = {{KnownETs::PowerUpTimeExtend, 60},
+                                                 {KnownETs::PowerUpHint, 70},
+                                                 {KnownETs::PowerUpSwap, 80},
+                                                 {KnownETs::SoloPowerupRevealWrong, 60},
+                                                 {KnownETs::SoloPowerupRevealHint, 120},
+                                                 {KnownETs::SoloPowerupRevealLetters5, 180}};
     std::vector<game::Grant> grants;
-    for (const auto& [etid, seconds] : lasting) grants.push_back(game::MakeGrant(type, etid, amount, seconds));
-    Run(game::CreateRewardGrantsCommand(grants, game::GrantContextType::Admin));
+    for (const auto& [etid, seconds] : durations) grants.push_back(game::MakeGrant(type, etid, amount, seconds));
+    RunCommand(game::CreateRewardGrantsCommand(grants, game::GrantContextType::Admin));
 }
 
 /// Shows a chest with one reward of each kind. The player receives nothing.
@@ -275,23 +281,25 @@ void TestChestOpen() {
 
 const DeveloperTools playerTools([](DeveloperTools& tools) {
     AddActions(tools);
-    tools.Button("Forget Me", [] { WrapErrors(ForgetPlayer()); }, Place::Common, true);
-    tools.Button("Start Over", [] { WrapErrors(StartOver()); }, Place::Rare, true);
+    tools.Button("Forget Me", [] { WrapErrors(ForgetPlayer()); }, ButtonGroup::Common, true);
+    tools.Button("Start Over", [] { WrapErrors(StartOver()); }, ButtonGroup::Rare, true);
     tools.Button(
-        "+x Levels", [] { WrapErrors(AskNumber([](int levels) { RunAction("JumpLevels", levels); })); }, Place::Rare);
-    tools.Button("Inline Loot", [] { RunAction("TestInlineResource"); }, Place::Rare);
-    tools.Button("Reset Bonus", [] { RunAction("ResetDailyBonus"); }, Place::Rare);
-    tools.Button("+1 Crown", [] { Run(game::CreateClaimW2ECrownRewardCommand()); }, Place::Rare);
-    tools.Button("Command Test", [] { Run(game::CreateTestCounterCommand("test_counter", 2)); }, Place::Rare);
+        "+x Levels", [] { WrapErrors(AskNumber([](int levels) { RunAction("JumpLevels", levels); })); },
+        ButtonGroup::Rare);
+    tools.Button("Inline Loot", [] { RunAction("TestInlineResource"); }, ButtonGroup::Rare);
+    tools.Button("Reset Bonus", [] { RunAction("ResetDailyBonus"); }, ButtonGroup::Rare);
+    tools.Button("+1 Crown", [] { RunCommand(game::CreateClaimW2ECrownRewardCommand()); }, ButtonGroup::Rare);
+    tools.Button(
+        "Command Test", [] { RunCommand(game::CreateTestCounterCommand("test_counter", 2)); }, ButtonGroup::Rare);
     tools.Button(
         "Foreign Keys",
         [] {
             const auto number = [] { return std::to_string(Random::Shared().Next(1000)); };
-            Run(game::CreateSetForeignGameStateCommand({{"testkey" + number(), "testvalue" + number()}}));
-            Run(game::CreateSetForeignGameStateKeyCommand("testkey" + number(), "testvalue" + number()));
+            RunCommand(game::CreateSetForeignGameStateCommand({{"testkey" + number(), "testvalue" + number()}}));
+            RunCommand(game::CreateSetForeignGameStateKeyCommand("testkey" + number(), "testvalue" + number()));
         },
-        Place::Rare);
-    tools.Button("Promo Code", [] { WrapErrors(PromotionCodeEntryDialog::Display()); }, Place::Rare);
+        ButtonGroup::Rare);
+    tools.Button("Promo Code", [] { WrapErrors(PromotionCodeEntryDialog::Display()); }, ButtonGroup::Rare);
     tools.Button(
         "Skip FTUE",
         [] {
@@ -299,38 +307,38 @@ const DeveloperTools playerTools([](DeveloperTools& tools) {
             if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(isPlaying));
             RunAction("SkipFTUE");
         },
-        Place::Common);
-    tools.Page("Experiments", &Experiments, Place::Common, true); // dangerous, as saving restarts the game
+        ButtonGroup::Common);
+    tools.Page("Experiments", &Experiments, ButtonGroup::Common, true); // dangerous, as saving restarts the game
     tools.Button(
         "Add Coins",
         [] {
             PlayClip("AdminAction");
-            Run(game::CreateResourceGrantCommand(KnownETs::Coins, fewCoins));
+            RunCommand(game::CreateResourceGrantCommand(KnownETs::Coins, coinsToAdd));
         },
-        Place::Common);
-    tools.Page("Inventory", &Inventory, Place::Common);
+        ButtonGroup::Common);
+    tools.Page("Inventory", &Inventory, ButtonGroup::Common);
     tools.Button(
         "Toggle Ads",
         [] {
             const bool areOff = game::GetCounterValue(*GameState::Player, adsCounter) >= 1;
-            Run(game::CreateSetAdminCounterCommand(adsCounter, !areOff));
+            RunCommand(game::CreateSetAdminCounterCommand(adsCounter, !areOff));
         },
-        Place::Common);
-    tools.Button("Letter Cheat", [] { RunAction("ToggleLetterCheat"); }, Place::Common);
+        ButtonGroup::Common);
+    tools.Button("Letter Cheat", [] { RunAction("ToggleLetterCheat"); }, ButtonGroup::Common);
     tools.Button(
         "+x Turns", [] { WrapErrors(AskNumber([](int turns) { RunAction("AddTurnsCompleted", turns); })); },
-        Place::Common);
+        ButtonGroup::Common);
     tools.Button("+1 Match", [] { RunAction("AddTotalMatches"); });
     tools.Button("Zero Coins", [] { RunAction("ZeroCoins"); });
     tools.Button(
         "Solo Engage", [] { WrapErrors(AskNumber([](int value) { RunAction("SetSoloEngagement", value); })); },
-        Place::Rare);
-    tools.Button("Give Timed PUs", [] { GivePowerUps(game::GrantType::ExpiringResourceGrant, 1); }, Place::Rare);
+        ButtonGroup::Rare);
+    tools.Button("Give Timed PUs", [] { GrantPowerUps(game::GrantType::ExpiringResourceGrant, 1); }, ButtonGroup::Rare);
     for (const int percentage : {10, 50})
         tools.Button(
             fmt::format("Give {}% PUs", percentage),
-            [percentage] { GivePowerUps(game::GrantType::DiscountedResourceGrant, percentage); }, Place::Rare);
-    tools.Button("Test Chest Open", &TestChestOpen, Place::Rare);
+            [percentage] { GrantPowerUps(game::GrantType::DiscountedResourceGrant, percentage); }, ButtonGroup::Rare);
+    tools.Button("Test Chest Open", &TestChestOpen, ButtonGroup::Rare);
 });
 
 } // namespace

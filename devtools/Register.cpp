@@ -26,7 +26,7 @@ void OpenForFiveFingers() {
     if (platform::Input::Get().Touches().size() == fingers) Open();
 }
 
-const bool isHere = [] {
+const bool isRegistered = [] {
     DeveloperHook::Open = &Open;
     DeveloperHook::Register = [](Features& features) {
         game::AddAdminCommand(*features.commands);
@@ -35,7 +35,7 @@ const bool isHere = [] {
         features.Layout<DeveloperButtonView>("Developer/Button");
         features.Layout<CarouselTestDialog>("Developer/CarouselTestDialog");
         features.Widget<TestCarouselItem>();
-        LocalNotifManager::Get().Add({.StatsId = "test", .Schedule = &ScheduleTestCopies});
+        LocalNotifManager::Get().Add({.StatsId = "test", .Schedule = &ScheduleTestNotifications});
         features.At(Moment::EveryFrame, &OpenForFiveFingers);
         features.At(Moment::EveryFrame, [] {
             if (!GameConstants::IsReleaseBuild && ServiceLocator::Analytics) ListenToAnalytics();

@@ -12,15 +12,17 @@
 namespace client {
 namespace {
 
-constexpr auto soon = std::chrono::seconds(11); // notifications due in less than 10 s are dropped
+constexpr auto testDelay = std::chrono::seconds(11); // notifications due in less than 10 s are dropped
 
 /// Notifications to fire soon, for a test. They are scheduled again with all others, which happens when the player
 /// leaves the game.
-struct CopiedReminders : platform::Object {
-    explicit CopiedReminders(platform::Engine&) {}
-    std::vector<platform::LocalNotification> all;
+struct TestNotifications : platform::Object {
+    explicit TestNotifications(platform::Engine&) {}
+    std::vector<platform::LocalNotification> notifications;
 };
-std::vector<platform::LocalNotification>& Copies() { return platform::Engine::Get().Part<CopiedReminders>().all; }
+std::vector<platform::LocalNotification>& GetTestNotifications() {
+    return platform::Engine::Get().Part<TestNotifications>().notifications;
+}
 
 std::string Describe(const platform::LocalNotification& planned) {
     const auto data = ParseJsonObject(planned.data).value_or(json::object());
@@ -44,7 +46,7 @@ std::vector<DeveloperRow> Reminders() {
     for (auto& notification : planned) {
         std::string text = Describe(notification);
         rows.push_back({std::move(text), {{"Fire in 10 s", [copy = std::move(notification)] {
-                                               Copies().push_back(copy);
+                                               GetTestNotifications().push_back(copy);
                                                LocalNotifManager::Get().DoFullSchedule();
                                            }}}});
     }
@@ -61,8 +63,9 @@ const DeveloperTools reminderTools([](DeveloperTools& tools) {
 
 } // namespace
 
-void ScheduleTestCopies(const ScheduleReminder& schedule) {
-    for (const platform::LocalNotification& copy : Copies()) schedule(GameTime::Now() + soon, copy.title, copy.text);
+void ScheduleTestNotifications(const ScheduleReminder& schedule) {
+    for (const platform::LocalNotification& notification : GetTestNotifications())
+        schedule(GameTime::Now() + testDelay, notification.title, notification.text);
 }
 
 } // namespace client

@@ -5,6 +5,6 @@
 namespace client {
 
 /// Schedules the notifications that the developer wants to test.
-void ScheduleTestCopies(const ScheduleReminder& schedule);
+void ScheduleTestNotifications(const ScheduleReminder& schedule);
 
 } // namespace client

@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-using Place = DeveloperTools::Place;
+using ButtonGroup = DeveloperTools::ButtonGroup;
 using Ids = std::vector<std::int64_t>;
 
 constexpr const char* follows = "Follows";
@@ -37,13 +37,13 @@ platform::Task<void> ShowFollows() {
     DeveloperDialog::Display(follows);
 }
 
-void Follow(std::int64_t playerId, bool isFollowing) {
+void SetFollowing(std::int64_t playerId, bool isFollowing) {
     if (auto* social = Social()) WrapErrors(social->UpdateFollowingStatus(isFollowing, playerId, false));
 }
 
-platform::Task<void> AskWhomToFollow() {
+platform::Task<void> AskForPlayerToFollow() {
     const auto entry = co_await FullScreenKeyboardDialog::Display("", numberPad);
-    if (const auto id = ParseNumber<std::int64_t>(entry.TextEntry); id && entry.DidSubmit) Follow(*id, true);
+    if (const auto id = ParseNumber<std::int64_t>(entry.TextEntry); id && entry.DidSubmit) SetFollowing(*id, true);
 }
 
 std::string NameOf(const SocialManager& social, std::int64_t playerId) {
@@ -56,17 +56,17 @@ std::vector<DeveloperRow> Follows() {
     if (!social) return {{"There is no service.", {}}};
     const Ids &following = social->Me().FollowingPlayerIds, &followers = social->Me().FollowerPlayerIds;
     std::vector<DeveloperRow> rows{
-        {fmt::format("Following: {}", following.size()), {{"Follow", [] { WrapErrors(AskWhomToFollow()); }}}}};
+        {fmt::format("Following: {}", following.size()), {{"Follow", [] { WrapErrors(AskForPlayerToFollow()); }}}}};
     for (const auto id : following)
         rows.push_back({fmt::format("{}: player does {}follow you back", NameOf(*social, id),
                                     Contains(followers, id) ? "" : "not "),
-                        {{"Unfollow", [id] { Follow(id, false); }}}});
+                        {{"Unfollow", [id] { SetFollowing(id, false); }}}});
     rows.push_back({fmt::format("Followers: {}", followers.size()), {}});
     for (const auto id : followers) {
         const bool isFollowed = Contains(following, id);
         DeveloperRow row{fmt::format("{}: you {}follow this player", NameOf(*social, id), isFollowed ? "" : "do not "),
                          {}};
-        if (!isFollowed) row.buttons.push_back({"Follow back", [id] { Follow(id, true); }});
+        if (!isFollowed) row.buttons.push_back({"Follow back", [id] { SetFollowing(id, true); }});
         rows.push_back(std::move(row));
     }
     return rows;
@@ -87,27 +87,27 @@ void BindAdId() {
 
 const DeveloperTools socialTools([](DeveloperTools& tools) {
     tools.pages.emplace(follows, &Follows);
-    tools.Button(follows, [] { WrapErrors(ShowFollows()); }, Place::Rare);
-    tools.Button("Bind Adid", &BindAdId, Place::Common);
-    tools.Button("Schedule Bot", &ScheduleBot, Place::Rare);
+    tools.Button(follows, [] { WrapErrors(ShowFollows()); }, ButtonGroup::Rare);
+    tools.Button("Bind Adid", &BindAdId, ButtonGroup::Common);
+    tools.Button("Schedule Bot", &ScheduleBot, ButtonGroup::Rare);
     tools.Button(
         "Simulate Invite",
         [] {
             if (auto* matches = OnlineMatches()) WrapErrors(matches->Service().SimulateInvite());
         },
-        Place::Rare);
+        ButtonGroup::Rare);
     tools.Button(
         "Register Invites",
         [] {
             if (auto* matches = OnlineMatches()) WrapErrors(matches->Invitations().RegisterForInvitations(0, true));
         },
-        Place::Rare);
+        ButtonGroup::Rare);
     tools.Button(
         "Send Invites",
         [] {
             if (auto* matches = OnlineMatches()) WrapErrors(matches->Invitations().SendInvites(0));
         },
-        Place::Rare);
+        ButtonGroup::Rare);
 });
 
 } // namespace

@@ -22,13 +22,13 @@ template <class Map> DeveloperRow Browse(const Map& map, std::string& name) {
     std::vector<std::string> names;
     for (const auto& entry : map) names.push_back(entry.first);
     std::ranges::sort(names);
-    auto at = std::ranges::find(names, name);
-    if (at == names.end()) at = names.begin();
-    name = *at;
-    const size_t place = size_t(at - names.begin()), count = names.size();
-    const auto go = [&name](std::string to) { return [&name, to = std::move(to)] { name = to; }; };
-    return {fmt::format("{} ({} of {})", name, place + 1, count),
-            {{"<", go(names[(place + count - 1) % count])}, {">", go(names[(place + 1) % count])}}};
+    auto current = std::ranges::find(names, name);
+    if (current == names.end()) current = names.begin();
+    name = *current;
+    const size_t index = size_t(current - names.begin()), count = names.size();
+    const auto select = [&name](std::string to) { return [&name, to = std::move(to)] { name = to; }; };
+    return {fmt::format("{} ({} of {})", name, index + 1, count),
+            {{"<", select(names[(index + count - 1) % count])}, {">", select(names[(index + 1) % count])}}};
 }
 
 std::vector<DeveloperRow> Texts() {

@@ -5,7 +5,7 @@
 namespace client {
 namespace {
 
-using Place = DeveloperTools::Place;
+using ButtonGroup = DeveloperTools::ButtonGroup;
 
 constexpr platform::Seconds shortSuspension(150), longSuspension(960);
 
@@ -17,8 +17,8 @@ std::vector<DeveloperRow> DescribeFrameRate() {
 
 const DeveloperTools gameTools([](DeveloperTools& tools) {
     tools.Facts(&DescribeFrameRate);
-    tools.Button("Soft Reload App", [] { MainGame::Instance->SimulateSuspension(shortSuspension); }, Place::Rare);
-    tools.Button("Hard Reload App", [] { MainGame::Instance->SimulateSuspension(longSuspension); }, Place::Rare);
+    tools.Button("Soft Reload App", [] { MainGame::Instance->SimulateSuspension(shortSuspension); }, ButtonGroup::Rare);
+    tools.Button("Hard Reload App", [] { MainGame::Instance->SimulateSuspension(longSuspension); }, ButtonGroup::Rare);
 });
 
 } // namespace

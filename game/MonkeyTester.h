@@ -59,11 +59,11 @@ protected:
     /// Starts the game as in a window, where its own dialogs replace the phone's.
     void Open() {
         Start();
-        ShowConsentSheets();
+        SimulateConsentForms();
         SimulateNotifications();
         SimulateStoreSheets();
         SimulateShareSheets();
-        ShowAdPlates();
+        SimulateAds();
     }
     void TryRunUntilIdle() { engine->RunUntilIdle(platform::Seconds(5)); }
 

@@ -126,13 +126,13 @@ void MakeGallery(Engine& engine, const Options& options) {
 
 /// Shows the system dialogs of a phone in the window, unless a script answers them.
 void EnableSystemDialogs(WindowLoop& window) {
-    client::ShowConsentSheets();
+    client::SimulateConsentForms();
     client::SimulateNotifications();
     client::SimulateStoreSheets();
     client::SimulateShareSheets();
     client::SimulatePictureChooser();
     window.fileDropped = &client::DropPicture;
-    client::ShowAdPlates();
+    client::SimulateAds();
 }
 
 /// Adds the game's own steps to the script driver. `step` runs a frame.

@@ -259,7 +259,7 @@ Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format =
 
 /// Shows a sample with ads, which depend on experiments.
 Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)()) {
-    ShowAdPlates();
+    SimulateAds();
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(std::move(experiments))));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));

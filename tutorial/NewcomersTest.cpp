@@ -156,7 +156,7 @@ TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
 
 TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
     SimulateNotifications(); // shows message dialogs, as in a window
-    ShowAdPlates();
+    SimulateAds();
     Restart();
     for (int i = 0; i < 120 && !driver.IsShown("save"); ++i) {
         ASSERT_FALSE(ServiceLocator::UI->IsDialogOpen());

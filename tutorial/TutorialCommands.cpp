@@ -47,7 +47,7 @@ PlayerCommandResult ExecuteCommand(const CompleteFTUEScriptCommand& command, Com
         MarkUXScriptComplete(scope.player, etid);
         ProcessGrants(scope.player, FindComponent<UxScriptComponent>(scope.player, etid)->completion_grants(),
                       scope.now, scope.CreateContext(GrantContextType::FTUE));
-        if (etid == KnownETs::TutorialEndScript) client::CountOnce(client::StatsAction::tutorial_complete);
+        if (etid == KnownETs::TutorialEndScript) client::LogMilestoneOnce(client::StatsAction::tutorial_complete);
     }
     return OkResult();
 }

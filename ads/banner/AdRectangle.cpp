@@ -22,65 +22,65 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// `adTop` is the distance from the lower edge of the screen to the top of the ad, the maximum over all phones. `air`
-/// is the distance from that edge to `Raised` if there is no ad.
-constexpr float adTop = 890, air = 40;
+/// `adTop` is the distance from the lower edge of the screen to the top of the ad, the maximum over all phones. `gap`
+/// is the distance from that edge to `RaisedNode` if there is no ad.
+constexpr float adTop = 890, gap = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
-bool MaySee() {
-    if (!AdRectangle::HasRoom() || !GameState::Player || !ServiceLocator::Ads) return false;
+bool MaySeeRectangles() {
+    if (!AdRectangle::FitsScreen() || !GameState::Player || !ServiceLocator::Ads) return false;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     return GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) && !IsAdFree(player, now) &&
            game::CheckFeature(player, KnownETs::FeatureMrec, now);
 }
-bool IsReloadedByHand() { return GetExperimentVariant(ExperimentNames::ManualMrec01) > 0; }
+bool IsReloadedByGame() { return GetExperimentVariant(ExperimentNames::ManualMrec01) > 0; }
 
 } // namespace
 
-void AdRoom::Describe(platform::Description& d) { d.Bind<&AdRoom::AdYields, &AdRoom::AdShrinks>(); }
+void AdSpace::Describe(platform::Description& d) { d.Bind<&AdSpace::HiddenRow, &AdSpace::ShrinkingRow>(); }
 
-void AdRoom::Reserve(float height) {
-    if (!AdYields || !AdShrinks || std::exchange(taken, height) == height) return;
-    if (!sizesWithoutAd) sizesWithoutAd = {AdYields->minimum, AdYields->preferred, AdShrinks->minimum};
+void AdSpace::Reserve(float height) {
+    if (!HiddenRow || !ShrinkingRow || std::exchange(reservedHeight, height) == height) return;
+    if (!sizesWithoutAd) sizesWithoutAd = {HiddenRow->minimum, HiddenRow->preferred, ShrinkingRow->minimum};
     const platform::Vec2 reserved{-1, height};
-    AdYields->minimum = height > 0 ? platform::Vec2{0, height} : sizesWithoutAd->minimum;
-    AdYields->preferred = height > 0 ? reserved : sizesWithoutAd->preferred;
-    AdShrinks->minimum = height > 0 ? platform::Vec2{} : sizesWithoutAd->minimumOfOther;
-    auto& look = *AdYields->node->Get<platform::OpacityGroup>();
-    look.opacity = height > 0 ? 0 : 1;
-    look.blocksTouches = height <= 0;
-    AdYields->node->Parent()->RequestLayout();
+    HiddenRow->minimum = height > 0 ? platform::Vec2{0, height} : sizesWithoutAd->minimum;
+    HiddenRow->preferred = height > 0 ? reserved : sizesWithoutAd->preferred;
+    ShrinkingRow->minimum = height > 0 ? platform::Vec2{} : sizesWithoutAd->minimumOfShrinkingRow;
+    auto& opacityGroup = *HiddenRow->node->Get<platform::OpacityGroup>();
+    opacityGroup.opacity = height > 0 ? 0 : 1;
+    opacityGroup.blocksTouches = height <= 0;
+    HiddenRow->node->Parent()->RequestLayout();
 }
 
 void AdRectangle::Describe(platform::Description& d) {
-    d.Bind<&AdRectangle::Mark>();
-    d.Optional<&AdRectangle::Placement, &AdRectangle::Raised>();
+    d.Bind<&AdRectangle::WatchedNode>();
+    d.Optional<&AdRectangle::Placement, &AdRectangle::RaisedNode>();
 }
 
-bool AdRectangle::HasRoom() {
+bool AdRectangle::FitsScreen() {
     constexpr float minAspectRatio = 2;
     const auto screen = platform::Engine::Get().ScreenSize();
     return screen.y >= minAspectRatio * screen.x;
 }
 
 void AdRectangle::OnEnabled() {
-    isAllowed = MaySee();
+    isAllowed = MaySeeRectangles();
     nextUpdate = {};
-    if (isAllowed && IsReloadedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
+    if (isAllowed && IsReloadedByGame()) ServiceLocator::Ads->views->PauseMRECRefresh();
 }
 
 void AdRectangle::OnFrame() {
     if (!isAllowed || !ServiceLocator::Ads) return;
-    if (!HasRoom())
-        GiveRoomBack(); // the window was resized and has no room for an ad
+    if (!FitsScreen())
+        ReleaseSpace(); // the window was resized and has no room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
-        MakeRoom(); // in every frame: the ad must not cover `Mark`
+        ReserveSpace(); // in every frame: the ad must not cover `WatchedNode`
     if (Now() < nextUpdate) return;
     nextUpdate = Now() + MRecVisibilityCheckInterval;
-    SetVisible(HasRoom() && IsSceneObjectOnTop(Mark));
-    if (!IsReloadedByHand() || Now() <= nextReload) return;
+    SetVisible(FitsScreen() && IsSceneObjectOnTop(WatchedNode));
+    if (!IsReloadedByGame() || Now() <= nextReload) return;
     nextReload = Now() + MRecRefreshInterval;
     ServiceLocator::Ads->views->TriggerMrecReload(Placement);
 }
@@ -93,27 +93,27 @@ void AdRectangle::SetVisible(bool visible) {
 }
 
 /// Makes room for the ad. The room stays until the node is disabled, so that nothing moves when a dialog hides the ad.
-void AdRectangle::MakeRoom() {
-    auto* room = node->GetUpwards<AdRoom>();
+void AdRectangle::ReserveSpace() {
+    auto* room = node->GetUpwards<AdSpace>();
     if (!room) return;
-    if (Raised && !positionWithoutAd) {
-        positionWithoutAd = Raised->AnchoredPosition();
-        Raised->SetAnchoredPosition(*positionWithoutAd + platform::Vec2{0, adTop - air});
+    if (RaisedNode && !positionWithoutAd) {
+        positionWithoutAd = RaisedNode->AnchoredPosition();
+        RaisedNode->SetAnchoredPosition(*positionWithoutAd + platform::Vec2{0, adTop - gap});
     }
-    room->Reserve(adTop + (Raised ? Raised->Size().y + air : 0));
+    room->Reserve(adTop + (RaisedNode ? RaisedNode->Size().y + gap : 0));
 }
 
-void AdRectangle::GiveRoomBack() {
-    if (positionWithoutAd) Raised->SetAnchoredPosition(*positionWithoutAd);
+void AdRectangle::ReleaseSpace() {
+    if (positionWithoutAd) RaisedNode->SetAnchoredPosition(*positionWithoutAd);
     positionWithoutAd.reset();
-    if (auto* room = node->GetUpwards<AdRoom>()) room->Reserve(0);
+    if (auto* room = node->GetUpwards<AdSpace>()) room->Reserve(0);
 }
 
 void AdRectangle::OnDisabled() {
-    GiveRoomBack();
+    ReleaseSpace();
     if (!std::exchange(isAllowed, false) || !ServiceLocator::Ads) return;
     SetVisible(false);
-    if (IsReloadedByHand())
+    if (IsReloadedByGame())
         ServiceLocator::Ads->views->TriggerMrecReload(Placement); // loads a new ad for the next time
 }
 

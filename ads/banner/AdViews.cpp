@@ -32,7 +32,7 @@ std::string PositionOf(const AdPlacement& placement) {
 }
 
 /// Returns the sizes of the banner and the screen, for analytics.
-StatsProps MeasuresOfBanner() {
+StatsProps GetBannerSizes() {
     const auto screen = platform::Engine::Get().ScreenSize();
     const float height = Network().BannerHeightInPixels(platform::Devices::Get().host.Facts());
     return {{StatsProp::banner_width, screen.x},
@@ -64,9 +64,9 @@ platform::Task<void> AdViews::ShowBanner() {
     if (!isBannerRequested || !bannerUnit.empty()) co_return;
     settings->Override(banner.Unit, unit, true);
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
-        settings->Override(unit, other);
-        unit = other;
+    if (const std::string overrideUnit = remote ? remote->GetString(unit + "_override") : ""; !overrideUnit.empty()) {
+        settings->Override(unit, overrideUnit);
+        unit = overrideUnit;
     }
     bannerUnit = unit;
     if (!Network().Views().contains(bannerUnit)) {
@@ -80,17 +80,17 @@ platform::Task<void> AdViews::ShowBanner() {
 
 void AdViews::HideBannerAd() {
     isBannerRequested = isBannerRendered = false;
-    if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().HideView(shown);
+    if (const std::string unit = std::exchange(bannerUnit, ""); !unit.empty()) Network().HideView(unit);
 }
 
 void AdViews::DestroyBannerAd() {
     isBannerRequested = isBannerRendered = false;
-    if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().DestroyView(shown);
+    if (const std::string unit = std::exchange(bannerUnit, ""); !unit.empty()) Network().DestroyView(unit);
 }
 
 // --- The rectangles
 
-const AdPlacement* AdViews::Rectangle(const std::string& name) {
+const AdPlacement* AdViews::FindOrCreateRectangle(const std::string& name) {
     if (!MayRequestAds()) return nullptr;
     const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
     if (rectangle && !Network().Views().contains(rectangle->Unit)) {
@@ -103,11 +103,11 @@ const AdPlacement* AdViews::Rectangle(const std::string& name) {
 }
 
 void AdViews::PrepareRectangles() {
-    for (const char* name : {FirstRectangle, CentreRectangle}) Rectangle(name);
+    for (const char* name : {FirstRectangle, CentreRectangle}) FindOrCreateRectangle(name);
 }
 
 void AdViews::RenderMRecAd(const std::string& name) {
-    if (const AdPlacement* rectangle = Rectangle(name)) Network().ShowView(rectangle->Unit);
+    if (const AdPlacement* rectangle = FindOrCreateRectangle(name)) Network().ShowView(rectangle->Unit);
 }
 
 void AdViews::HideMRecAd() {
@@ -121,33 +121,34 @@ void AdViews::HideMRecAd() {
 void AdViews::PauseMRECRefresh() {
     if (std::exchange(isMrecPaused, true)) return;
     for (const char* name : {FirstRectangle, CentreRectangle})
-        if (const AdPlacement* rectangle = Rectangle(name)) Network().StopAutomaticReload(rectangle->Unit);
+        if (const AdPlacement* rectangle = FindOrCreateRectangle(name)) Network().StopAutomaticReload(rectangle->Unit);
 }
 
 void AdViews::TriggerMrecReload(const std::string& name) {
     if (!isMrecPaused) return;
-    if (const AdPlacement* rectangle = Rectangle(name)) Network().ReloadView(rectangle->Unit);
+    if (const AdPlacement* rectangle = FindOrCreateRectangle(name)) Network().ReloadView(rectangle->Unit);
 }
 
 void AdViews::TearDown() {
     DestroyBannerAd();
     rectangleUnit.clear();
-    std::vector<std::string> left;
-    for (const auto& [unit, view] : Network().Views()) left.push_back(unit);
-    for (const std::string& unit : left) Network().DestroyView(unit);
+    std::vector<std::string> remainingUnits;
+    for (const auto& [unit, view] : Network().Views()) remainingUnits.push_back(unit);
+    for (const std::string& unit : remainingUnits) Network().DestroyView(unit);
 }
 
 // --- Events of the ad network
 
 SeenAd AdViews::Describe(const AdEvent& event) const {
-    StatsProps own = event.format == AdFormat::Banner ? MeasuresOfBanner() : StatsProps();
-    if (const auto load = loads.find(event.unit); load != loads.end()) own[StatsProp::ad_id] = load->second;
+    StatsProps properties = event.format == AdFormat::Banner ? GetBannerSizes() : StatsProps();
+    if (const auto load = loadedAdIds.find(event.unit); load != loadedAdIds.end())
+        properties[StatsProp::ad_id] = load->second;
     return {.Format = event.format,
             .Unit = event.unit,
             .StatsName = settings->StatsNameOf(event.unit),
             .AppKey = settings->IronSrcAppKey,
             .Info = event.info,
-            .Properties = std::move(own)};
+            .Properties = std::move(properties)};
 }
 
 void AdViews::OnEvent(const AdEvent& event) {
@@ -166,7 +167,7 @@ void AdViews::OnEvent(const AdEvent& event) {
             bids->Request(AdFormat::Banner, bannerUnit);
         break;
     case AdEvent::Clicked:
-        if (clicked.insert(loads[event.unit]).second) CountClick(Describe(event));
+        if (clickedAdIds.insert(loadedAdIds[event.unit]).second) LogClick(Describe(event));
         break;
     default: break;
     }
@@ -180,7 +181,7 @@ void AdViews::OnLoaded(const AdEvent& event) {
         isBannerRendered = event.unit == bannerUnit;
     else
         rectangleUnit = event.unit;
-    loads[event.unit] = NewGuid();
+    loadedAdIds[event.unit] = NewGuid();
     const char* place = !isBanner                           ? "start_turn_screen"
                         : HomeEntries::Get().isMatchShown() ? "gameplay"
                                                             : "main_screen";
@@ -189,7 +190,7 @@ void AdViews::OnLoaded(const AdEvent& event) {
                  {{StatsProp::placement, std::string(place)},
                   {StatsProp::ad_source, event.info.network},
                   {StatsProp::ad_unit_name, event.unit},
-                  {StatsProp::ad_id, loads[event.unit]}});
+                  {StatsProp::ad_id, loadedAdIds[event.unit]}});
 }
 
 } // namespace client

@@ -42,7 +42,7 @@ public:
 private:
     void OnLoaded(const platform::AdEvent& event);
     SeenAd Describe(const platform::AdEvent& event) const;
-    const AdPlacement* Rectangle(const std::string& name);
+    const AdPlacement* FindOrCreateRectangle(const std::string& name);
 
     platform::Task<void> ShowBanner();
 
@@ -51,8 +51,8 @@ private:
     const std::shared_ptr<AdAdvisor> advisor;
     std::string bannerUnit, rectangleUnit; // the units that are shown
     bool isBannerRequested = false, isBannerRendered = false, isMrecPaused = false;
-    std::map<std::string, std::string> loads; // analytics ids of the loaded ads, by unit
-    std::set<std::string> clicked;            // analytics ids of the clicked ads, to count one click for each
+    std::map<std::string, std::string> loadedAdIds; // analytics ids of the loaded ads, by unit
+    std::set<std::string> clickedAdIds;             // analytics ids of the clicked ads, to count one click for each
 };
 
 } // namespace client

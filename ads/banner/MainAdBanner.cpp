@@ -55,8 +55,8 @@ void MainAdBanner::Describe(platform::Description& d) {
 
 void MainAdBanner::Create() {
     auto& ui = *ServiceLocator::UI;
-    const platform::Node* made = platform::Assets::Get().Create(Asset, ui.Canvases().AdBarCanvas.Get());
-    Instance = made ? made->Get<MainAdBanner>() : nullptr;
+    const platform::Node* banner = platform::Assets::Get().Create(Asset, ui.Canvases().AdBarCanvas.Get());
+    Instance = banner ? banner->Get<MainAdBanner>() : nullptr;
     if (!Instance) return;
     ui.IsAdBarVisible = [] { return Instance && Instance->IsVisible(); };
     Instance->views = ServiceLocator::Ads->views;
@@ -82,11 +82,11 @@ void MainAdBanner::OnFrame() {
 }
 
 void MainAdBanner::AdjustFeatureVisibility() {
-    const bool was = std::exchange(isRequested, !wasSuppressed && ShouldShowBanner());
+    const bool wasRequested = std::exchange(isRequested, !wasSuppressed && ShouldShowBanner());
     if (!views) return; // null if a developer tool shows the layout alone
     if (isRequested)
         views->RenderBannerAd();
-    else if (was)
+    else if (wasRequested)
         views->HideBannerAd();
 }
 
@@ -95,13 +95,13 @@ void MainAdBanner::ShowRectangle() {
     const std::string unit = views ? views->RectangleUnit() : "";
     rectangle->SetActive(!unit.empty());
     if (unit.empty()) return;
-    constexpr float fromEdge = 80;
+    constexpr float edgeDistance = 80;
     const std::string_view position = Network().Views().at(unit).position; // such as "BottomCenter"
     const auto isAt = [&](const char* edge) { return position.find(edge) != position.npos; };
     const Vec2 anchor{isAt("Left") ? 0 : isAt("Right") ? 1 : .5f, isAt("Bottom") ? 0 : isAt("Top") ? 1 : .5f};
     rectangle->SetAnchors(anchor, anchor);
     rectangle->SetPivot(anchor);
-    rectangle->SetAnchoredPosition((Vec2{.5f, .5f} - anchor) * (2 * fromEdge));
+    rectangle->SetAnchoredPosition((Vec2{.5f, .5f} - anchor) * (2 * edgeDistance));
 }
 
 void MainAdBanner::OnDestroyed() {
@@ -117,7 +117,7 @@ void MainAdBanner::OnBannerCloseBtnClicked() {
 }
 
 void RegisterBanner(Features& features) {
-    features.Widget<AdRoom>();
+    features.Widget<AdSpace>();
     features.Widget<AdRectangle>();
     features.Layout<MainAdBanner>(Asset);
 }

@@ -44,15 +44,15 @@ PlayerCommandResult ExecuteCommand(const ClaimAdLadderRewardCommand& command, Co
     if (!FindComponent<AdLadderComponent>(scope.player, etid))
         return ErrorResult("Provided entity template had no ladder");
     const AdLadderStep step = GetAdLadderStep(scope.player, etid, scope.now);
-    ClaimAdLadderRewardResult given;
-    if (!step.Next) return OkResult(std::move(given)); // all steps are claimed already
+    ClaimAdLadderRewardResult rewards;
+    if (!step.Next) return OkResult(std::move(rewards)); // all steps are claimed already
     const auto result =
         ProcessGrants(scope.player, step.Next->grants(), scope.now, scope.CreateContext(GrantContextType::AdLadder));
-    for (const Grant& grant : result.AllGrants) *given.add_grants() = grant;
+    for (const Grant& grant : result.AllGrants) *rewards.add_grants() = grant;
     AdLadderState& state = (*scope.player.record.mutable_ad_ladders())[etid];
     if (step.Tier == 0) *state.mutable_begin_claim_time() = ToTimestamp(scope.now);
     state.set_current_tier(step.Tier + 1);
-    return OkResult(std::move(given));
+    return OkResult(std::move(rewards));
 }
 
 void AddAdLadderCommands(CommandTable& commands) { commands.Add<ClaimAdLadderRewardCommand>(); }
@@ -65,7 +65,7 @@ namespace {
 
 const platform::Log ladderLog("client.AdLadderManager");
 
-game::AdLadderStep Step(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
+game::AdLadderStep CurrentStep(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
 /// Whether the badge of the coin balance announces the ladder: no step is claimed, and the player has not opened the
 /// shop for a day.
@@ -74,7 +74,7 @@ bool IsNewLadderUnseen() {
     const std::int64_t now = platform::ToUnixTime(GameTime::Now());
     if (now - game::GetTimer(*GameState::Player, game::CoinBadgeTimerKey) < day) return false;
     for (const int etid : {game::KnownETs::FeatureW2ELadder, game::KnownETs::FeatureW2ELadderShort})
-        if (Feature::IsUnlocked(etid)) return Step(etid).Tier == 0;
+        if (Feature::IsUnlocked(etid)) return CurrentStep(etid).Tier == 0;
     return false;
 }
 
@@ -95,20 +95,20 @@ void AdLadderManager::Init() {
 
 bool AdLadderManager::CanClaimStep(int etid) const {
     if (!ladders.contains(etid) || !Feature::IsUnlocked(etid)) return false;
-    const auto* next = Step(etid).Next;
+    const auto* next = CurrentStep(etid).Next;
     return next && (next->isfree() || game::FeatureHooks::IsRewardedVideoAvailable());
 }
 
-void AdLadderManager::Remind(const ScheduleReminder& schedule) const {
+void AdLadderManager::ScheduleNotifications(const ScheduleReminder& schedule) const {
     for (const int etid : ladders) {
         const game::LocalizationKey& text = ET::Find<game::AdLadderComponent>(etid)->period_reset_notif();
-        const auto resets = Step(etid).Resets;
+        const auto resets = CurrentStep(etid).Resets;
         if (resets && !text.key().empty() && Feature::IsUnlocked(etid))
             schedule(*resets, "", Loc::alize(text.sheet(), text.key()));
     }
 }
 
-bool IsAdLadderForgotten() {
+bool IsAdLadderUnvisited() {
     constexpr std::int64_t day = 86'400;
     return platform::ToUnixTime(GameTime::Now()) - game::GetFlag(*GameState::Player, "W2E_Viewed", -1) > day;
 }
@@ -118,22 +118,23 @@ void RegisterAdLadder(Features& features) {
     game::AddAdLadderCommands(*features.commands);
     features.Manager(ServiceLocator::AdLadders);
     features.Widget<AdLadderCell>();
-    features.Layout<AdLadderDialog>(AdLadderDialog::List);
-    features.Layout<AdLadderDialog>(AdLadderDialog::Gift);
+    features.Layout<AdLadderDialog>(AdLadderDialog::ListLayout);
+    features.Layout<AdLadderDialog>(AdLadderDialog::GiftLayout);
     features.Layout<ShopAdLadderCard>("UI/Shop/ShopItems/AdLadder");
     HomeEntries::Get().Show<W2ELadderButton>(HomeShortcut::AdLadder, "UI/Lobby/W2ELadderButton", [] {
         return GameState::Player && game::CheckFeature(*GameState::Player, FeatureW2ELadder, GameTime::Now());
     });
     HomeEntries::Get().Badge(HomeBadge::Coins, &IsNewLadderUnseen);
     LocalNotifManager::Get().Add({"ad_ladder", "", [](const ScheduleReminder& schedule) {
-                                      if (ServiceLocator::AdLadders) ServiceLocator::AdLadders->Remind(schedule);
+                                      if (ServiceLocator::AdLadders)
+                                          ServiceLocator::AdLadders->ScheduleNotifications(schedule);
                                   }});
     for (const int etid : {FeatureW2ELadder, FeatureW2ELadderShort})
         PlannedPrompts::Get().Add(
             etid,
             {.isAvailable =
                  [etid](auto&) { return ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(etid); },
-             .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::Gift, true); }});
+             .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::GiftLayout, true); }});
 }
 
 } // namespace client

@@ -35,14 +35,14 @@ public:
     /// Whether the next step can be claimed now: it is free, or a video is available.
     bool CanClaimStep(int ladderEtid) const;
     /// Schedules local notifications for the resets.
-    void Remind(const ScheduleReminder& schedule) const;
+    void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
     std::set<int> ladders;
 };
 
 /// Whether the player has not opened a ladder for a day.
-bool IsAdLadderForgotten();
+bool IsAdLadderUnvisited();
 
 void RegisterAdLadder(Features& features);
 

@@ -25,12 +25,12 @@ struct Params : AnswerDialogParams<bool> {
     int LadderEtid = 0;
 };
 
-game::AdLadderStep StepOf(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
+game::AdLadderStep GetCurrentStep(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
 /// Animates the grants one after the other.
-void FlyUp(const std::vector<game::Grant>& given) {
+void AnimateGrants(const std::vector<game::Grant>& grants) {
     FlyUpText::Delay delay{0};
-    for (const game::Grant& grant : given) {
+    for (const game::Grant& grant : grants) {
         const bool isAdFree = grant.grant_type() == game::ExtendAdFreeGrant;
         if (!isAdFree && grant.grant_type() != game::ResourceGrant) continue;
         const int etid = isAdFree ? game::KnownETs::AdFreeResource : grant.grant_subject_id();
@@ -40,23 +40,23 @@ void FlyUp(const std::vector<game::Grant>& given) {
 }
 
 /// Describes the video for analytics, where the two layouts have different names.
-game::RewardedVideoOffer VideoFor(int tier, bool isGift) {
+game::RewardedVideoOffer DescribeVideo(int tier, bool isGift) {
     const std::string reason = fmt::format("W2E Tier {}", tier);
     if (isGift) return {reason, fmt::format("whale_rv_{}", tier)};
     return {reason, "ad_ladder", "W2ELadder", tier};
 }
 
-bool isClimbing = false;
+bool isClaiming = false;
 
 } // namespace
 
 platform::DetachedTask<std::vector<game::Grant>> ClaimLadderStep(int etid, bool isGift) {
-    const ReentrancyGuard guard(isClimbing);
-    const auto step = StepOf(etid);
+    const ReentrancyGuard guard(isClaiming);
+    const auto step = GetCurrentStep(etid);
     if (!guard || !step.Next) co_return std::vector<game::Grant>();
     std::vector claim{game::CreateClaimAdLadderRewardCommand(etid)};
     std::vector<game::PlayerCommandResult> results;
-    auto video = VideoFor(step.Tier, isGift);
+    auto video = DescribeVideo(step.Tier, isGift);
     const std::string source = step.Next->isfree() ? "whale_rv_free" : video.Placement;
     if (step.Next->isfree()) {
         results = co_await EnqueueTogether(std::move(claim));
@@ -123,7 +123,7 @@ void AdLadderDialog::Render() {
     const int etid = ParametersAs<Params>().LadderEtid;
     const auto* ladder = ET::Find<game::AdLadderComponent>(etid);
     if (!ladder) return;
-    const auto step = StepOf(etid);
+    const auto step = GetCurrentStep(etid);
     for (int i = 0; i < std::ssize(cells); ++i) {
         cells[i]->node->SetActive(i < ladder->tiers_size());
         if (i < ladder->tiers_size()) cells[i]->Show(i, ladder->tiers(i), step.Tier);
@@ -158,23 +158,23 @@ void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier)
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, ladder.tiers(tier).grants());
 }
 
-platform::DetachedTask<void> AdLadderDialog::Climb() {
+platform::DetachedTask<void> AdLadderDialog::ClaimStep() {
     const int etid = ParametersAs<Params>().LadderEtid;
-    const auto* next = StepOf(etid).Next;
+    const auto* next = GetCurrentStep(etid).Next;
     const bool isFree = next && next->isfree(), isGift = IsGift();
-    auto given = co_await ClaimLadderStep(etid, isGift);
+    auto grants = co_await ClaimLadderStep(etid, isGift);
     if (node) {
-        answer |= !given.empty() && !isFree;
+        answer |= !grants.empty() && !isFree;
         Render();
     }
     if (!isGift)
-        FlyUp(given);
-    else if (!given.empty())
-        co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), true);
+        AnimateGrants(grants);
+    else if (!grants.empty())
+        co_await ChestOpenedDialog::DisplayAsOverlay(std::move(grants), true);
 }
 
 void AdLadderDialog::Close() {
-    if (!isClimbing) AnswerDialog::Close();
+    if (!isClaiming) AnswerDialog::Close();
 }
 
 } // namespace client

@@ -26,29 +26,30 @@ private:
     platform::Ref<StateSwitch> CostSwitch;
 };
 
-/// Shows the ladder as a list of all steps (`List`), or one gift at a time (`Gift`).
+/// Shows the ladder as a list of all steps (`ListLayout`), or one gift at a time (`GiftLayout`).
 class AdLadderDialog : public AnswerDialog<bool> {
 public:
-    static constexpr const char *List = "UI/Dialogs/AdLadderDialog", *Gift = "UI/Dialogs/ShopAdLadderDialog";
+    static constexpr const char *ListLayout = "UI/Dialogs/AdLadderDialog",
+                                *GiftLayout = "UI/Dialogs/ShopAdLadderDialog";
     /// Returns whether the player watched a video.
-    static platform::Task<bool> Display(int ladderEtid, const char* layout = List, bool isSystemDialog = false);
+    static platform::Task<bool> Display(int ladderEtid, const char* layout = ListLayout, bool isSystemDialog = false);
     static void Describe(platform::Description& d);
 
     /// Claims the next step, after a video unless it is free.
-    void OnTapButton() { WrapErrors(Climb()); }
+    void OnTapButton() { WrapErrors(ClaimStep()); }
     void Close() override;
 
 private:
     void Show() override;
     void Render();
     void RenderGift(const game::AdLadderComponent& ladder, int tier);
-    bool IsGift() const { return BaseParameters().AssetName == Gift; }
-    platform::DetachedTask<void> Climb();
+    bool IsGift() const { return BaseParameters().AssetName == GiftLayout; }
+    platform::DetachedTask<void> ClaimStep();
 
     std::vector<platform::Ref<AdLadderCell>> cells;
     platform::Ref<TimeLeftLabel> TimerLabel;
     platform::Ref<platform::Text> periodLabel;
-    // --- Only in the layout `Gift`
+    // --- Only in the layout `GiftLayout`
     platform::Ref<platform::Node> ButtonContainer, RewardsContainer, TeaserContainer;
     platform::Ref<platform::Text> title;
     platform::Ref<StateSwitch> GiftSwitch, CostSwitch;

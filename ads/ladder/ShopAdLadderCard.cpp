@@ -35,15 +35,15 @@ void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
 
 platform::Task<void> ShopAdLadderCard::Open() {
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->OnAdLadderInteract();
-    co_await AdLadderDialog::Display(KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
+    co_await AdLadderDialog::Display(KnownETs::FeatureW2ELadder, AdLadderDialog::GiftLayout);
     Render(Item());
 }
 
-platform::DetachedTask<void> ShopAdLadderCard::Climb() {
+platform::DetachedTask<void> ShopAdLadderCard::ClaimStep() {
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->OnAdLadderInteract();
-    auto given = co_await ClaimLadderStep(KnownETs::FeatureW2ELadder, true);
+    auto grants = co_await ClaimLadderStep(KnownETs::FeatureW2ELadder, true);
     if (node) Render(Item());
-    if (!given.empty()) co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), true);
+    if (!grants.empty()) co_await ChestOpenedDialog::DisplayAsOverlay(std::move(grants), true);
 }
 
 } // namespace client

@@ -15,9 +15,9 @@ public:
 
 private:
     void OnClicked() { WrapErrors(Open()); }
-    void OnWatchClicked() { WrapErrors(Climb()); }
+    void OnWatchClicked() { WrapErrors(ClaimStep()); }
     platform::Task<void> Open();
-    platform::DetachedTask<void> Climb();
+    platform::DetachedTask<void> ClaimStep();
 
     platform::Ref<ProgressBar> progress;
     platform::Ref<TimeLeftLabel> timer;

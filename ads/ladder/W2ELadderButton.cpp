@@ -26,7 +26,7 @@ void W2ELadderButton::Refresh() {
     const bool wasOpen = ActiveState->IsActive();
     ActiveState->SetActive(isOpen);
     InactiveState->SetActive(!isOpen);
-    BadgeState->SetActive(isOpen && IsAdLadderForgotten());
+    BadgeState->SetActive(isOpen && IsAdLadderUnvisited());
     if (!isOpen && (wasOpen || !TimeRemainingLabel->IsLive()))
         TimeRemainingLabel->Show({.End = *step.Resets, .Format = &TimeLeftLabel::TwoParts});
 }

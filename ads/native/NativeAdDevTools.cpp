@@ -7,13 +7,13 @@ namespace client {
 namespace {
 
 /// No experiment uses this placement, so that its ads stay available for tests.
-constexpr const char* testPlace = "NativeStartTurn";
+constexpr const char* testPlacement = "NativeStartTurn";
 
 /// Kinds of ads to request; the empty one allows any.
 constexpr const char* creativeKinds[] = {
     "", "image_app_install", "partial_slot", "text_app_install", "text_display", "video_app_install"};
 
-void StepKind(NativeAds& ads, int step) {
+void ChangeCreativeKind(NativeAds& ads, int step) {
     constexpr int count = std::size(creativeKinds);
     const auto now = std::ranges::find(creativeKinds, ads.creativeKind) - creativeKinds;
     ads.creativeKind = creativeKinds[(now + step + count) % count];
@@ -25,25 +25,26 @@ std::string& LastShown() {
 }
 
 void ShowNext(NativeAds& ads) {
-    const auto* ad = ads.ShowNext(testPlace);
+    const auto* ad = ads.ShowNext(testPlacement);
     LastShown() = ad ? fmt::format("{}\n{}\n{}, {} stars", ad->headline, ad->body, ad->callToAction, ad->stars)
                      : "Can't show test native ad, ad is not ready";
 }
 
-std::vector<DeveloperRow> Page() {
+std::vector<DeveloperRow> NativeAdsPage() {
     if (!ServiceLocator::Ads) return {{"There are no ads.", {}}};
     const auto& ads = ServiceLocator::Ads->natives;
     const std::string& kind = ads->creativeKind;
-    return {{fmt::format("Is Native ready?: {}", ads->IsUnshownNativeAdReady(testPlace)),
-             {{"Load", [ads] { ads->PreCacheNativeAdIfRequired(testPlace); }}, {"Show", [ads] { ShowNext(*ads); }}}},
-            {LastShown(), {}},
-            {fmt::format("Kind: {}", kind.empty() ? "none" : kind),
-             {{"<", [ads] { StepKind(*ads, -1); }}, {">", [ads] { StepKind(*ads, 1); }}}},
-            {"", {{"Use the network's test unit", [ads] { ads->TakeAllFrom("native_test"); }}}}};
+    return {
+        {fmt::format("Is Native ready?: {}", ads->IsUnshownNativeAdReady(testPlacement)),
+         {{"Load", [ads] { ads->PreCacheNativeAdIfRequired(testPlacement); }}, {"Show", [ads] { ShowNext(*ads); }}}},
+        {LastShown(), {}},
+        {fmt::format("Kind: {}", kind.empty() ? "none" : kind),
+         {{"<", [ads] { ChangeCreativeKind(*ads, -1); }}, {">", [ads] { ChangeCreativeKind(*ads, 1); }}}},
+        {"", {{"Use the network's test unit", [ads] { ads->UseUnitForAllAds("native_test"); }}}}};
 }
 
 const DeveloperTools nativeAdTools([](DeveloperTools& tools) {
-    tools.Page("Test Native Ads", &Page, DeveloperTools::Place::Rare);
+    tools.Page("Test Native Ads", &NativeAdsPage, DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace

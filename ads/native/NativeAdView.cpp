@@ -18,7 +18,7 @@ void NativeAdView::Describe(platform::Description& d) {
 }
 
 /// Whether the view's centre is on the screen and no dialog is open. In a carousel, only the front card is in sight.
-bool NativeAdView::IsInSight() const {
+bool NativeAdView::IsOnScreen() const {
     if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
     const auto& engine = platform::Engine::Get();
     const auto middle = engine.WorldToScreen(node->WorldPosition()), screen = engine.ScreenSize();
@@ -32,7 +32,7 @@ void NativeAdView::OnFirstFrame() {
 
 void NativeAdView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
-    if (!IsLive || now < nextUpdate || !IsInSight()) return;
+    if (!IsLive || now < nextUpdate || !IsOnScreen()) return;
     nextUpdate = now + platform::Seconds(1);
     ShowOrRefresh();
 }

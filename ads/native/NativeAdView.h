@@ -22,7 +22,7 @@ public:
 private:
     void OnFirstFrame() override;
     void OnFrame() override;
-    bool IsInSight() const;
+    bool IsOnScreen() const;
     void Show(const platform::NativeAd* ad);
     void OnClicked();
 

@@ -34,28 +34,31 @@ StatsProps PropertiesOf(const AdPlacement& placement) {
 } // namespace
 
 void NativeAds::PreCacheNativeAdsIfRequired() {
-    for (const std::string& place : GetActiveNativeAdsFriendlyNames()) PreCacheNativeAdIfRequired(place);
+    for (const std::string& placementName : GetActiveNativeAdsFriendlyNames())
+        PreCacheNativeAdIfRequired(placementName);
 }
 
-NativeAds::Waiting NativeAds::FindReady(const std::string& place) const {
-    const auto all = ads.find(place);
-    if (all == ads.end()) return nullptr;
-    const auto ready = std::ranges::find_if(all->second, [](const Waiting& ad) { return ad->IsReadyToShow(); });
-    return ready == all->second.end() ? nullptr : *ready;
+NativeAds::SharedAd NativeAds::FindReady(const std::string& placementName) const {
+    const auto placementAds = ads.find(placementName);
+    if (placementAds == ads.end()) return nullptr;
+    const auto ready =
+        std::ranges::find_if(placementAds->second, [](const SharedAd& ad) { return ad->IsReadyToShow(); });
+    return ready == placementAds->second.end() ? nullptr : *ready;
 }
 
-void NativeAds::PreCacheNativeAdIfRequired(const std::string& place) {
-    if (!FindReady(place)) WrapErrors(RequestNativeAd(place));
+void NativeAds::PreCacheNativeAdIfRequired(const std::string& placementName) {
+    if (!FindReady(placementName)) WrapErrors(RequestNativeAd(placementName));
 }
 
-platform::Task<void> NativeAds::RequestNativeAd(std::string place) {
-    const AdPlacement* placement = settings->FirstEnabled(place);
+platform::Task<void> NativeAds::RequestNativeAd(std::string placementName) {
+    const AdPlacement* placement = settings->FirstEnabled(placementName);
     if (!placement) {
-        logger.Error("failed to load native ad, no ad placement was found in config for friendly name: {}", place);
+        logger.Error("failed to load native ad, no ad placement was found in config for friendly name: {}",
+                     placementName);
         co_return;
     }
     if (!MayRequestAds()) co_return;
-    const auto ad = ads[place].emplace_back(std::make_shared<NativeAdWrapper>());
+    const auto ad = ads[placementName].emplace_back(std::make_shared<NativeAdWrapper>());
     Stats::Count(StatsAction::native_load_started, {{StatsProp::ad_id, placement->Unit}});
     StatsProps properties = PropertiesOf(*placement);
     auto loaded = co_await Network().LoadNative(placement->Unit, creativeKind);
@@ -65,55 +68,56 @@ platform::Task<void> NativeAds::RequestNativeAd(std::string place) {
         co_return;
     }
     logger.Error("Native ad failed to load: {}", loaded.error().message);
-    std::erase(ads[place], ad);
+    std::erase(ads[placementName], ad);
     properties.merge(DescribeFailedLoad(placement->Unit, loaded.error()));
     Stats::Count(StatsAction::native_load_failed, std::move(properties));
     co_await platform::Wait(std::chrono::minutes(1));
-    PreCacheNativeAdIfRequired(place);
+    PreCacheNativeAdIfRequired(placementName);
 }
 
-bool NativeAds::CanShowNativeAd(const std::string& place) const {
+bool NativeAds::CanShowNativeAd(const std::string& placementName) const {
     if (!GameState::Player) return false;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    const auto waiting = ads.find(place);
+    const auto placementAds = ads.find(placementName);
     return game::SeesAds(player, now) && game::CheckFeature(player, KnownETs::FeatureNativeAds, now) &&
-           Contains(GetActiveNativeAdsFriendlyNames(), place) && waiting != ads.end() &&
-           std::ranges::any_of(waiting->second, [](const Waiting& ad) { return ad->NativeAd.has_value(); });
+           Contains(GetActiveNativeAdsFriendlyNames(), placementName) && placementAds != ads.end() &&
+           std::ranges::any_of(placementAds->second, [](const SharedAd& ad) { return ad->NativeAd.has_value(); });
 }
 
-const NativeAd* NativeAds::Preview(const std::string& place) const {
-    if (CanShowNativeAd(place))
-        for (const Waiting& ad : ads.at(place))
+const NativeAd* NativeAds::Preview(const std::string& placementName) const {
+    if (CanShowNativeAd(placementName))
+        for (const SharedAd& ad : ads.at(placementName))
             if (ad->NativeAd) return &*ad->NativeAd;
     return nullptr;
 }
 
-const NativeAd* NativeAds::ShowOrRefresh(const std::string& place) {
-    if (!CanShowNativeAd(place)) return nullptr;
-    const auto& all = ads[place];
-    const auto shown = std::ranges::find_if(all, [](const Waiting& ad) { return ad->shownAt.has_value(); });
-    if (shown != all.end() && (!(*shown)->IsStale(GameTime::Now()) || !FindReady(place))) return &*(*shown)->NativeAd;
-    return ShowNext(place);
+const NativeAd* NativeAds::ShowOrRefresh(const std::string& placementName) {
+    if (!CanShowNativeAd(placementName)) return nullptr;
+    const auto& placementAds = ads[placementName];
+    const auto shown = std::ranges::find_if(placementAds, [](const SharedAd& ad) { return ad->shownAt.has_value(); });
+    if (shown != placementAds.end() && (!(*shown)->IsStale(GameTime::Now()) || !FindReady(placementName)))
+        return &*(*shown)->NativeAd;
+    return ShowNext(placementName);
 }
 
-const NativeAd* NativeAds::ShowNext(const std::string& place) {
-    const Waiting ad = FindReady(place);
+const NativeAd* NativeAds::ShowNext(const std::string& placementName) {
+    const SharedAd ad = FindReady(placementName);
     if (!ad) return nullptr;
-    std::erase_if(ads[place], [](const Waiting& other) { return other->shownAt.has_value(); });
+    std::erase_if(ads[placementName], [](const SharedAd& other) { return other->shownAt.has_value(); });
     ad->shownAt = GameTime::Now();
-    if (const AdPlacement* placement = settings->FirstEnabled(place)) {
+    if (const AdPlacement* placement = settings->FirstEnabled(placementName)) {
         StatsProps properties = PropertiesOf(*placement);
         properties[StatsProp::placement] = placement->Unit;
         Stats::Count(StatsAction::native_impression, std::move(properties));
         Network().ShowNative(placement->Unit, *ad->NativeAd);
     }
-    PreCacheNativeAdIfRequired(place);
+    PreCacheNativeAdIfRequired(placementName);
     return &*ad->NativeAd;
 }
 
-void NativeAds::Click(const std::string& place) {
-    if (const AdPlacement* placement = settings->FirstEnabled(place)) Network().ClickNative(placement->Unit);
+void NativeAds::Click(const std::string& placementName) {
+    if (const AdPlacement* placement = settings->FirstEnabled(placementName)) Network().ClickNative(placement->Unit);
 }
 
 void NativeAds::OnEvent(const platform::AdEvent& event) {
@@ -126,7 +130,7 @@ void NativeAds::OnEvent(const platform::AdEvent& event) {
                         .Info = event.info});
 }
 
-void NativeAds::TakeAllFrom(const std::string& unit) {
+void NativeAds::UseUnitForAllAds(const std::string& unit) {
     for (AdPlacement& placement : settings->Placements)
         if (placement.FriendlyName.starts_with("Native")) placement.Unit = unit;
     ads.clear();

@@ -25,33 +25,33 @@ public:
 
     void PreCacheNativeAdsIfRequired();
     /// Loads an ad for this placement, whether or not an experiment enables it.
-    void PreCacheNativeAdIfRequired(const std::string& place);
-    bool IsUnshownNativeAdReady(const std::string& place) const { return FindReady(place) != nullptr; }
+    void PreCacheNativeAdIfRequired(const std::string& placementName);
+    bool IsUnshownNativeAdReady(const std::string& placementName) const { return FindReady(placementName) != nullptr; }
     /// Whether the placement is enabled and has an ad.
-    bool CanShowNativeAd(const std::string& place) const;
+    bool CanShowNativeAd(const std::string& placementName) const;
     /// Returns the ad that is or will be shown, without counting an impression; null if there is none.
-    const platform::NativeAd* Preview(const std::string& place) const;
+    const platform::NativeAd* Preview(const std::string& placementName) const;
     /// Returns the ad to show: the same for ten seconds, then the next one as soon as it is loaded. Null if there is
     /// none.
-    const platform::NativeAd* ShowOrRefresh(const std::string& place);
+    const platform::NativeAd* ShowOrRefresh(const std::string& placementName);
     /// Shows the next loaded ad, whether or not an experiment enables the placement; null if there is none.
-    const platform::NativeAd* ShowNext(const std::string& place);
-    void Click(const std::string& place);
+    const platform::NativeAd* ShowNext(const std::string& placementName);
+    void Click(const std::string& placementName);
     void OnEvent(const platform::AdEvent& event);
 
     // --- For developers
     /// Requests only ads of this kind, such as "text_display"; empty for any.
     std::string creativeKind;
     /// Loads the ads of all native placements from this unit.
-    void TakeAllFrom(const std::string& unit);
+    void UseUnitForAllAds(const std::string& unit);
 
 private:
-    using Waiting = std::shared_ptr<NativeAdWrapper>;
-    Waiting FindReady(const std::string& place) const;
-    platform::Task<void> RequestNativeAd(std::string place);
+    using SharedAd = std::shared_ptr<NativeAdWrapper>;
+    SharedAd FindReady(const std::string& placementName) const;
+    platform::Task<void> RequestNativeAd(std::string placementName);
 
     const std::shared_ptr<AdSettings> settings;
-    std::map<std::string, std::vector<Waiting>> ads; // by placement, each list in the order of its requests
+    std::map<std::string, std::vector<SharedAd>> ads; // by placement, each list in the order of its requests
 };
 
 } // namespace client

@@ -14,22 +14,22 @@ using platform::AdFormat;
 using platform::Task;
 using Advice = platform::AdNetwork::Advice;
 
-bool AdAdvisor::IsOn() const {
+bool AdAdvisor::IsEnabled() const {
     return !settings->NeftaApiKey.empty() && GetExperimentVariant(ExperimentNames::NeftaIntegration01) > 0;
 }
 
-void AdAdvisor::Prepare() const {
-    if (!IsOn()) return;
+void AdAdvisor::DisableNetworkRetries() const {
+    if (!IsEnabled()) return;
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;
     for (const auto& names : {std::vector{"OtherInterstitial", "HighCPMInterstitial", "FirstInterstitial"},
                               std::vector{"RewardedVideo", "HighCPMRewardedVideo"}}) {
         std::vector<std::string> overrides;
         for (const char* name : names)
-            for (const AdPlacement* placement : settings->Named(name)) {
+            for (const AdPlacement* placement : settings->FindByName(name)) {
                 units.push_back(placement->Unit);
-                const std::string other = remote ? remote->GetString(placement->Unit + "_override") : "";
-                if (!other.empty()) overrides.push_back(other);
+                const std::string overrideUnit = remote ? remote->GetString(placement->Unit + "_override") : "";
+                if (!overrideUnit.empty()) overrides.push_back(overrideUnit);
             }
         std::ranges::move(overrides, std::back_inserter(units));
     }
@@ -38,12 +38,12 @@ void AdAdvisor::Prepare() const {
 }
 
 void AdAdvisor::Start() const {
-    if (IsOn()) Network().StartAdvisor(settings->NeftaApiKey);
+    if (IsEnabled()) Network().StartAdvisor(settings->NeftaApiKey);
 }
 
 Task<std::string> AdAdvisor::Recommend(AdFormat format, std::string unit) {
     constexpr auto timeout = std::chrono::seconds(5);
-    if (!IsOn()) co_return unit;
+    if (!IsEnabled()) co_return unit;
     advice.erase(format);
     const auto answer = Network().GetAdvice(format);
     if (!co_await platform::EndsWithin(answer, timeout) || !answer.Result()) {
@@ -55,9 +55,9 @@ Task<std::string> AdAdvisor::Recommend(AdFormat format, std::string unit) {
 }
 
 void AdAdvisor::ReportOutcome(AdFormat format, const std::string& unit, bool isLoaded) const {
-    const auto followed = advice.find(format);
-    if (followed != advice.end() && followed->second.floorPrice >= 0 && IsOn())
-        Network().ReportToAdvisor(format, followed->second, unit, isLoaded);
+    const auto usedAdvice = advice.find(format);
+    if (usedAdvice != advice.end() && usedAdvice->second.floorPrice >= 0 && IsEnabled())
+        Network().ReportToAdvisor(format, usedAdvice->second, unit, isLoaded);
 }
 
 } // namespace client

@@ -11,9 +11,9 @@ class AdAdvisor : public platform::Object {
 public:
     explicit AdAdvisor(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
-    bool IsOn() const;
+    bool IsEnabled() const;
     /// Turns off the ad network's own retries; call it before the network starts.
-    void Prepare() const;
+    void DisableNetworkRetries() const;
     void Start() const;
     /// Returns the unit to load instead of this one; the same unit if there is no advice within 5 s.
     platform::Task<std::string> Recommend(platform::AdFormat format, std::string unit);

@@ -23,7 +23,7 @@ void SendSessionLength() {
 } // namespace
 
 /// The parameters of a format's bid requests.
-struct AdBids::Slot {
+struct AdBids::BidSlot {
     AdFormat format;
     const char *name, *tabletName;
     int width, height, tabletWidth, tabletHeight;
@@ -32,8 +32,8 @@ struct AdBids::Slot {
     int maxRetries;
 };
 
-const AdBids::Slot* AdBids::FindSlot(AdFormat format) {
-    static constexpr Slot slots[] = {
+const AdBids::BidSlot* AdBids::FindBidSlot(AdFormat format) {
+    static constexpr BidSlot bidSlots[] = {
         {AdFormat::Banner, "banner", "banner_tablet", 320, 50, 728, 90, false, ExperimentNames::ApsRetryBanner, 6},
         {AdFormat::Rectangle, "mrec", "mrec", 300, 250, 300, 250, false, {}, 0},
         {AdFormat::Interstitial, "video_interstitial", "video_interstitial", 320, 480, 320, 480, true,
@@ -41,8 +41,8 @@ const AdBids::Slot* AdBids::FindSlot(AdFormat format) {
         {AdFormat::Rewarded, "rewarded_video", "rewarded_video", 320, 480, 320, 480, true, ExperimentNames::ApsRetryRv,
          5},
     };
-    const auto* found = std::ranges::find(slots, format, &Slot::format);
-    return found == std::end(slots) ? nullptr : found;
+    const auto* found = std::ranges::find(bidSlots, format, &BidSlot::format);
+    return found == std::end(bidSlots) ? nullptr : found;
 }
 
 void AdBids::Start() {
@@ -53,16 +53,16 @@ void AdBids::Start() {
 }
 
 Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
-    const Slot* slot = FindSlot(format);
+    const BidSlot* slot = FindBidSlot(format);
     if (!isStarted || !slot || !MayRequestAds()) co_return;
     const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
-    // Skips the request if the same one is still running. Videos keep their entry in `asked`, so they request only one
-    // bid.
-    const std::string asker = mayRetry && slot->isVideo ? unit : slot->name;
-    if (!asked.insert(asker).second) co_return;
+    // Skips the request if the same one is still running. Videos keep their entry in `requestedBids`, so they request
+    // only one bid.
+    const std::string requestKey = mayRetry && slot->isVideo ? unit : slot->name;
+    if (!requestedBids.insert(requestKey).second) co_return;
     const bool hasBid = co_await RequestNow(format, unit);
-    if (!slot->isVideo || (mayRetry && !hasBid)) asked.erase(asker);
-    int& failed = failures[asker];
+    if (!slot->isVideo || (mayRetry && !hasBid)) requestedBids.erase(requestKey);
+    int& failed = failures[requestKey];
     if (!mayRetry || failed >= slot->maxRetries) co_return;
     failed = hasBid ? 0 : failed + 1;
     if (hasBid) co_return;
@@ -71,16 +71,16 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
 }
 
 Task<bool> AdBids::RequestNow(AdFormat format, std::string unit) {
-    const Slot& slot = *FindSlot(format);
+    const BidSlot& slot = *FindBidSlot(format);
     const bool isTablet = platform::Devices::Get().host.Facts().isTablet;
-    const auto place = std::ranges::find(settings->AmazonAPSPlacements, isTablet ? slot.tabletName : slot.name,
-                                         &AdPlacement::FriendlyName);
-    if (place == settings->AmazonAPSPlacements.end()) {
+    const auto placement = std::ranges::find(settings->AmazonAPSPlacements, isTablet ? slot.tabletName : slot.name,
+                                             &AdPlacement::FriendlyName);
+    if (placement == settings->AmazonAPSPlacements.end()) {
         logger.Error("There is no slot {} to ask for a bid on {}", slot.name, unit);
         co_return false;
     }
     SendSessionLength();
-    const auto bid = co_await Network().RequestBid(place->Unit, isTablet ? slot.tabletWidth : slot.width,
+    const auto bid = co_await Network().RequestBid(placement->Unit, isTablet ? slot.tabletWidth : slot.width,
                                                    isTablet ? slot.tabletHeight : slot.height, slot.isVideo);
     if (bid) {
         Network().SetExtra(unit, "amazon_ad_response", *bid);

@@ -19,15 +19,16 @@ public:
     void Request(platform::AdFormat format, const std::string& unit) { WrapErrors(RequestAndRetry(format, unit)); }
 
 private:
-    struct Slot;
-    static const Slot* FindSlot(platform::AdFormat format);
+    struct BidSlot;
+    static const BidSlot* FindBidSlot(platform::AdFormat format);
     /// Returns whether there was a bid.
     platform::Task<bool> RequestNow(platform::AdFormat format, std::string unit);
     platform::Task<void> RequestAndRetry(platform::AdFormat format, std::string unit);
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    std::set<std::string> asked; // formats for which a bid was requested; for videos that retry, their units instead
+    std::set<std::string>
+        requestedBids; // formats for which a bid was requested; for videos that retry, their units instead
     std::map<std::string, int> failures; // number of failed requests in a row
 };
 

@@ -13,49 +13,58 @@ using platform::Time;
 
 namespace {
 
-constexpr int any = std::numeric_limits<int>::max();
+constexpr int noLimit = std::numeric_limits<int>::max();
 
 /// A row of a frequency table. The first row applies that allows the player's number of turns, both in all and today.
-struct Pace {
+struct FrequencyRow {
     int maxTurns, maxTurnsToday; // maximum turns in all, and today
     int steps, interval;
     const char* label;
 };
-constexpr Pace control[] = {
-    {14, 4, 7, 420, "Control- UpperLeft"},     {49, 4, 3, 180, "Control- UpperCenter"},
-    {any, 4, 3, 180, "Control- UpperRight"},   {14, 10, 7, 420, "Control- MiddleLeft"},
-    {49, 10, 3, 180, "Control- MiddleCenter"}, {any, 10, 3, 120, "Control- MiddleRight"},
-    {14, any, 7, 420, "Control- BottomLeft"},  {49, any, 3, 180, "Control- BottomCenter"},
-    {any, any, 2, 90, "Control- BottomRight"},
+constexpr FrequencyRow control[] = {
+    {14, 4, 7, 420, "Control- UpperLeft"},
+    {49, 4, 3, 180, "Control- UpperCenter"},
+    {noLimit, 4, 3, 180, "Control- UpperRight"},
+    {14, 10, 7, 420, "Control- MiddleLeft"},
+    {49, 10, 3, 180, "Control- MiddleCenter"},
+    {noLimit, 10, 3, 120, "Control- MiddleRight"},
+    {14, noLimit, 7, 420, "Control- BottomLeft"},
+    {49, noLimit, 3, 180, "Control- BottomCenter"},
+    {noLimit, noLimit, 2, 90, "Control- BottomRight"},
 };
-constexpr Pace variantOne[] = {
-    {4, any, 3, 300, "Variant 1 - FarLeft"},
-    {14, any, 7, 600, "Variant 1 - Left"},
-    {49, any, 3, 180, "Variant 1 - Right"},
-    {any, any, 2, 90, "Variant 1 - FarRight"},
+constexpr FrequencyRow variantOne[] = {
+    {4, noLimit, 3, 300, "Variant 1 - FarLeft"},
+    {14, noLimit, 7, 600, "Variant 1 - Left"},
+    {49, noLimit, 3, 180, "Variant 1 - Right"},
+    {noLimit, noLimit, 2, 90, "Variant 1 - FarRight"},
 };
-constexpr Pace variantTwo[] = {
-    {14, any, 5, 600, "Variant 2 - FarLeft"},
-    {any, any, 2, 90, "Variant 2 - FarRight"},
+constexpr FrequencyRow variantTwo[] = {
+    {14, noLimit, 5, 600, "Variant 2 - FarLeft"},
+    {noLimit, noLimit, 2, 90, "Variant 2 - FarRight"},
 };
-constexpr Pace frequency06One[] = {
-    {1, any, 1, 60, "ITT Frequency 06 Left Col - 1"},
-    {14, any, 10, 600, "ITT Frequency 06 Middle Col - 1"},
-    {any, 1, 1, 60, "ITT Frequency 06 - 1 Right Col Top Row"},
-    {any, any, 3, 180, "ITT Frequency 06 - 1 Right Col Bottom Row"},
+constexpr FrequencyRow frequency06One[] = {
+    {1, noLimit, 1, 60, "ITT Frequency 06 Left Col - 1"},
+    {14, noLimit, 10, 600, "ITT Frequency 06 Middle Col - 1"},
+    {noLimit, 1, 1, 60, "ITT Frequency 06 - 1 Right Col Top Row"},
+    {noLimit, noLimit, 3, 180, "ITT Frequency 06 - 1 Right Col Bottom Row"},
 };
-constexpr Pace frequency06Two[] = {
-    {1, 1, 1, 60, "ITT Frequency 06 - 2 Top Left"},          {15, 1, 1, 60, "ITT Frequency 06 - 2 Top Center"},
-    {any, 1, 1, 60, "ITT Frequency 06 - 2 Top Right"},       {1, 15, 7, 420, "ITT Frequency 06 - 2 Middle Left"},
-    {15, 15, 3, 180, "ITT Frequency 06 - 2 Middle Center"},  {any, 15, 3, 180, "ITT Frequency 06 - 2 Middle Right"},
-    {1, any, 7, 420, "ITT Frequency 06 - 2 Bottom Left"},    {15, any, 3, 180, "ITT Frequency 06 - 2 Bottom Center"},
-    {any, any, 3, 180, "ITT Frequency 06 - 2 Bottom Right"},
+constexpr FrequencyRow frequency06Two[] = {
+    {1, 1, 1, 60, "ITT Frequency 06 - 2 Top Left"},
+    {15, 1, 1, 60, "ITT Frequency 06 - 2 Top Center"},
+    {noLimit, 1, 1, 60, "ITT Frequency 06 - 2 Top Right"},
+    {1, 15, 7, 420, "ITT Frequency 06 - 2 Middle Left"},
+    {15, 15, 3, 180, "ITT Frequency 06 - 2 Middle Center"},
+    {noLimit, 15, 3, 180, "ITT Frequency 06 - 2 Middle Right"},
+    {1, noLimit, 7, 420, "ITT Frequency 06 - 2 Bottom Left"},
+    {15, noLimit, 3, 180, "ITT Frequency 06 - 2 Bottom Center"},
+    {noLimit, noLimit, 3, 180, "ITT Frequency 06 - 2 Bottom Right"},
 };
-constexpr Pace frequency06Else[] = {{any, any, 2, 90, ""}};
+constexpr FrequencyRow frequency06Else[] = {{noLimit, noLimit, 2, 90, ""}};
 
-AdTuning Choose(std::span<const Pace> paces, int turns, int today) {
-    const auto row = std::ranges::find_if(
-        paces, [&](const Pace& pace) { return turns <= pace.maxTurns && today <= pace.maxTurnsToday; });
+AdTuning ChooseFrequency(std::span<const FrequencyRow> table, int turns, int turnsToday) {
+    const auto row = std::ranges::find_if(table, [&](const FrequencyRow& candidate) {
+        return turns <= candidate.maxTurns && turnsToday <= candidate.maxTurnsToday;
+    });
     return {row->steps, row->interval, row->label};
 }
 
@@ -86,11 +95,11 @@ PlayLevel LevelOf(int turns, const std::vector<std::int32_t>& thresholds, int me
 } // namespace
 
 void AdFrequency::Load(const json::object& section) {
-    constexpr int allBuckets = 6;
+    constexpr int requiredBuckets = 6;
     minDailyInterstitialViews = SafeGetInt(section, "MinDailyInterstitialViews", -1);
     engagementThresholds = SafeGetIntList(section, "EngagementThresholds");
     progressionThresholds = SafeGetIntList(section, "ProgressionThresholds");
-    isOn = false;
+    isEnabled = false;
     const json::object* countries = SafeGetDict(section, "Buckets");
     for (const auto& [country, value] : countries ? *countries : json::object()) {
         if (!value.is_object()) {
@@ -99,8 +108,8 @@ void AdFrequency::Load(const json::object& section) {
         }
         const int count = CountBuckets(std::string(country), value.get_object());
         if (country != "Default") continue;
-        isOn = count == allBuckets;
-        if (!isOn)
+        isEnabled = count == requiredBuckets;
+        if (!isEnabled)
             logger.Error("Disabling runtime ads as we did not correctly map all progression and engagement buckets");
     }
 }
@@ -113,19 +122,19 @@ PlayLevel AdFrequency::GetProgressionLevel(const game::Player& player) const {
 }
 
 AdTuning GetPlayerAdTuning(const game::LivePlayer& player) {
-    const int turns = player.record.turns_completed(), today = player.record.daily_turns_completed();
+    const int turns = player.record.turns_completed(), turnsToday = player.record.daily_turns_completed();
     if (GetExperimentVariant(player, ExperimentNames::InterstitialFrequency05) == 2)
         return {0, 120, "ITT Frequency 06"};
     if (const int variant = GetExperimentVariant(player, ExperimentNames::InterstitialFrequency06); variant > 0) {
-        const std::span<const Pace> paces = variant == 1   ? std::span<const Pace>(frequency06One)
-                                            : variant == 2 ? std::span<const Pace>(frequency06Two)
-                                                           : std::span<const Pace>(frequency06Else);
-        return Choose(paces, game::TotalTurnsAndFTUETurns(player), today);
+        const std::span<const FrequencyRow> table = variant == 1   ? std::span<const FrequencyRow>(frequency06One)
+                                                    : variant == 2 ? std::span<const FrequencyRow>(frequency06Two)
+                                                                   : std::span<const FrequencyRow>(frequency06Else);
+        return ChooseFrequency(table, game::TotalTurnsAndFTUETurns(player), turnsToday);
     }
     switch (GetExperimentVariant(player, ExperimentNames::InterstitialFrequency03)) {
-    case 1: return Choose(variantOne, turns, today);
-    case 2: return Choose(variantTwo, turns, today);
-    default: return Choose(control, turns, today);
+    case 1: return ChooseFrequency(variantOne, turns, turnsToday);
+    case 2: return ChooseFrequency(variantTwo, turns, turnsToday);
+    default: return ChooseFrequency(control, turns, turnsToday);
     }
 }
 

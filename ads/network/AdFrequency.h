@@ -21,7 +21,7 @@ class AdFrequency {
 public:
     void Load(const json::object& section);
 
-    bool RunTimeFrequencyEnabled() const { return isOn; }
+    bool RunTimeFrequencyEnabled() const { return isEnabled; }
     /// Engagement depends on today's turns, progression on all turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
@@ -29,7 +29,7 @@ public:
     bool ShouldShowRuntimeAd(const game::LivePlayer& player, platform::Time now, bool isHighCpmReady) const;
 
 private:
-    bool isOn = false;
+    bool isEnabled = false;
     int minDailyInterstitialViews = 0;
     std::vector<std::int32_t> engagementThresholds, progressionThresholds;
 };

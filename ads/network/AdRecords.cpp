@@ -17,7 +17,7 @@ using platform::AdFormat;
 namespace {
 
 /// How the views of one format are counted.
-struct FormatRecords {
+struct FormatCounters {
     AdFormat format;
     const char* source;   // name of the format in analytics
     const char* category; // key of the format's average CPM; null if none is kept
@@ -25,13 +25,13 @@ struct FormatRecords {
     void (game::Player::*setSeenToday)(std::int32_t);
     std::int32_t (game::IncrementDailyAdsCommand::*increment)() const;
     void (game::IncrementDailyAdsCommand::*setIncrement)(std::int32_t);
-    StatsAction paid;
-    std::optional<StatsAction> clicked;
+    StatsAction impressionAction;
+    std::optional<StatsAction> clickAction;
 };
 #define COUNTER(field) &game::Player::daily_##field##_views, &game::Player::set_daily_##field##_views
 #define INCREMENT(field)                                                                                               \
     &game::IncrementDailyAdsCommand::field##_inc, &game::IncrementDailyAdsCommand::set_##field##_inc
-const FormatRecords allFormats[] = {
+const FormatCounters allFormats[] = {
     {AdFormat::Interstitial, "INTERSTITIAL", "itt", COUNTER(itt), INCREMENT(itt),
      StatsAction::interstitial_impression_ecpm, StatsAction::interstitial_clicked},
     {AdFormat::Rewarded, "REWARDED", "rv", COUNTER(rv), INCREMENT(rv), StatsAction::rewarded_impression_ecpm,
@@ -47,8 +47,8 @@ const FormatRecords allFormats[] = {
 #undef COUNTER
 #undef INCREMENT
 
-const FormatRecords& RecordsOf(AdFormat format) {
-    return *std::ranges::find(allFormats, format, &FormatRecords::format);
+const FormatCounters& CountersOf(AdFormat format) {
+    return *std::ranges::find(allFormats, format, &FormatCounters::format);
 }
 
 } // namespace
@@ -57,7 +57,7 @@ namespace game {
 
 PlayerCommand CreateIncrementDailyAdsCommand(AdFormat format) {
     IncrementDailyAdsCommand payload;
-    (payload.*RecordsOf(format).setIncrement)(1);
+    (payload.*CountersOf(format).setIncrement)(1);
     return Command(std::move(payload));
 }
 
@@ -90,7 +90,7 @@ PlayerCommand CreateLogIttQualityCommand(bool successful) {
 
 PlayerCommandResult ExecuteCommand(const IncrementDailyAdsCommand& command, CommandScope& scope) {
     Player& player = scope.player.record;
-    for (const FormatRecords& format : allFormats)
+    for (const FormatCounters& format : allFormats)
         (player.*format.setSeenToday)((player.*format.seenToday)() + (command.*format.increment)());
     return OkResult();
 }
@@ -136,12 +136,12 @@ namespace client {
 namespace {
 
 /// Numbers of high-CPM views that analytics counts as milestones.
-struct HighMilestone {
+struct HighCpmMilestone {
     AdFormat format;
     int seen;
     StatsAction action;
 };
-constexpr HighMilestone highMilestones[] = {
+constexpr HighCpmMilestone highCpmMilestones[] = {
     {AdFormat::Interstitial, 5, StatsAction::itt_high_impression_5},
     {AdFormat::Interstitial, 10, StatsAction::itt_high_impression_10},
     {AdFormat::Interstitial, 15, StatsAction::itt_high_impression_15},
@@ -157,8 +157,8 @@ bool IsPlausible(double revenue) {
 
 const char* PlatformOf(AdFormat format) { return format == AdFormat::Native ? "adMob" : "appLovinMax"; }
 
-void ReportToAnalytics(const SeenAd& ad, const FormatRecords& records) {
-    ServiceLocator::Analytics->LogAdImpression({.Source = records.source,
+void ReportToAnalytics(const SeenAd& ad, const FormatCounters& counters) {
+    ServiceLocator::Analytics->LogAdImpression({.Source = counters.source,
                                                 .AdUnitId = ad.Unit,
                                                 .AdNetworkName = ad.Info.network,
                                                 .Country = platform::Devices::Get().ads.CountryCode(),
@@ -176,21 +176,21 @@ StatsProps Describe(const SeenAd& ad) {
     StatsProps properties{{StatsProp::ad_platform, std::string(PlatformOf(ad.Format))},
                           {StatsProp::ad_unit_name, ad.Unit},
                           {StatsProp::waterfall, ad.StatsName}};
-    AddFacts(properties, ad.Info);
+    AddProperties(properties, ad.Info);
     for (const StatsProps& more : {game::CurrentActivity::Describe(), ad.Properties})
         for (const auto& [property, value] : more) properties[property] = value;
     return properties;
 }
 
-void CountHighView(AdFormat format, const StatsProps& properties) {
+void LogHighCpmView(AdFormat format, const StatsProps& properties) {
     const bool isRV = format == AdFormat::Rewarded;
     Stats::Count(isRV ? StatsAction::rewarded_impression_ecpm_highcpm
                       : StatsAction::interstitial_impression_ecpm_highcpm,
                  properties);
     const game::Player& player = *GameState::Player;
     const int seen = 1 + (isRV ? player.high_cpm_rv_seen() : player.high_cpm_itt_seen());
-    for (const HighMilestone& milestone : highMilestones)
-        if (milestone.format == format && milestone.seen == seen) client::CountOnce(milestone.action);
+    for (const HighCpmMilestone& milestone : highCpmMilestones)
+        if (milestone.format == format && milestone.seen == seen) client::LogMilestoneOnce(milestone.action);
 }
 
 void ReportAverages() {
@@ -201,7 +201,7 @@ void ReportAverages() {
 
 } // namespace
 
-void AddFacts(StatsProps& properties, const platform::AdInfo& info) {
+void AddProperties(StatsProps& properties, const platform::AdInfo& info) {
     properties[StatsProp::ad_source] = info.network;
     properties[StatsProp::ad_creative] = info.creative;
     if (!info.waterfallName.empty()) {
@@ -212,14 +212,14 @@ void AddFacts(StatsProps& properties, const platform::AdInfo& info) {
     properties[StatsProp::mediation_dsp_name] = info.buyer;
 }
 
-void AddFacts(StatsProps& properties, const platform::DeviceError& error) {
+void AddProperties(StatsProps& properties, const platform::DeviceError& error) {
     if (error.code == 0 && error.message.empty()) return;
     properties[StatsProp::mediation_error] = error.code;
     properties[StatsProp::mediation_message] = error.message;
     properties[StatsProp::mediation_error_details] = error.details;
 }
 
-void AddAverages(StatsProps& properties, const std::string& category, bool isHighCpm) {
+void AddAverageCpms(StatsProps& properties, const std::string& category, bool isHighCpm) {
     constexpr std::pair<StatsProp, int> averages[] = {
         {StatsProp::average_1, 1}, {StatsProp::average_3, 3}, {StatsProp::average_5, 5}, {StatsProp::average_10, 10}};
     if (!GameState::Player) return;
@@ -237,40 +237,40 @@ StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceErr
             {StatsProp::ad_mediated_error_code, error.partnerCode}};
 }
 
-void CountClick(const SeenAd& ad) {
-    if (const auto clicked = RecordsOf(ad.Format).clicked) Stats::Count(*clicked, Describe(ad));
+void LogClick(const SeenAd& ad) {
+    if (const auto clickAction = CountersOf(ad.Format).clickAction) Stats::Count(*clickAction, Describe(ad));
 }
 
 void RecordPaidView(const SeenAd& ad) {
     const double revenue = ad.Info.revenue;
-    const FormatRecords& records = RecordsOf(ad.Format);
+    const FormatCounters& counters = CountersOf(ad.Format);
     if (!IsPlausible(revenue))
         return logger.Warn("{} has paid {} for a view of {}, which nobody pays", ad.Info.network, revenue, ad.Unit);
     if (!ServiceLocator::Analytics || !GameState::Player) return;
-    ReportToAnalytics(ad, records);
+    ReportToAnalytics(ad, counters);
 
     StatsProps properties = Describe(ad);
-    properties[StatsProp::ad_format] = std::string(records.source);
+    properties[StatsProp::ad_format] = std::string(counters.source);
     properties[StatsProp::currency] = ad.Info.currency;
     properties[StatsProp::value] = revenue;
     properties[StatsProp::estimated_ecpm] = revenue * 1000;
     if (!ad.AppKey.empty()) properties[StatsProp::mediation_app_key] = ad.AppKey;
-    properties[StatsProp::daily_ad_view] = (GameState::Player->record.*records.seenToday)() + 1;
+    properties[StatsProp::daily_ad_view] = (GameState::Player->record.*counters.seenToday)() + 1;
     const bool isVideo = ad.Format == AdFormat::Rewarded || ad.Format == AdFormat::Interstitial;
     const bool isHighCpm = isVideo && ad.StatsName == "highcpm";
-    if (isVideo) AddAverages(properties, records.category, isHighCpm);
-    Stats::Count(records.paid, properties);
+    if (isVideo) AddAverageCpms(properties, counters.category, isHighCpm);
+    Stats::Count(counters.impressionAction, properties);
 
-    std::vector<game::PlayerCommand> kept{game::CreateIncrementDailyAdsCommand(ad.Format)};
+    std::vector<game::PlayerCommand> commands{game::CreateIncrementDailyAdsCommand(ad.Format)};
     if (isHighCpm) {
-        CountHighView(ad.Format, properties);
-        kept.push_back(game::CreateLogHighCPMAdSeenCommand(ad.Format == AdFormat::Rewarded));
+        LogHighCpmView(ad.Format, properties);
+        commands.push_back(game::CreateLogHighCPMAdSeenCommand(ad.Format == AdFormat::Rewarded));
     }
     const bool isInDollars = ad.Info.currency == "USD"; // sums and averages are in dollars only
-    if (records.category && isInDollars)
-        kept.push_back(game::CreateLogAdRevenueCommand(records.category, float(revenue * 1000), isHighCpm));
+    if (counters.category && isInDollars)
+        commands.push_back(game::CreateLogAdRevenueCommand(counters.category, float(revenue * 1000), isHighCpm));
     if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);
-    WrapErrors(EnqueueTogether(std::move(kept)));
+    WrapErrors(EnqueueTogether(std::move(commands)));
     ReportAverages();
 }
 

@@ -34,14 +34,14 @@ struct SeenAd {
 /// is only logged.
 void RecordPaidView(const SeenAd& ad);
 /// Counts a click on the ad; call it once for each view.
-void CountClick(const SeenAd& ad);
+void LogClick(const SeenAd& ad);
 
 /// Adds the properties of an ad, or of a load error, for analytics.
-void AddFacts(StatsProps& properties, const platform::AdInfo& info);
-void AddFacts(StatsProps& properties, const platform::DeviceError& error);
+void AddProperties(StatsProps& properties, const platform::AdInfo& info);
+void AddProperties(StatsProps& properties, const platform::DeviceError& error);
 /// Describes for analytics why a unit failed to load.
 StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error);
 /// Adds the player's average CPM over the last 1, 3, 5 and 10 views of this category.
-void AddAverages(StatsProps& properties, const std::string& category, bool isHighCpm);
+void AddAverageCpms(StatsProps& properties, const std::string& category, bool isHighCpm);
 
 } // namespace client

@@ -13,17 +13,17 @@ namespace {
 
 /// Fails if the value names no unit.
 std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, std::string_view friendlyName) {
-    const json::object* from = value.if_object();
-    std::string unit = from ? SafeGetString(*from, "PlacementName") : "";
+    const json::object* members = value.if_object();
+    std::string unit = members ? SafeGetString(*members, "PlacementName") : "";
     if (unit.empty()) return std::unexpected("Failed to parse placement settings, no name was provided");
     return AdPlacement{.Unit = std::move(unit),
                        .FriendlyName = std::string(friendlyName),
-                       .Size = SafeGetString(*from, "Size"),
-                       .Position = SafeGetString(*from, "Position"),
-                       .Color = SafeGetString(*from, "Color"),
-                       .StatsName = SafeGetString(*from, "PlacementStatsName"),
-                       .ExperimentToSetEnabled = SafeGetString(*from, "ExperimentToSetEnabled"),
-                       .Enabled = SafeGetBool(*from, "Enabled")};
+                       .Size = SafeGetString(*members, "Size"),
+                       .Position = SafeGetString(*members, "Position"),
+                       .Color = SafeGetString(*members, "Color"),
+                       .StatsName = SafeGetString(*members, "PlacementStatsName"),
+                       .ExperimentToSetEnabled = SafeGetString(*members, "ExperimentToSetEnabled"),
+                       .Enabled = SafeGetBool(*members, "Enabled")};
 }
 
 using Placements = std::expected<std::vector<AdPlacement>, std::string>;
@@ -32,9 +32,9 @@ using Placements = std::expected<std::vector<AdPlacement>, std::string>;
 /// invalid single placement is an error.
 Placements ReadPlacements(const json::object& platform, std::string_view key) {
     std::vector<AdPlacement> placements;
-    const json::object* named = SafeGetDict(platform, key);
-    if (!named) return placements;
-    for (const auto& [name, value] : *named) {
+    const json::object* entries = SafeGetDict(platform, key);
+    if (!entries) return placements;
+    for (const auto& [name, value] : *entries) {
         if (!value.is_array()) {
             auto only = ReadPlacement(value, name);
             if (!only) return std::unexpected(std::move(only.error()));
@@ -53,9 +53,9 @@ Placements ReadPlacements(const json::object& platform, std::string_view key) {
 
 std::map<std::string, AdProvider> ReadProviders(const json::object& platform) {
     std::map<std::string, AdProvider> providers;
-    const json::object* named = SafeGetDict(platform, "Configuration");
-    if (!named) return providers;
-    for (const auto& [name, value] : *named)
+    const json::object* entries = SafeGetDict(platform, "Configuration");
+    if (!entries) return providers;
+    for (const auto& [name, value] : *entries)
         if (const json::object* provider = value.if_object())
             providers[name] = {SafeGetString(*provider, "ApiKey"), SafeGetString(*provider, "AppId")};
         else
@@ -95,10 +95,10 @@ bool MayRequestAds() {
 std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, std::string_view platform) {
     const auto root = ParseJsonObject(text);
     if (!root) return std::unexpected("Failed to parse ad configuration - " + root.error());
-    const json::object* own = SafeGetDict(*root, "applovin"); // older documents do not have this section
+    const json::object* networkSection = SafeGetDict(*root, "applovin"); // older documents do not have this section
     std::expected<AdSettings, std::string> found = std::unexpected(fmt::format("there is no platform {}", platform));
     for (const std::string_view name : {"iOS", "Android"}) {
-        auto settings = ReadPlatform(own ? *own : *root, name);
+        auto settings = ReadPlatform(networkSection ? *networkSection : *root, name);
         if (!settings) return settings;
         if (name == platform) found = std::move(settings);
     }
@@ -111,15 +111,15 @@ void AdSettings::OnPlayerExperimentsLoaded() {
             placement.Enabled = GetExperimentVariant(ExperimentName(placement.ExperimentToSetEnabled)) > 0;
 }
 
-std::vector<const AdPlacement*> AdSettings::Named(std::string_view friendlyName) const {
-    std::vector<const AdPlacement*> named;
+std::vector<const AdPlacement*> AdSettings::FindByName(std::string_view friendlyName) const {
+    std::vector<const AdPlacement*> matching;
     for (const AdPlacement& placement : Placements)
-        if (placement.FriendlyName == friendlyName) named.push_back(&placement);
-    return named;
+        if (placement.FriendlyName == friendlyName) matching.push_back(&placement);
+    return matching;
 }
 
 const AdPlacement* AdSettings::Next(std::string_view friendlyName, std::string_view lastUnit) const {
-    auto enabled = Named(friendlyName);
+    auto enabled = FindByName(friendlyName);
     std::erase_if(enabled, [](const AdPlacement* placement) { return !placement->Enabled; });
     if (enabled.empty()) return nullptr;
     const auto last = std::ranges::find(enabled, lastUnit, &AdPlacement::Unit);
@@ -128,29 +128,29 @@ const AdPlacement* AdSettings::Next(std::string_view friendlyName, std::string_v
     return last + 1 == enabled.end() ? enabled.front() : last[1];
 }
 
-const AdPlacement* AdSettings::WithUnit(std::string_view unit) const {
+const AdPlacement* AdSettings::FindByUnit(std::string_view unit) const {
     const auto found = std::ranges::find(Placements, unit, &AdPlacement::Unit);
     return found == Placements.end() ? nullptr : &*found;
 }
 
 std::string AdSettings::StatsNameOf(std::string_view unit) const {
-    const AdPlacement* placement = WithUnit(unit);
+    const AdPlacement* placement = FindByUnit(unit);
     return placement ? placement->NameForStats() : "";
 }
 
-void AdSettings::Override(const std::string& unit, const std::string& other, bool isAdvice) {
-    if (WithUnit(other)) return;
+void AdSettings::Override(const std::string& unit, const std::string& overrideUnit, bool isAdvice) {
+    if (FindByUnit(overrideUnit)) return;
     const auto backwards = Placements | std::views::reverse;
     const auto replaced = std::ranges::find(backwards, unit, &AdPlacement::Unit);
     if (replaced == backwards.end()) return logger.Error("Failed to assert override, failed to find clone");
     const AdPlacement& model = *replaced;
-    AdPlacement added{.Unit = other,
+    AdPlacement added{.Unit = overrideUnit,
                       .FriendlyName = model.FriendlyName,
                       .Position = model.Position,
                       .StatsName = model.StatsName,
                       .Enabled = true};
     isAdvice ? Placements.push_back(std::move(added)) : Placements.push_front(std::move(added));
-    logger.Info("Added override for {} as {}", unit, other);
+    logger.Info("Added override for {} as {}", unit, overrideUnit);
 }
 
 } // namespace client

@@ -46,17 +46,17 @@ struct AdSettings {
     /// Enables and disables placements by the player's experiments.
     void OnPlayerExperimentsLoaded();
     /// Returns the placements in the order of the settings, including disabled ones.
-    std::vector<const AdPlacement*> Named(std::string_view friendlyName) const;
+    std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
     const AdPlacement* FirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
     /// Returns the enabled placement to use after `lastUnit`: the same one, or under an experiment the next in a cycle.
     /// The first one if `lastUnit` is not among them; null if all are disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
-    const AdPlacement* WithUnit(std::string_view unit) const;
+    const AdPlacement* FindByUnit(std::string_view unit) const;
     /// Returns the unit's name for analytics; empty for an unknown unit.
     std::string StatsNameOf(std::string_view unit) const;
-    /// Adds a placement for `other`, modelled on that of `unit`. It comes first, so that it is used instead; with
-    /// `isAdvice` it comes last.
-    void Override(const std::string& unit, const std::string& other, bool isAdvice = false);
+    /// Adds a placement for `overrideUnit`, modelled on that of `unit`. It comes first, so that it is used instead;
+    /// with `isAdvice` it comes last.
+    void Override(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 
 } // namespace client

@@ -27,8 +27,8 @@ std::vector<TurnLimitBucket> BucketsOfVariant(int variant) {
 } // namespace
 
 void TurnLimits::Load(const json::object& section) {
-    isForMatches = SafeGetBool(section, "RewardedVideoMaxMatchesEnabled");
-    isForTurns = SafeGetBool(section, "RewardedVideoTurnLimitsEnabled");
+    limitsMatches = SafeGetBool(section, "RewardedVideoMaxMatchesEnabled");
+    limitsTurns = SafeGetBool(section, "RewardedVideoTurnLimitsEnabled");
     rewardedVideoMaxMatches = SafeGetInt(section, "RewardedVideoMaxMatches", 10'000);
     buckets.clear();
     const json::array* list = SafeGetList(section, "RewardedVideoTurnLimits");
@@ -45,16 +45,16 @@ void TurnLimits::Load(const json::object& section) {
 TurnLimitResult TurnLimits::GetRewardedTurnVideoLimit(const game::LivePlayer& player, Time now) const {
     TurnLimitResult result;
     const int variant = game::GetExperimentVariant(player, ExperimentNames::TurnsRv);
-    if ((variant <= 0 && !isForTurns) || game::AreAdsDisabled(player) || IsAdFree(player, now) ||
+    if ((variant <= 0 && !limitsTurns) || game::AreAdsDisabled(player) || IsAdFree(player, now) ||
         !game::FeatureHooks::IsRewardedVideoAvailable())
         return result;
     for (const TurnLimitBucket& bucket : variant > 0 ? BucketsOfVariant(variant) : buckets)
         if (bucket.Tenure <= player.record.dau_count()) result.BucketApplied = bucket;
     result.ShowTurnCount = variant == 3;
     if (!result.BucketApplied || result.BucketApplied->DailyTurnsThreshold <= 0) return result;
-    const int left = result.BucketApplied->DailyTurnsThreshold - player.record.rv_daily_turns();
-    result.NearViewRequired = left <= 1;
-    result.ViewRequired = left <= 0;
+    const int remaining = result.BucketApplied->DailyTurnsThreshold - player.record.rv_daily_turns();
+    result.NearViewRequired = remaining <= 1;
+    result.ViewRequired = remaining <= 0;
     if (result.ViewRequired) result.ResetTime = game::NextDay(now);
     return result;
 }

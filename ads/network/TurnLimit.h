@@ -28,11 +28,11 @@ public:
     TurnLimitResult GetRewardedTurnVideoLimit(const game::LivePlayer& player, platform::Time now) const;
     /// Maximum number of open matches; empty if there is no limit.
     std::optional<int> MaxMatches() const {
-        return isForMatches ? std::optional(rewardedVideoMaxMatches) : std::nullopt;
+        return limitsMatches ? std::optional(rewardedVideoMaxMatches) : std::nullopt;
     }
 
 private:
-    bool isForTurns = false, isForMatches = false;
+    bool limitsTurns = false, limitsMatches = false;
     int rewardedVideoMaxMatches = 10'000;
     std::vector<TurnLimitBucket> buckets;
 };

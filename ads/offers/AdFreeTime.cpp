@@ -52,15 +52,16 @@ bool CanDisplayAdFreeTimeUp() {
         return false;
     const int prompt =
         game::GetFlag(player, game::Flag_AdFreePrompt, -1); // 1: not shown yet; 2: shown, and repeated for a day
-    const auto over = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
-    return prompt > 0 && !(prompt == 2 && over && now > *over);
+    const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
+    return prompt > 0 && !(prompt == 2 && promptEnd && now > *promptEnd);
 }
 
 /// Returns for analytics whether bought time or a subscription has ended.
-static std::string WhatHasEnded(const game::Player& player) {
+static std::string GetEndedAdFreeType(const game::Player& player) {
     const auto end = player.has_ad_free_date() ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
-    const bool isSubscription = std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
-                                                    [end](const auto& one) { return one.endsAt > end; });
+    const bool isSubscription =
+        std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
+                            [end](const auto& subscription) { return subscription.endsAt > end; });
     return isSubscription ? "subscription_ended" : "iap_no_ads_ended";
 }
 
@@ -69,7 +70,7 @@ Task<bool> DisplayAdFreeTimeUp() {
         WrapErrors(EnqueueTogether(
             {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
              game::CreateSetFlagCommand(game::Flag_AdFreePrompt, 2)}));
-    const std::string ended = WhatHasEnded(*GameState::Player);
+    const std::string endedType = GetEndedAdFreeType(*GameState::Player);
     const bool isSubscription = GetExperimentVariant(ExperimentNames::AdFreeTimeUp) == 2;
     bool isBought = false;
     if (isSubscription)
@@ -79,7 +80,7 @@ Task<bool> DisplayAdFreeTimeUp() {
     Stats::Count(StatsAction::view_extend_no_ads_bundle,
                  {{StatsProp::type, std::string(isSubscription ? "subscription" : "bundle")},
                   {StatsProp::accepted, isBought},
-                  {StatsProp::trigger, ended}});
+                  {StatsProp::trigger, endedType}});
     co_return isBought;
 }
 

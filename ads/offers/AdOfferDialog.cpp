@@ -28,7 +28,8 @@ struct Params : AnswerDialogParams<std::string> {
     AdOffer Offer;
 };
 
-DetachedTask<bool> WatchFor(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
+DetachedTask<bool> WatchVideoForRewards(std::string source, std::vector<game::Grant> rewards,
+                                        game::GrantContextType reason) {
     const game::Grant& first = rewards.at(0);
     game::RewardedVideoOffer offer{source, source, ET::GetName(first.grant_subject_id()), first.grant_amount()};
     offer.Reward = {game::CreateRewardGrantsCommand(rewards, reason)};
@@ -52,14 +53,14 @@ DetachedTask<bool> Buy(int productEtid, std::string source) {
 
 game::Grant CoinGrant(int amount) { return game::MakeGrant(game::ResourceGrant, KnownETs::Coins, amount); }
 
-AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
+AdChoice MakeVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
     AdChoice choice{.Name = "rv", .Caption = Loc::alize(game::General, "ad_offer_watch"), .Choose = {}};
     choice.Rewards = rewards;
-    choice.Choose = [=]() -> Task<bool> { return WatchFor(source, rewards, reason); };
+    choice.Choose = [=]() -> Task<bool> { return WatchVideoForRewards(source, rewards, reason); };
     return choice;
 }
 
-AdChoice ChooseProduct(int productEtid, std::string source) {
+AdChoice MakeProductChoice(int productEtid, std::string source) {
     productEtid = game::FindBestDeal(*GameState::Player, productEtid, GameTime::Now());
     AdChoice choice{.Name = "iap", .Caption = ServiceLocator::IapManager->PriceText(productEtid), .Choose = {}};
     if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
@@ -68,16 +69,16 @@ AdChoice ChooseProduct(int productEtid, std::string source) {
     return choice;
 }
 
-AdChoice ChooseToLeave(std::string name, const char* captionKey, AdChoice::Look look) {
+AdChoice MakeClosingChoice(std::string name, const char* captionKey, AdChoice::ButtonStyle style) {
     return {.Name = std::move(name),
             .Caption = Loc::alize(game::General, captionKey),
             .Choose = []() -> Task<bool> { co_return true; },
-            .ButtonLook = look};
+            .Style = style};
 }
 
 void AdChoiceView::Describe(platform::Description& d) {
-    d.Bind<&AdChoiceView::rewards, &AdChoiceView::mainButton, &AdChoiceView::quietButton, &AdChoiceView::mainText,
-           &AdChoiceView::quietText, &AdChoiceView::OnClicked>();
+    d.Bind<&AdChoiceView::rewards, &AdChoiceView::mainButton, &AdChoiceView::secondaryButton, &AdChoiceView::mainText,
+           &AdChoiceView::secondaryText, &AdChoiceView::OnClicked>();
     d.Optional<&AdChoiceView::plainButton, &AdChoiceView::plainText>();
 }
 
@@ -86,10 +87,10 @@ void AdChoiceView::Show(AdOfferDialog& dialog, const AdChoice& choice, int numbe
     index = number;
     node->SetName(choice.Name);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, choice.Rewards);
-    mainButton->SetActive(choice.ButtonLook == AdChoice::Look::Main);
-    quietButton->SetActive(choice.ButtonLook == AdChoice::Look::Quiet);
-    SafeSetActive(plainButton, choice.ButtonLook == AdChoice::Look::Plain);
-    for (const auto& text : {mainText, quietText, plainText}) SafeSetText(text, choice.Caption);
+    mainButton->SetActive(choice.Style == AdChoice::ButtonStyle::Main);
+    secondaryButton->SetActive(choice.Style == AdChoice::ButtonStyle::Secondary);
+    SafeSetActive(plainButton, choice.Style == AdChoice::ButtonStyle::Plain);
+    for (const auto& text : {mainText, secondaryText, plainText}) SafeSetText(text, choice.Caption);
 }
 
 void AdChoiceView::OnClicked() { owner->Choose(index); }
@@ -116,12 +117,12 @@ void AdOfferDialog::Show() {
     body->SetText(offer.Body);
     SafeSetActive(body, !offer.Body.empty());
     SafeSetSprite(picture, offer.Picture);
-    ShowCloseButton(offer.CloseButtonComes);
+    ShowCloseButton(offer.CloseButtonTiming);
     SafeSetActive(timeLeft, offer.End.has_value());
     if (offer.End)
         timeLeft->Show(
             {.End = *offer.End, .TextKey = offer.EndTextKey, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
-                 End();
+                 CloseAsEnded();
              }});
     for (int i = 0; i < std::ssize(choices); ++i) {
         choices[i]->node->SetActive(i < std::ssize(offer.Choices));
@@ -129,9 +130,9 @@ void AdOfferDialog::Show() {
     }
 }
 
-void AdOfferDialog::ShowCloseButton(AdOffer::CloseButton comes) {
-    closeButton->node->SetActive(comes != AdOffer::CloseButton::Never);
-    if (comes != AdOffer::CloseButton::Later) return;
+void AdOfferDialog::ShowCloseButton(AdOffer::CloseButton timing) {
+    closeButton->node->SetActive(timing != AdOffer::CloseButton::Never);
+    if (timing != AdOffer::CloseButton::Later) return;
     closeButton->opacity = 0;
     closeButton->interactable = false;
     platform::FadeTo(*closeButton, 1, {.length = std::chrono::milliseconds(500), .delay = std::chrono::seconds(2)});
@@ -142,17 +143,17 @@ void AdOfferDialog::ShowCloseButton(AdOffer::CloseButton comes) {
 
 void AdOfferDialog::OnFrame() {
     const auto& isOver = ParametersAs<Params>().Offer.IsOver;
-    if (isOver && isOver()) End();
+    if (isOver && isOver()) CloseAsEnded();
 }
 
-void AdOfferDialog::End() {
-    answer = Over;
+void AdOfferDialog::CloseAsEnded() {
+    answer = EndedResult;
     Close();
 }
 
-void AdOfferDialog::Choose(int index) { WrapErrors(Do(ParametersAs<Params>().Offer.Choices.at(index))); }
+void AdOfferDialog::Choose(int index) { WrapErrors(PerformChoice(ParametersAs<Params>().Offer.Choices.at(index))); }
 
-DetachedTask<void> AdOfferDialog::Do(AdChoice choice) {
+DetachedTask<void> AdOfferDialog::PerformChoice(AdChoice choice) {
     const std::shared_ptr<bool> busy(shared_from_this(), &isBusy); // keeps the dialog alive until the choice is done
     bool isDone = false;
     {

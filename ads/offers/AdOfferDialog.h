@@ -18,7 +18,7 @@ struct AdChoice {
     /// Carries out the choice. If it returns true, the dialog closes; otherwise the player may choose again.
     std::function<platform::Task<bool>()> Choose;
     std::vector<game::Grant> Rewards = {};
-    enum class Look { Main, Quiet, Plain } ButtonLook = Look::Main; // how prominent the button is
+    enum class ButtonStyle { Main, Secondary, Plain } Style = ButtonStyle::Main; // how prominent the button is
 };
 
 /// What the dialog shows. The texts are localised already.
@@ -32,7 +32,7 @@ struct AdOffer {
     std::optional<platform::Time> End = {};
     std::string EndTextKey = {};
     std::function<bool()> IsOver = {};
-    enum class CloseButton { Never, AtOnce, Later } CloseButtonComes = CloseButton::AtOnce;
+    enum class CloseButton { Never, Immediately, Later } CloseButtonTiming = CloseButton::Immediately;
     bool IsSystemDialog = true;
 };
 
@@ -46,17 +46,17 @@ private:
 
     platform::Ref<AdOfferDialog> owner;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
-    platform::Ref<platform::Node> mainButton, quietButton, plainButton;
-    platform::Ref<platform::Text> mainText, quietText, plainText;
+    platform::Ref<platform::Node> mainButton, secondaryButton, plainButton;
+    platform::Ref<platform::Text> mainText, secondaryText, plainText;
     int index = 0;
 };
 
 /// The dialog of all offers around ads: watch a video, buy something, or decline.
 class AdOfferDialog : public AnswerDialog<std::string> {
 public:
-    static constexpr const char *Over = "over", // the result if the dialog closed by itself
+    static constexpr const char *EndedResult = "over", // the result if the dialog closed by itself
         *Gifts = "UI/Dialogs/AdGiftsDialog";
-    /// Returns the name of the choice that was carried out, or Over; empty if the player closed the dialog.
+    /// Returns the name of the choice that was carried out, or EndedResult; empty if the player closed the dialog.
     static platform::Task<std::string> Display(AdOffer offer);
     static void Describe(platform::Description& d);
 
@@ -66,10 +66,10 @@ public:
 
 private:
     void Show() override;
-    void ShowCloseButton(AdOffer::CloseButton comes);
+    void ShowCloseButton(AdOffer::CloseButton timing);
     void OnFrame() override;
-    void End();
-    platform::DetachedTask<void> Do(AdChoice choice);
+    void CloseAsEnded();
+    platform::DetachedTask<void> PerformChoice(AdChoice choice);
 
     platform::Ref<platform::Text> title, body;
     platform::Ref<platform::Image> picture;
@@ -82,11 +82,12 @@ private:
 // --- Choices
 
 /// Offers a video for these rewards. The source goes to analytics.
-AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
+AdChoice MakeVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
 /// Offers a product, or a running deal that is better, with the price as the caption.
-AdChoice ChooseProduct(int productEtid, std::string source);
+AdChoice MakeProductChoice(int productEtid, std::string source);
 /// Only closes the dialog; the caller acts on the name that Display returns.
-AdChoice ChooseToLeave(std::string name, const char* captionKey, AdChoice::Look look = AdChoice::Look::Main);
+AdChoice MakeClosingChoice(std::string name, const char* captionKey,
+                           AdChoice::ButtonStyle style = AdChoice::ButtonStyle::Main);
 game::Grant CoinGrant(int amount);
 
 } // namespace client

@@ -45,12 +45,12 @@ PlayerCommandResult ExecuteCommand(const ClaimW2EPromptReward& command, CommandS
             logger.Error("Player couldn't be granted rewards successfully - they claimed too soon");
             return ErrorResult("Couldn't process ad rewards");
         }
-        GrantResult given;
-        ProcessGrant(scope.player, prompt->grant(), scope.now, scope.CreateContext(GrantContextType::W2E), given);
+        GrantResult grantResult;
+        ProcessGrant(scope.player, prompt->grant(), scope.now, scope.CreateContext(GrantContextType::W2E), grantResult);
     }
-    auto& shown = (*scope.player.record.mutable_forced_presentations())[KnownETs::FeatureTeams];
-    shown.set_levels_since_last_forced_interstitial(0);
-    *shown.mutable_last_forced_interstitial() = ToTimestamp(scope.player.commandTime);
+    auto& presentation = (*scope.player.record.mutable_forced_presentations())[KnownETs::FeatureTeams];
+    presentation.set_levels_since_last_forced_interstitial(0);
+    *presentation.mutable_last_forced_interstitial() = ToTimestamp(scope.player.commandTime);
     return OkResult();
 }
 
@@ -69,7 +69,7 @@ using game::FeatureHooks;
 namespace {
 
 bool HasFeature(int etid) { return bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now())); }
-bool IsWhereCoinsAreMissed(const std::string& context) {
+bool IsLobbyContext(const std::string& context) {
     return context == InterstitialContext::BackToLobby || context == InterstitialContext::LobbyAuto;
 }
 bool HasPaid() { return game::IsPayer(*GameState::Player) || game::IsSubscriber(*GameState::Player); }
@@ -84,7 +84,7 @@ bool HasRecentPerfectDeal() {
 void AddLowCoinsPrompts(PlannedPrompts& prompts) {
     prompts.Add(KnownETs::LowCoinsNonPayerDialog, {.isAvailable =
                                                        [](const std::string& context) {
-                                                           return IsWhereCoinsAreMissed(context) && !HasPaid() &&
+                                                           return IsLobbyContext(context) && !HasPaid() &&
                                                                   FeatureHooks::IsRewardedVideoAvailable() &&
                                                                   HasFeature(KnownETs::LowCoinsNonPayerDialog);
                                                        },
@@ -93,7 +93,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
         prompts.Add(etid, {.isAvailable =
                                [etid](const std::string& context) {
                                    const bool isPerfect = GetExperimentVariant(ExperimentNames::PerfectDeal02) > 0;
-                                   return IsWhereCoinsAreMissed(context) && HasPaid() && IsStoreLoaded() &&
+                                   return IsLobbyContext(context) && HasPaid() && IsStoreLoaded() &&
                                           isPerfect == (etid == KnownETs::FeaturePerfectDeal02) &&
                                           !(isPerfect && HasRecentPerfectDeal()) && HasFeature(etid);
                                },

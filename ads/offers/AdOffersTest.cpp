@@ -132,7 +132,7 @@ TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
 
     const auto subscription = DisplayVipOffer(ad);
     RunUntilIdle();
-    Tap("AdOfferDialog/subscribe/quietButton");
+    Tap("AdOfferDialog/subscribe/secondaryButton");
     PressBack();
     EXPECT_FALSE(subscription.Result());
     EXPECT_EQ(Videos(), 3U) << "who doesn't subscribe after all sees the ad";
@@ -250,7 +250,7 @@ TEST_F(AdLadderTest, EachStepIsPaidOnceAndAPeriodBeginsItAnew) {
 
 TEST_F(AdLadderTest, IsClimbedByTaps) {
     const int before = CoinsHeld();
-    const auto shown = AdLadderDialog::Display(ladder, AdLadderDialog::Gift);
+    const auto shown = AdLadderDialog::Display(ladder, AdLadderDialog::GiftLayout);
     RunUntilIdle();
     Tap("AdLadderDialog/claim");
     PressBack();

@@ -54,7 +54,7 @@ Task<bool> AwaitFreeTurns() {
          .EndTextKey = "free_turns_back_in",
          .IsSystemDialog = false});
     if (choice.empty()) co_return false;
-    if (choice == AdOfferDialog::Over) WrapErrors(Enqueue(game::CreateResetTurnsCommand()));
+    if (choice == AdOfferDialog::EndedResult) WrapErrors(Enqueue(game::CreateResetTurnsCommand()));
     GameState::DidSeeTurnExpired = false;
     co_return true;
 }

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* previousPackage = "low_coins_prev_package"; // counter: the package that was offered last
 
-void CountDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
+void LogDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
     properties[StatsProp::type] = std::string(type);
     properties[StatsProp::accepted] = isAccepted;
     Stats::Count(StatsAction::view_low_coins_deal, std::move(properties));
@@ -28,14 +28,14 @@ void CountDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
 } // namespace
 
 Task<bool> DisplayLowCoinsVideo() {
-    const std::string done = co_await AdOfferDialog::Display(
+    const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, "low_coins_title"),
          .Body = Loc::alize(game::General, "low_coins_body"),
-         .Choices = {ChooseVideo("low_coins_rv", {CoinGrant(10)}, game::GrantContextType::LowCoinsRV)},
+         .Choices = {MakeVideoChoice("low_coins_rv", {CoinGrant(10)}, game::GrantContextType::LowCoinsRV)},
          .Picture = "Art/Icons/CoinsSome",
          .IsSystemDialog = false});
-    CountDeal("rv", !done.empty());
-    co_return !done.empty();
+    LogDeal("rv", !choice.empty());
+    co_return !choice.empty();
 }
 
 Task<bool> DisplayLowCoins(int featureEtid) {
@@ -56,7 +56,7 @@ Task<bool> DisplayLowCoins(int featureEtid) {
     const bool isPerfect = featureEtid == game::KnownETs::FeaturePerfectDeal02;
     const bool isBought = co_await OfferDialog::Display(package, isPerfect ? Offers::PerfectDeal : Offers::LowCoins,
                                                         "low_coins_dialog", percentOff);
-    CountDeal("iap", isBought, {{StatsProp::entity_template_name, ET::GetName(package)}});
+    LogDeal("iap", isBought, {{StatsProp::entity_template_name, ET::GetName(package)}});
     if (isBought) WrapErrors(Enqueue(game::CreateSetTimerCommand("LOW_COINS_ACCEPT_TIMESTAMP", GameTime::Now())));
     co_return isBought;
 }

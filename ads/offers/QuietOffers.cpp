@@ -31,13 +31,14 @@ namespace {
 
 constexpr const char *seeAd = "ad", *subscribe = "subscribe", *watchVideo = "rv";
 
-AdChoice ChooseShortVideo() {
-    const auto quiet = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // 3 minutes without ads
-    return ChooseVideo("vip_ad_interstitial", {CoinGrant(10), quiet}, game::GrantContextType::VipAdInterstitialRV);
+AdChoice MakeShortVideoChoice() {
+    const auto adFreeTime = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // 3 minutes without ads
+    return MakeVideoChoice("vip_ad_interstitial", {CoinGrant(10), adFreeTime},
+                           game::GrantContextType::VipAdInterstitialRV);
 }
 
 /// Returns the bundle that replaces the subscription every fourth time; otherwise 0.
-int ChooseVipBundle() {
+int ChooseNextVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,
                                KnownETs::VipIapBundleVariant3};
@@ -50,8 +51,8 @@ int ChooseVipBundle() {
 }
 
 /// Offers the subscriptions, with the monthly price in the caption.
-AdChoice ChooseToSubscribe() {
-    AdChoice choice = ChooseToLeave(subscribe, "ad_offer_subscribe", AdChoice::Look::Quiet);
+AdChoice MakeSubscriptionLinkChoice() {
+    AdChoice choice = MakeClosingChoice(subscribe, "ad_offer_subscribe", AdChoice::ButtonStyle::Secondary);
     if (IsStoreLoaded())
         choice.Caption =
             Loc::alize(game::General, "vip_offer_subscribe",
@@ -59,11 +60,11 @@ AdChoice ChooseToSubscribe() {
     return choice;
 }
 
-Task<std::string> Offer(std::vector<AdChoice> choices) {
+Task<std::string> OfferInsteadOfAd(std::vector<AdChoice> choices) {
     return AdOfferDialog::Display({.Title = Loc::alize(game::General, "vip_offer_title"),
                                    .Body = Loc::alize(game::General, "vip_offer_body"),
                                    .Choices = std::move(choices),
-                                   .CloseButtonComes = AdOffer::CloseButton::Never});
+                                   .CloseButtonTiming = AdOffer::CloseButton::Never});
 }
 
 // --- After an ad
@@ -81,14 +82,14 @@ DetachedTask<bool> Subscribe(int productEtid) {
     co_return true;
 }
 
-AdChoice ChooseSubscription(int productEtid) {
+AdChoice MakeSubscriptionChoice(int productEtid) {
     return {.Name = subscribe,
             .Caption = Loc::alize(game::General, "ad_offer_subscribe"),
             .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
 }
 
 /// Returns a text such as "3 days free, then $2.99/week".
-std::string PriceOfWeek(int productEtid) {
+std::string GetWeeklyPriceText(int productEtid) {
     const auto* product = ET::Find<game::IAPComponent>(productEtid);
     const int freeDays = product ? product->free_promotion_duration_days() : 0;
     const std::string price = SubscriptionDialogUtils::GetPromoText(productEtid);
@@ -97,7 +98,7 @@ std::string PriceOfWeek(int productEtid) {
 }
 
 /// Returns a text such as "3 days without ads for $2.99".
-std::string PriceOfDays(int productEtid) {
+std::string GetAdFreeDaysText(int productEtid) {
     constexpr float day = 24 * 60;
     int minutes = 0;
     if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
@@ -111,15 +112,15 @@ std::string PriceOfDays(int productEtid) {
 } // namespace
 
 Task<bool> DisplayVipOffer(Ad ad) {
-    const int bundle = ChooseVipBundle();
+    const int bundle = ChooseNextVipBundle();
     std::vector<AdChoice> choices;
-    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
+    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(MakeShortVideoChoice());
     if (bundle && GetExperimentVariant(ExperimentNames::VipAdInterstitial03) != 1)
-        choices.push_back(ChooseProduct(bundle, "vip_ad_interstitial"));
+        choices.push_back(MakeProductChoice(bundle, "vip_ad_interstitial"));
     else
-        choices.push_back(ChooseToSubscribe());
-    choices.push_back(ChooseToLeave(seeAd, "ad_offer_see_ad", AdChoice::Look::Plain));
-    std::string choice = co_await Offer(std::move(choices));
+        choices.push_back(MakeSubscriptionLinkChoice());
+    choices.push_back(MakeClosingChoice(seeAd, "ad_offer_see_ad", AdChoice::ButtonStyle::Plain));
+    std::string choice = co_await OfferInsteadOfAd(std::move(choices));
     if (choice == subscribe && !co_await BeginSubscriptionSignup())
         choice = seeAd; // a player who does not subscribe sees the ad
     if (!choice.empty())
@@ -132,9 +133,9 @@ Task<bool> DisplayVipOffer(Ad ad) {
 
 Task<bool> DisplayVipRvOffer(Ad ad) {
     std::vector<AdChoice> choices;
-    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
-    choices.push_back(ChooseToLeave("interstitial", "ad_offer_see_ad", AdChoice::Look::Plain));
-    const std::string choice = co_await Offer(std::move(choices));
+    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(MakeShortVideoChoice());
+    choices.push_back(MakeClosingChoice("interstitial", "ad_offer_see_ad", AdChoice::ButtonStyle::Plain));
+    const std::string choice = co_await OfferInsteadOfAd(std::move(choices));
     if (!choice.empty()) Stats::Count(StatsAction::view_vip_rv_popup, {{StatsProp::choice, choice}});
     if (choice == "interstitial") co_await DisplayPlanned(*ad);
     co_return choice == watchVideo;
@@ -147,15 +148,15 @@ Task<bool> DisplayTiredOfAds() {
     case 1:
         offer.Body = Loc::alize(game::General, "tired_of_ads_month",
                                 {{"price", SubscriptionDialogUtils::GetPromoText(subscriptions.Monthly)}});
-        offer.Choices = {ChooseSubscription(subscriptions.Monthly)};
+        offer.Choices = {MakeSubscriptionChoice(subscriptions.Monthly)};
         break;
     case 2:
-        offer.Body = PriceOfDays(KnownETs::IapTiredOfAds);
-        offer.Choices = {ChooseProduct(KnownETs::IapTiredOfAds, "tired_of_ads")};
+        offer.Body = GetAdFreeDaysText(KnownETs::IapTiredOfAds);
+        offer.Choices = {MakeProductChoice(KnownETs::IapTiredOfAds, "tired_of_ads")};
         break;
     case 3:
-        offer.Body = PriceOfWeek(subscriptions.Weekly);
-        offer.Choices = {ChooseSubscription(subscriptions.Weekly)};
+        offer.Body = GetWeeklyPriceText(subscriptions.Weekly);
+        offer.Choices = {MakeSubscriptionChoice(subscriptions.Weekly)};
         break;
     default: co_return false;
     }

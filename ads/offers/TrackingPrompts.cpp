@@ -69,18 +69,18 @@ namespace {
 std::string Text(const char* key) { return Loc::alize(game::General, key); }
 // --- The system's permission
 
-constexpr int allowed = 3;
-bool IsTrackingAllowed() { return Devices::Get().consent.TrackingStatus() == allowed; }
+constexpr int authorizedStatus = 3;
+bool IsTrackingAllowed() { return Devices::Get().consent.TrackingStatus() == authorizedStatus; }
 
 std::string TrackingStatusForStats() {
     constexpr const char* names[] = {"IncorrectPlatform", "Unavailable", "NotDetermined",
                                      "Restricted",        "Denied",      "Authorized"};
-    const std::size_t place = Devices::Get().consent.TrackingStatus() + 2;
-    return std::string("ATTrackingManagerAuthorizationStatus") + (place < std::size(names) ? names[place] : "");
+    const std::size_t index = Devices::Get().consent.TrackingStatus() + 2;
+    return std::string("ATTrackingManagerAuthorizationStatus") + (index < std::size(names) ? names[index] : "");
 }
 
 /// Opens the system's permission prompt.
-platform::DetachedTask<bool> AskDevice(std::string context) {
+platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
     const auto answer = co_await Devices::Get().consent.AskForTracking();
     const bool isAllowed = answer && *answer;
     if (isAllowed) Devices::Get().ads.AllowTracking(true);
@@ -89,7 +89,7 @@ platform::DetachedTask<bool> AskDevice(std::string context) {
 }
 
 /// Asks in the game first, because a refusal of the system's prompt is final.
-Task<bool> AskSoftly() {
+Task<bool> AskInGame() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().systemServices.Alert(Text("idfa_native_preprompt_header"),
                                                      Text("idfa_native_preprompt_body"),
@@ -99,10 +99,10 @@ Task<bool> AskSoftly() {
     const std::string answer = co_await AdOfferDialog::Display(
         {.Title = Text("idfa_native_preprompt_header"),
          .Body = Text("idfa_native_preprompt_body"),
-         .Choices = {ChooseToLeave("confirm", "idfa_native_preprompt_confirm"),
-                     ChooseToLeave("cancel", "ad_offer_not_now", AdChoice::Look::Plain)},
+         .Choices = {MakeClosingChoice("confirm", "idfa_native_preprompt_confirm"),
+                     MakeClosingChoice("cancel", "ad_offer_not_now", AdChoice::ButtonStyle::Plain)},
          .Picture = "Art/Avatars/Robot",
-         .CloseButtonComes = AdOffer::CloseButton::Never});
+         .CloseButtonTiming = AdOffer::CloseButton::Never});
     co_return answer == "confirm";
 }
 
@@ -114,18 +114,18 @@ bool IsRewardOffered() {
            !player.has_claimed_incentivized_idfa() && !game::IsSubscriber(player);
 }
 
-platform::DetachedTask<void> PayReward() {
+platform::DetachedTask<void> GrantTrackingReward() {
     co_await Enqueue(game::CreateClaimIDFARewardCommand());
     PlayClip("CashRegister");
     co_await FlyUpText::Play(KnownETs::Coins, game::Tuning(*GameState::Player).incentivized_idfa_amount());
 }
 
 /// Grants the promised coins once tracking is allowed, even if that happened in the system's settings.
-Task<bool> PayPromisedReward(HomeArrival) {
+Task<bool> GrantPromisedReward(HomeArrival) {
     const game::Player& player = *GameState::Player;
     if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() || !IsTrackingAllowed())
         co_return false;
-    co_await PayReward();
+    co_await GrantTrackingReward();
     co_return true;
 }
 
@@ -135,7 +135,7 @@ Task<bool> PayPromisedReward(HomeArrival) {
 
 void TrackingBackdrop::Show() {
     WrapErrors([](platform::Ref<TrackingBackdrop> self, std::string context) -> platform::DetachedTask<void> {
-        const bool isAllowed = co_await AskDevice(std::move(context));
+        const bool isAllowed = co_await RequestTrackingPermission(std::move(context));
         if (self) self->CloseWith(isAllowed);
     }(*this, ParametersAs<Params>().Context));
 }
@@ -154,20 +154,20 @@ Task<bool> DoAttPrompt(std::string context) {
         co_await TrackingBackdrop::Display(std::move(context));
         co_return false;
     }
-    const bool isWilling = co_await AskSoftly();
-    Stats::Count(isWilling ? StatsAction::att_prompt_soft_accept : StatsAction::att_prompt_soft_cancel,
+    const bool hasAgreed = co_await AskInGame();
+    Stats::Count(hasAgreed ? StatsAction::att_prompt_soft_accept : StatsAction::att_prompt_soft_cancel,
                  {{StatsProp::context, context}});
-    if (isWilling)
-        co_await AskDevice(std::move(context));
+    if (hasAgreed)
+        co_await RequestTrackingPermission(std::move(context));
     else
         Devices::Get().ads.AllowTracking(false);
-    co_return isWilling;
+    co_return hasAgreed;
 }
 
 Task<bool> DisplayAttReminder() {
     AdOffer reminder{.Title = Text("att_reminder_title"),
                      .Body = Text("att_reminder_body"),
-                     .Choices = {ChooseToLeave("confirm", "att_reminder_settings")},
+                     .Choices = {MakeClosingChoice("confirm", "att_reminder_settings")},
                      .Picture = "Art/Avatars/Robot"};
     if (IsRewardOffered()) {
         reminder.Body = Text("att_reminder_reward");
@@ -176,15 +176,15 @@ Task<bool> DisplayAttReminder() {
         WrapErrors(Enqueue(game::CreateSetPendingAttRewardCommand()));
     }
     const std::string answer = co_await AdOfferDialog::Display(std::move(reminder));
-    if (answer == AdOfferDialog::Over) {
-        co_await PayReward();
+    if (answer == AdOfferDialog::EndedResult) {
+        co_await GrantTrackingReward();
         co_return false;
     }
-    const bool isWilling = !answer.empty();
-    if (isWilling) Devices::Get().systemServices.OpenUrl("app-settings:");
+    const bool hasAgreed = !answer.empty();
+    if (hasAgreed) Devices::Get().systemServices.OpenUrl("app-settings:");
     Stats::Count(StatsAction::att_reminder_result,
-                 {{StatsProp::accepted, isWilling}, {StatsProp::status, TrackingStatusForStats()}});
-    co_return isWilling;
+                 {{StatsProp::accepted, hasAgreed}, {StatsProp::status, TrackingStatusForStats()}});
+    co_return hasAgreed;
 }
 
 void RegisterTrackingPrompts(Features& features) {
@@ -194,7 +194,7 @@ void RegisterTrackingPrompts(Features& features) {
     prompts.Add(KnownETs::FeatureATT,
                 {.show = [](auto& planned) { return DoAttPrompt(planned.Context); }, .after = AfterPrompt::More});
     prompts.Add(KnownETs::FeatureAttReminder, {.show = &DisplayAttReminder, .after = AfterPrompt::More});
-    HomeEntries::Get().Prompt(HomePrompt::TrackingReward, &PayPromisedReward);
+    HomeEntries::Get().Prompt(HomePrompt::TrackingReward, &GrantPromisedReward);
 }
 
 } // namespace client

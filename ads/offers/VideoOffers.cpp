@@ -50,26 +50,26 @@ Task<bool> DisplayRVOffer(int variant) {
     std::vector<AdChoice> choices;
     const bool isForSale = product && IsStoreLoaded();
     if (isForSale) {
-        AdChoice& purchase = choices.emplace_back(ChooseProduct(product, "RVOffer"));
+        AdChoice& purchase = choices.emplace_back(MakeProductChoice(product, "RVOffer"));
         purchase.Rewards = game::GetFlattenedAndOtherGrants(
             purchase.Rewards); // adds up grants of one kind, such as the bonus for a first purchase
     }
     for (int number = 0; const game::Grant& reward : RewardsOf(offer)) {
-        choices.push_back(ChooseVideo("RVOffer", {reward}, game::GrantContextType::Roulette));
+        choices.push_back(MakeVideoChoice("RVOffer", {reward}, game::GrantContextType::Roulette));
         choices.back().Name = fmt::format("rv{}", ++number);
     }
     if (choices.empty()) co_return false;
     const bool isChoice = choices.size() > 1;
     WrapErrors(Enqueue(game::CreateIncrementRVPresentationCommand()));
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});
-    const std::string done = co_await AdOfferDialog::Display(
+    const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, isForSale ? "rv_offer_more_title" : "rv_offer_title"),
          .Body = !isChoice ? "" : Loc::alize(game::General, isForSale ? "rv_offer_more" : "rv_offer_choose"),
          .Choices = std::move(choices),
          .Picture = fmt::format("Art/Ladder/Gift{}", std::min(variant, 4)),
          .Layout = AdOfferDialog::Gifts,
-         .CloseButtonComes = AdOffer::CloseButton::Later});
-    co_return !done.empty();
+         .CloseButtonTiming = AdOffer::CloseButton::Later});
+    co_return !choice.empty();
 }
 
 /// Plays the video of DisplayW2EPrompt. Its reward is the command that records the answer and grants the gift.
@@ -83,7 +83,7 @@ Task<bool> DisplayW2EPrompt() {
     const auto* prompt = ET::Find<game::W2EPromptTuning>(game::KnownETs::FeatureTeams);
     if (!prompt || !prompt->has_grant() || !ShouldShow(game::KnownETs::FeatureTeams)) co_return false;
     PlayClip("DailyPuzzleCollect");
-    const std::string done =
+    const std::string choice =
         co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
                                          .Body = {},
                                          .Choices = {{.Name = "rv",
@@ -91,8 +91,8 @@ Task<bool> DisplayW2EPrompt() {
                                                       .Choose = []() -> Task<bool> { return WatchForPrompt(); },
                                                       .Rewards = {prompt->grant()}}},
                                          .IsSystemDialog = false});
-    if (done.empty()) WrapErrors(Enqueue(game::CreateClaimW2EPromptReward(false)));
-    co_return !done.empty();
+    if (choice.empty()) WrapErrors(Enqueue(game::CreateClaimW2EPromptReward(false)));
+    co_return !choice.empty();
 }
 
 } // namespace client

@@ -14,15 +14,15 @@ namespace game {
 
 namespace {
 
-constexpr int longestInterval = 86'400; // maximum after refusals, in seconds
+constexpr int maxInterval = 86'400; // maximum after refusals, in seconds
 
 /// Returns the first experimental tuning whose requirements the player meets; otherwise the usual one.
 const AdTuningComponent& TuningFor(const LivePlayer& player, const AdTuningComponent& defaultTuning, Time now) {
-    const auto special =
+    const auto experimentalTuning =
         std::ranges::find_if(defaultTuning.experimental_tuning(), [&](const AdTuningComponent& tuning) {
             return bool(CheckRequirements(tuning.requirements(), player, now));
         });
-    return special == defaultTuning.experimental_tuning().end() ? defaultTuning : *special;
+    return experimentalTuning == defaultTuning.experimental_tuning().end() ? defaultTuning : *experimentalTuning;
 }
 
 const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningComponent& tuning, Time now) {
@@ -40,22 +40,22 @@ bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
 }
 
 /// Returns the seconds between two prompts. Each refusal in a row doubles them.
-int SecondsBetween(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
+int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int extra = rejectStreak - tuning.min_reject_streak_for_inc();
     if (!tuning.inc_seconds_between_force() || extra < 0) return tuning.seconds_between_force();
-    return int(std::min<double>(longestInterval, std::pow(2., extra + 1) * tuning.seconds_between_force()));
+    return int(std::min<double>(maxInterval, std::pow(2., extra + 1) * tuning.seconds_between_force()));
 }
 
-AdPromptResult PaceForced(const LivePlayer& player, const AdTuningComponent& tuning, int etid, Time now) {
-    const auto& all = player.record.forced_presentations();
-    const auto found = all.find(etid);
-    const auto& state = found == all.end() ? ForcedPresentationState::default_instance() : found->second;
+AdPromptResult CheckForcedPacing(const LivePlayer& player, const AdTuningComponent& tuning, int etid, Time now) {
+    const auto& presentations = player.record.forced_presentations();
+    const auto found = presentations.find(etid);
+    const auto& state = found == presentations.end() ? ForcedPresentationState::default_instance() : found->second;
     if (!state.has_last_forced_interstitial()) return {true, "Showing ad since we never have for this user before"};
     const auto since = now - ToTime(state.last_forced_interstitial());
     const double seconds = platform::Seconds(since).count();
     if (since < platform::TimeSpan() ||
-        since >= std::chrono::seconds(SecondsBetween(player, tuning, state.reject_streak(), now)))
+        since >= std::chrono::seconds(GetPromptInterval(player, tuning, state.reject_streak(), now)))
         return {true, fmt::format("Showing ad - has been {:.1f} seconds since we last forced an ad", seconds)};
     const int turns = state.turns_since_last_forced_interstitial(),
               levels = state.levels_since_last_forced_interstitial();
@@ -88,7 +88,7 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
             return {false, "Shared Cooldown timer is not yet up: " + timer};
     }
     if (!tuning.is_forced()) return {true, "Ad was not forced"};
-    return PaceForced(player, tuning, etid, now);
+    return CheckForcedPacing(player, tuning, etid, now);
 }
 
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now) {

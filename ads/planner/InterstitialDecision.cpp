@@ -35,9 +35,9 @@ platform::Seconds SinceAppStart() { return platform::MainLoop::Get().RealTime();
 
 /// Returns the time since the last interstitial; the maximum if the player has seen none.
 platform::TimeSpan SinceLastAd() {
-    const auto& shown = Player().record.forced_presentations();
-    const auto last = shown.find(KnownETs::InterstitialAdEtid);
-    if (last == shown.end() || !last->second.has_last_forced_interstitial()) return platform::TimeSpan::max();
+    const auto& presentations = Player().record.forced_presentations();
+    const auto last = presentations.find(KnownETs::InterstitialAdEtid);
+    if (last == presentations.end() || !last->second.has_last_forced_interstitial()) return platform::TimeSpan::max();
     return GameTime::Now() - game::ToTime(last->second.last_forced_interstitial());
 }
 
@@ -51,12 +51,12 @@ bool SeesAds() { return game::SeesAds(Player(), GameTime::Now()); }
 bool HasFeature() { return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now())); }
 
 /// Whether to wait for a high-CPM ad: under an experiment, players who have had one see no others.
-bool WaitsForHighCpm() {
+bool ShouldWaitForHighCpm() {
     return Variant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
 }
 
-bool IsOldEnough(int variant) {
+bool IsInstalledLongEnough(int variant) {
     const std::chrono::seconds age(game::SecondsSinceInstall(Player(), GameTime::Now()));
     return variant == 1 ? age >= 12min : variant <= 3 && age >= 25min;
 }
@@ -68,7 +68,8 @@ bool DidPassAdPromptSharedChecks() {
     if (!HasFeature() || IsSkipped()) return false;
     if (game::GetITTBoostLevel(Player()) != 0 && game::CountStartedMatches(Player()) <= game::Newcomer::NoAdsOrPowerUps)
         return false;
-    if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0) return IsOldEnough(variant);
+    if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0)
+        return IsInstalledLongEnough(variant);
     if (Variant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
         !HighAggReady())
         return false;
@@ -79,7 +80,7 @@ bool DidPassAdPromptSharedChecks() {
 
 // --- What is shown with an ad
 
-InterstitialResult AdFor(const std::string& context, std::string reason) {
+InterstitialResult MakeAd(const std::string& context, std::string reason) {
     return {KnownETs::InterstitialAdEtid, context, std::move(reason)};
 }
 
@@ -109,33 +110,33 @@ InterstitialResult WrapRateAppIfNeeded(InterstitialResult ad) {
 
 // --- Experiments with the frequency
 
-MaybeInterstitial WithUpsell(const std::string& context, std::string reason) {
-    return GetAdPromptOrVipUpsell(AdFor(context, std::move(reason)));
+MaybeInterstitial MakeAdWithUpsell(const std::string& context, std::string reason) {
+    return GetAdPromptOrVipUpsell(MakeAd(context, std::move(reason)));
 }
 
 MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context) {
     auto prompt = ShouldShow(KnownETs::InterstitialAdEtid);
     if (!prompt || !ServiceLocator::Ads->IsInterstitialReady()) return {};
-    return WithUpsell(context, std::move(prompt.Reason));
+    return MakeAdWithUpsell(context, std::move(prompt.Reason));
 }
 
 /// Shows interstitials more often to players whose ads have a high CPM.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     if (game::CountStartedMatches(Player()) <= game::Newcomer::NoAdsOrPowerUps) return {};
-    if (level == 3) return WithUpsell(context, "High CPM push - always show");
+    if (level == 3) return MakeAdWithUpsell(context, "High CPM push - always show");
     if (SinceLastAd() < 1min) return {};
-    return WithUpsell(context, "Medium CPM push - show after 1 minute");
+    return MakeAdWithUpsell(context, "Medium CPM push - show after 1 minute");
 }
 
 /// The minimum time between two interstitials. It applies to players with at least `fromDay` days of play who have
 /// played for at least `played` minutes today.
-struct Rhythm {
+struct AdInterval {
     int variant, fromDay;
     std::chrono::minutes played;
     std::chrono::seconds cooldown;
     const char* reason;
 };
-constexpr Rhythm frequency07[] = {
+constexpr AdInterval frequency07[] = {
     // The last matching row applies.
     {1, 0, 0min, 90s, "Variant 1 - Every 1.5 min"},
     {2, 0, 0min, 3min, "Variant 2 - First 7 minutes of each day - Every 3 min"},
@@ -145,7 +146,7 @@ constexpr Rhythm frequency07[] = {
     {3, 4, 0min, 2min, "Variant 3 -  After 3 Days, First 3 minutes of each day - Every 2 min"},
     {3, 4, 4min, 7min, "Variant 3 -  After 3 Days, After 3 minutes of each day - Every 7 min"},
 };
-constexpr Rhythm frequency09[] = {
+constexpr AdInterval frequency09[] = {
     {1, 0, 0min, 3min, "Variant 1 - First 2 days of play - Every 3 min"},
     {1, 3, 0min, 5min, "Variant 1 - After 2 days of play - Every 5 min"},
     {2, 0, 0min, 5min, "Variant 2 - First 2 days of play - Every 5 min"},
@@ -154,22 +155,22 @@ constexpr Rhythm frequency09[] = {
     {3, 6, 0min, 2min, "Variant 3 - After 5 days of play - Every 2 min"},
 };
 
-MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<const Rhythm> rhythms, int variant) {
+MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<const AdInterval> intervals, int variant) {
     const auto played = game::PlaytimeToday(Player());
-    const Rhythm* now = nullptr;
-    for (const Rhythm& rhythm : rhythms)
-        if (rhythm.variant == variant && Player().record.dau_count() >= rhythm.fromDay && played >= rhythm.played)
-            now = &rhythm;
-    if (!now || SinceLastAd() <= now->cooldown) return {};
-    return WithUpsell(context, now->reason);
+    const AdInterval* activeInterval = nullptr;
+    for (const AdInterval& interval : intervals)
+        if (interval.variant == variant && Player().record.dau_count() >= interval.fromDay && played >= interval.played)
+            activeInterval = &interval;
+    if (!activeInterval || SinceLastAd() <= activeInterval->cooldown) return {};
+    return MakeAdWithUpsell(context, activeInterval->reason);
 }
 
 // --- Modes with their own rules
 
 struct ModeAd {
     const char *mode = "", *context = mode, *reason = mode;
-    bool needsFeature = false, needsTurn = false, sparesWhoSawHighCpm = false;
-    bool hasOwnPauses = false; // not paced here: the puzzle has its own ad breaks
+    bool needsFeature = false, needsTurn = false, mayWaitForHighCpm = false;
+    bool hasOwnPacing = false; // not paced here: the puzzle has its own ad breaks
 };
 constexpr ModeAd modeAds[] = {
     {"solo_mode", "solo_mode", "solo_mode", true, false, true, true},
@@ -186,11 +187,11 @@ const ModeAd* FindModeAd(std::string_view mode) {
     return found == std::end(modeAds) ? nullptr : &*found;
 }
 
-bool IsDue(const ModeAd& ad) {
+bool IsModeAdDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
-    return !(ad.sparesWhoSawHighCpm && WaitsForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
-           (ad.hasOwnPauses || ShouldShow(KnownETs::InterstitialAdEtid)); // all other modes share one pace
+    return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
+           (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid)); // all other modes share one pace
 }
 
 } // namespace
@@ -201,27 +202,27 @@ bool HighAggReady() {
 }
 
 MaybeInterstitial GetAdPrompt(const std::string& context) {
-    constexpr auto quietStart = 30s;
+    constexpr auto startCooldown = 30s;
     if (!DidPassAdPromptSharedChecks()) return {};
     const auto& ads = *ServiceLocator::Ads;
     if (const auto* universal = game::BackendTuning(Player())) {
         const int seconds = universal->ITTFrequencySeconds();
-        if (SinceAppStart() < quietStart || SinceLastAd() < std::chrono::seconds(seconds)) return {};
-        return AdFor(context, fmt::format("UGC - Freq Seconds{}", seconds));
+        if (SinceAppStart() < startCooldown || SinceLastAd() < std::chrono::seconds(seconds)) return {};
+        return MakeAd(context, fmt::format("UGC - Freq Seconds{}", seconds));
     }
     if (!ads.frequency.RunTimeFrequencyEnabled()) return GetAdPromptFromInterstitialAdTuning(context);
     if (const int level = game::GetITTBoostLevel(Player()); level >= 2) return GetCPMBasedAdPrompt(context, level);
-    if (WaitsForHighCpm()) return {};
+    if (ShouldWaitForHighCpm()) return {};
     if (IsInVideoCooldown()) return {};
     if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0) {
-        if (SinceAppStart() < quietStart || !ads.IsInterstitialReady()) return {};
+        if (SinceAppStart() < startCooldown || !ads.IsInterstitialReady()) return {};
         return GetTimeBasedAdPrompt(context, frequency07, variant);
     }
     if (const int variant = Variant(ExperimentNames::InterstitialFrequency09); variant > 0)
         return GetTimeBasedAdPrompt(context, frequency09, variant);
     if (!ads.frequency.ShouldShowRuntimeAd(Player(), GameTime::Now(), ads.IsHighCPMInterstitialReady())) return {};
     if (ads.IsInterstitialReady())
-        return WrapRateAppIfNeeded(GetAdPromptOrVipUpsell(AdFor(context, GetPlayerAdTuning(Player()).Describe())));
+        return WrapRateAppIfNeeded(GetAdPromptOrVipUpsell(MakeAd(context, GetPlayerAdTuning(Player()).Describe())));
     Stats::Count(StatsAction::interstitial_not_ready_to_show, {{StatsProp::source, context}});
     return {};
 }
@@ -235,7 +236,7 @@ MaybeInterstitial GetHighCpmAdPrompt(const std::string& context) {
 
 MaybeInterstitial TestForceInterstitial(const std::string& context) {
     if (GameConstants::IsReleaseBuild || Variant(ExperimentNames::VipAdInterstitialFrequencyDev) != 1) return {};
-    return WithUpsell(context, GetPlayerAdTuning(Player()).Describe());
+    return MakeAdWithUpsell(context, GetPlayerAdTuning(Player()).Describe());
 }
 
 bool IsInVideoCooldown() {
@@ -245,19 +246,19 @@ bool IsInVideoCooldown() {
     return since <= (variant == 1 ? 3min : 6min);
 }
 
-bool HasOwnRhythm(std::string_view mode) { return FindModeAd(mode); }
+bool HasOwnAdRules(std::string_view mode) { return FindModeAd(mode); }
 
 MaybeInterstitial GetModeInterstitial(std::string_view mode) {
     const ModeAd* ad = FindModeAd(mode);
-    if (!ad || !IsDue(*ad)) return {};
-    return AdFor(ad->context, ad->reason);
+    if (!ad || !IsModeAdDue(*ad)) return {};
+    return MakeAd(ad->context, ad->reason);
 }
 
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount) {
-    if (!IsDue({.needsFeature = true, .needsTurn = true}) ||
+    if (!IsModeAdDue({.needsFeature = true, .needsTurn = true}) ||
         turnCount >= game::Tuning(Player()).duel_match_interstitial_turn_limit())
         return {};
-    return AdFor(context, fmt::format("duel match turn {}", turnCount));
+    return MakeAd(context, fmt::format("duel match turn {}", turnCount));
 }
 
 } // namespace client

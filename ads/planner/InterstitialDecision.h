@@ -18,7 +18,7 @@ MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
 MaybeInterstitial TestForceInterstitial(const std::string& context);
 
 /// Whether the mode, such as a puzzle or a daily match, has its own rules for ads.
-bool HasOwnRhythm(std::string_view mode);
+bool HasOwnAdRules(std::string_view mode);
 MaybeInterstitial GetModeInterstitial(std::string_view mode);
 /// Whether an experiment holds back interstitials for some minutes after a rewarded video.
 bool IsInVideoCooldown();

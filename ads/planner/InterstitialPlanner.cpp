@@ -2,7 +2,7 @@
 
 #include "ads/ForcedPresentations.h"
 #include "ads/network/AdFrequency.h"
-#include "ads/planner/NewsMark.h"
+#include "ads/planner/NewsBadge.h"
 #include "ads/planner/Pace.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/Interstitial.h"
@@ -39,13 +39,13 @@ constexpr int checkCooldown = 0; // a list entry: the entries after it open only
 bool IsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
 bool IsChainedNow(const std::string&) { return IsChained(); }
-bool IsAdInTheMiddle(const std::string&) { return !IsChained() && !HighAggReady(); }
+bool IsAdInMiddleOfList(const std::string&) { return !IsChained() && !HighAggReady(); }
 bool IsBackToLobby(const std::string& context) { return context == InterstitialContext::BackToLobby; }
 bool ArePopupsOn(const std::string&) { return GetExperimentVariant(ExperimentNames::LtoPopupFrequency) > 0; }
 
-struct Step {
+struct PromptEntry {
     int etid;
-    bool (*isAsked)(const std::string& context) = nullptr;
+    bool (*isIncluded)(const std::string& context) = nullptr;
     const char* context = nullptr; // replaces the caller's context; null keeps it
 };
 
@@ -53,7 +53,7 @@ using namespace KnownETs;
 using Ctx = const char*;
 constexpr Ctx atHome = InterstitialContext::LobbyAuto, atLevel = InterstitialContext::LevelAuto;
 
-constexpr Step home[] = {
+constexpr PromptEntry home[] = {
     {SubscriberGrantList},
     {FeatureLeagues},
     {FeatureRaceMode},
@@ -69,15 +69,15 @@ constexpr Step home[] = {
     {IncentivizedFBConnectPrompt},
     {FeatureFacebookConnectPrompt},
 };
-constexpr Step between[] = {
+constexpr PromptEntry between[] = {
     {SubscriberGrantList, &IsBackToLobby, atHome},
     {FeatureLeagues, &IsBackToLobby, atHome},
     {FeatureDailyLoginCalendar, &IsBackToLobby, atHome},
     {checkCooldown},
     {FeatureAdFreeBundle},
     {FeatureVaravPromo},
-    {FeatureAdFreeTimeUpPrompt, &IsAdInTheMiddle},
-    {InterstitialAdEtid, &IsAdInTheMiddle},
+    {FeatureAdFreeTimeUpPrompt, &IsAdInMiddleOfList},
+    {InterstitialAdEtid, &IsAdInMiddleOfList},
     {FeatureGemCustomReminder, &IsBackToLobby},
     {FeatureHighCpmRVUI},
     {FeaturePrizeWheel, &IsNotChained},
@@ -101,36 +101,36 @@ constexpr Step between[] = {
     {FeatureShopPrizeWheel, &IsChainedNow},
     {FeatureFacebookConnectPrompt},
 };
-constexpr Step onlyAd[] = {{checkCooldown}, {InterstitialAdEtid}};
-constexpr Step startTurn[] = {{HighCpmInterstitialAdEtid}};
-constexpr Step backToLobby[] = {{checkCooldown},
-                                {InterstitialAdEtid},
-                                {FeatureSubscriptionsRenewalInterstitial},
-                                {FeatureSubscriptionsInterstitial},
-                                {FeatureStarterBundle02},
-                                {FeatureStarterBundle},
-                                {FeatureLTO}};
-constexpr Step lobbyToLevel[] = {{SubscriberGrantList},
-                                 {checkCooldown},
-                                 {FeatureSubscriptionsRenewalInterstitial},
-                                 {FeatureSubscriptionsInterstitial},
-                                 {FeatureStarterBundle02},
-                                 {FeatureStarterBundle},
-                                 {FeatureLTO, nullptr, "lobby_to_level"}};
-constexpr Step levelAuto[] = {{checkCooldown},
-                              {FeatureSubscriptionsRenewalInterstitial},
-                              {FeatureSubscriptionsInterstitial},
-                              {FeatureStarterBundle02},
-                              {FeatureStarterBundle},
-                              {FeatureLTO, nullptr, "lobby_to_level"}};
+constexpr PromptEntry adOnly[] = {{checkCooldown}, {InterstitialAdEtid}};
+constexpr PromptEntry startTurn[] = {{HighCpmInterstitialAdEtid}};
+constexpr PromptEntry backToLobby[] = {{checkCooldown},
+                                       {InterstitialAdEtid},
+                                       {FeatureSubscriptionsRenewalInterstitial},
+                                       {FeatureSubscriptionsInterstitial},
+                                       {FeatureStarterBundle02},
+                                       {FeatureStarterBundle},
+                                       {FeatureLTO}};
+constexpr PromptEntry lobbyToLevel[] = {{SubscriberGrantList},
+                                        {checkCooldown},
+                                        {FeatureSubscriptionsRenewalInterstitial},
+                                        {FeatureSubscriptionsInterstitial},
+                                        {FeatureStarterBundle02},
+                                        {FeatureStarterBundle},
+                                        {FeatureLTO, nullptr, "lobby_to_level"}};
+constexpr PromptEntry levelAuto[] = {{checkCooldown},
+                                     {FeatureSubscriptionsRenewalInterstitial},
+                                     {FeatureSubscriptionsInterstitial},
+                                     {FeatureStarterBundle02},
+                                     {FeatureStarterBundle},
+                                     {FeatureLTO, nullptr, "lobby_to_level"}};
 
-std::span<const Step> StepsOf(Transition transition) {
+std::span<const PromptEntry> GetPromptEntries(Transition transition) {
     switch (transition) {
     case Transition::Home: return home;
     case Transition::Between: return between;
     case Transition::FirstMatches:
     case Transition::DuringMatch:
-    case Transition::LevelOver: return onlyAd;
+    case Transition::LevelOver: return adOnly;
     case Transition::StartTurn: return startTurn;
     case Transition::BackToLobby: return backToLobby;
     case Transition::LobbyToLevel: return lobbyToLevel;
@@ -141,36 +141,37 @@ std::span<const Step> StepsOf(Transition transition) {
 }
 
 /// Whether a dialog is open: no prompt opens over one.
-bool IsSomethingToRead() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
+bool IsAnyDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 bool OnGlobalCooldown() {
     const auto last = PlannedPrompts::Get().lastShown;
     return last && !HighAggReady() && platform::MainLoop::Get().RealTime() - *last < GlobalCoolDownSeconds;
 }
 
-MaybeInterstitial AskPrompt(int etid, const std::string& context) {
+MaybeInterstitial CheckPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
     // The home screen is about to announce unread messages, so this prompt waits.
-    if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) && HasRoomFor(Unasked::News))
+    if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) &&
+        MayOpenPrompt(PromptKind::News))
         return {};
     auto pace = ShouldShow(prompt->getPacingRecord ? prompt->getPacingRecord() : etid);
     if (!pace) return {};
     return InterstitialResult{etid, context, std::move(pace.Reason)};
 }
 
-MaybeInterstitial Ask(const Step& step, const std::string& context) {
-    if (step.isAsked && !step.isAsked(context)) return {};
-    const std::string reported = step.context ? step.context : context;
-    if (step.etid == InterstitialAdEtid) return GetAdPrompt(reported);
-    if (step.etid == HighCpmInterstitialAdEtid) return GetHighCpmAdPrompt(reported);
-    return AskPrompt(step.etid, reported);
+MaybeInterstitial FindPromptFor(const PromptEntry& entry, const std::string& context) {
+    if (entry.isIncluded && !entry.isIncluded(context)) return {};
+    const std::string reported = entry.context ? entry.context : context;
+    if (entry.etid == InterstitialAdEtid) return GetAdPrompt(reported);
+    if (entry.etid == HighCpmInterstitialAdEtid) return GetHighCpmAdPrompt(reported);
+    return CheckPrompt(entry.etid, reported);
 }
 
 // --- Showing
 
-void CountPrompt(const InterstitialResult& planned) {
+void LogPrompt(const InterstitialResult& planned) {
     StatsProps properties{{StatsProp::interstitial_planner_type,
                            GameState::Player->Templates().GetEntityTemplateName(planned.EntityTemplateId)},
                           {StatsProp::interstitial_planner_context, planned.Context}};
@@ -186,27 +187,27 @@ void CountPrompt(const InterstitialResult& planned) {
 void RecordInterstitialSeen(int etid) {
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "", etid)));
 }
-void RecordInterstitialResult(int etid, bool wasTaken) {
-    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
+void RecordInterstitialResult(int etid, bool wasAccepted) {
+    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasAccepted)));
 }
 
 /// Returns whether the player accepted.
 DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
-    bool wasTaken = false;
+    bool wasAccepted = false;
     try {
-        wasTaken = co_await prompt.show(planned);
+        wasAccepted = co_await prompt.show(planned);
     } catch (const std::exception& error) { // a failed prompt must not hold up the player
         logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
     }
-    if (prompt.after != AfterPrompt::Unrecorded) RecordInterstitialResult(planned.EntityTemplateId, wasTaken);
-    co_return wasTaken;
+    if (prompt.after != AfterPrompt::Unrecorded) RecordInterstitialResult(planned.EntityTemplateId, wasAccepted);
+    co_return wasAccepted;
 }
 
 /// Under an experiment, offers the prize wheel after a prompt. If the player does not accept it, shows an ad that is
 /// due.
 DetachedTask<bool> DoReprompt(std::string context) {
     if (!IsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
-    if (auto wheel = AskPrompt(FeaturePrizeWheel, context)) {
+    if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {
         RecordInterstitialSeen(FeaturePrizeWheel);
         if (co_await ShowAndRecord(*PlannedPrompts::Get().Find(FeaturePrizeWheel), std::move(*wheel))) co_return true;
     }
@@ -219,9 +220,9 @@ DetachedTask<bool> DoReprompt(std::string context) {
 DetachedTask<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
     const std::string context = planned.Context;
     const AfterPrompt after = prompt.after;
-    const bool wasTaken = co_await ShowAndRecord(std::move(prompt), std::move(planned));
-    const bool mayMoreFollow = after == AfterPrompt::More || (after == AfterPrompt::MoreIfRefused && !wasTaken);
-    co_return (mayMoreFollow && co_await DoReprompt(context)) || wasTaken;
+    const bool wasAccepted = co_await ShowAndRecord(std::move(prompt), std::move(planned));
+    const bool mayMoreFollow = after == AfterPrompt::More || (after == AfterPrompt::MoreIfRefused && !wasAccepted);
+    co_return (mayMoreFollow && co_await DoReprompt(context)) || wasAccepted;
 }
 
 DetachedTask<bool> DisplayAd(InterstitialResult planned) {
@@ -237,8 +238,8 @@ DetachedTask<bool> DisplayAd(InterstitialResult planned) {
 /// Modes with their own rules for ads do not use the lists.
 DetachedTask<bool> ShowInterstitial(std::string context) {
     const auto transition = context == InterstitialContext::LiveReload ? Transition::DuringMatch : Transition::Between;
-    if (!HasOwnRhythm(context)) co_return co_await PromptAt(transition, std::move(context));
-    if (IsSomethingToRead()) co_return false;
+    if (!HasOwnAdRules(context)) co_return co_await ShowDuePrompt(transition, std::move(context));
+    if (IsAnyDialogOpen()) co_return false;
     auto planned = GetModeInterstitial(context);
     if (!planned) co_return false;
     co_return co_await DisplayPlanned(std::move(*planned));
@@ -255,13 +256,13 @@ int GetInterstitialInterval() {
 } // namespace
 
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context) {
-    if (!GameState::Player || IsSomethingToRead()) return {};
+    if (!GameState::Player || IsAnyDialogOpen()) return {};
     if (transition == Transition::StartTurn ? !HighAggReady() : HomeEntries::Get().isTutorialRunning()) return {};
     if (auto forced = TestForceInterstitial(context)) return forced;
-    for (const Step& step : StepsOf(transition)) {
-        if (step.etid == checkCooldown) {
+    for (const PromptEntry& entry : GetPromptEntries(transition)) {
+        if (entry.etid == checkCooldown) {
             if (OnGlobalCooldown()) return {};
-        } else if (auto planned = Ask(step, context)) {
+        } else if (auto planned = FindPromptFor(entry, context)) {
             return planned;
         }
     }
@@ -271,7 +272,7 @@ MaybeInterstitial FindDuePrompt(Transition transition, const std::string& contex
 DetachedTask<bool> DisplayPlanned(InterstitialResult planned) {
     const int etid = planned.EntityTemplateId;
     logger.Info("Begin display interstitial {}", etid);
-    CountPrompt(planned);
+    LogPrompt(planned);
     PlannedPrompts::Get().lastShown = platform::MainLoop::Get().RealTime();
     RecordInterstitialSeen(etid);
     if (etid == InterstitialAdEtid || etid == HighCpmInterstitialAdEtid)
@@ -290,7 +291,7 @@ DetachedTask<bool> DisplayPlanned(InterstitialResult planned) {
     co_return co_await DisplayPrompt(*prompt, std::move(planned));
 }
 
-DetachedTask<bool> PromptAt(Transition transition, std::string context) {
+DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context) {
     static bool isShowing = false; // two screens may call this at once
     const ReentrancyGuard guard(isShowing);
     if (!guard) co_return false;
@@ -301,13 +302,13 @@ DetachedTask<bool> PromptAt(Transition transition, std::string context) {
 }
 
 void RegisterPlanner(Features& features) {
-    features.Widget<NewsMark>();
+    features.Widget<NewsBadge>();
     FeatureHooks::ShowInterstitial = [](std::string context) -> Task<bool> {
         co_return co_await ShowInterstitial(std::move(context));
     };
     FeatureHooks::InterstitialInterval = &GetInterstitialInterval;
     HomeEntries::Get().Prompt(HomePrompt::Planner, [](HomeArrival) -> Task<bool> {
-        co_return co_await PromptAt(Transition::Home, InterstitialContext::LobbyAuto);
+        co_return co_await ShowDuePrompt(Transition::Home, InterstitialContext::LobbyAuto);
     });
 }
 

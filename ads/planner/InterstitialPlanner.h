@@ -27,7 +27,7 @@ MaybeInterstitial FindDuePrompt(Transition transition, const std::string& contex
 platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
 /// Shows the prompt that is due, if any; call it when the player moves from one screen to another. Completes once all
 /// prompts are closed, and returns whether there was one.
-platform::DetachedTask<bool> PromptAt(Transition transition, std::string context);
+platform::DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);
 

@@ -7,7 +7,7 @@ namespace client {
 /// Kinds of prompts that open automatically, whichever feature they belong to. The `ad_tuning` of each kind's record
 /// (`data/templates/pace`) sets the first turn at which they may open, and the cooldowns after the same kind and after
 /// any other. Each refusal in a row doubles the cooldown.
-enum class Unasked {
+enum class PromptKind {
     Due,      // opens without any cooldown: invitations, tutorials, and what the player already owns
     News,     // announces something new, such as a feature or an event
     Question, // asks for notifications, a rating or another match
@@ -18,22 +18,22 @@ enum class Unasked {
 };
 
 /// Whether a prompt of this kind may open now. If not, the caller asks again later.
-bool HasRoomFor(Unasked kind);
-/// Records that a prompt has opened, which starts the cooldowns. `wasTaken`: the player accepted it.
-void RecordPrompt(Unasked kind, bool wasTaken = true);
+bool MayOpenPrompt(PromptKind kind);
+/// Records that a prompt has opened, which starts the cooldowns. `wasAccepted`: the player accepted it.
+void RecordPrompt(PromptKind kind, bool wasAccepted = true);
 
 /// Whether a prompt has opened automatically within the last minute.
-bool HasJustMetSomething();
+bool HasPromptOpenedRecently();
 
-/// Returns how many badges with a `NewsMark` may be visible at once: one on the first day, and one more for each
+/// Returns how many badges with a `NewsBadge` may be visible at once: one on the first day, and one more for each
 /// further day of play. It is one less for a minute after a prompt has opened automatically.
-int MaxNewsMarks();
+int MaxNewsBadges();
 
 /// Whether an event may open its dialog automatically: only one event a day does so. The others show a badge, and their
 /// dialog when the player opens them.
-bool HasRoomForEvent();
+bool MayOpenEventPrompt();
 void RecordEventPrompt();
 /// Whether the event began less than 3 days ago, so that it is still announced.
-bool IsStillNews(platform::Time began);
+bool HasStartedRecently(platform::Time began);
 
 } // namespace client

@@ -18,39 +18,41 @@ class PaceTest : public RunningGameTest {
 protected:
     PaceTest() { game::FeatureHooks::AreTutorialsOff = false; }
     ~PaceTest() override { game::FeatureHooks::AreTutorialsOff = true; }
-    void See(Unasked kind, bool wasTaken = true) {
-        RecordPrompt(kind, wasTaken);
+    void See(PromptKind kind, bool wasAccepted = true) {
+        RecordPrompt(kind, wasAccepted);
         RunUntilIdle();
     }
 };
 
 TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
-    EXPECT_TRUE(HasRoomFor(Unasked::Due));
-    for (const auto kind : {Unasked::News, Unasked::Question, Unasked::Offer, Unasked::Help, Unasked::Tip})
-        EXPECT_FALSE(HasRoomFor(kind)) << "newcomers are spared";
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::Due));
+    for (const auto kind :
+         {PromptKind::News, PromptKind::Question, PromptKind::Offer, PromptKind::Help, PromptKind::Tip})
+        EXPECT_FALSE(MayOpenPrompt(kind)) << "newcomers are spared";
     UnlockByTurns(30);
-    EXPECT_TRUE(HasRoomFor(Unasked::News));
-    See(Unasked::Due);
-    EXPECT_TRUE(HasRoomFor(Unasked::Due));
-    EXPECT_TRUE(HasRoomFor(Unasked::Help));
-    for (const auto kind : {Unasked::News, Unasked::Question, Unasked::Offer}) EXPECT_FALSE(HasRoomFor(kind));
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::News));
+    See(PromptKind::Due);
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::Due));
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::Help));
+    for (const auto kind : {PromptKind::News, PromptKind::Question, PromptKind::Offer})
+        EXPECT_FALSE(MayOpenPrompt(kind));
     driver.Wait(5min);
-    EXPECT_TRUE(HasRoomFor(Unasked::News));
-    See(Unasked::Offer, false);
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::News));
+    See(PromptKind::Offer, false);
     driver.Wait(16min);
-    EXPECT_FALSE(HasRoomFor(Unasked::Offer));
+    EXPECT_FALSE(MayOpenPrompt(PromptKind::Offer));
     driver.Wait(15min);
-    EXPECT_TRUE(HasRoomFor(Unasked::Offer));
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::Offer));
 }
 
 TEST_F(PaceTest, HelpThatWasTakenIsOfferedAgainAndWhatWasRefusedIsNot) {
     UnlockByTurns(30);
-    See(Unasked::Help, true);
+    See(PromptKind::Help, true);
     driver.Wait(2min);
-    EXPECT_TRUE(HasRoomFor(Unasked::Help));
-    See(Unasked::Help, false);
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::Help));
+    See(PromptKind::Help, false);
     driver.Wait(30min);
-    EXPECT_FALSE(HasRoomFor(Unasked::Help));
+    EXPECT_FALSE(MayOpenPrompt(PromptKind::Help));
 }
 
 /// Wheels, bundles and ads share one minimum interval.
@@ -60,7 +62,7 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     driver.Wait(6min); // no ads in the first minutes of a session
     const auto isAdDue = [] { return bool(ShouldShow(KnownETs::InterstitialAdEtid)); };
     EXPECT_TRUE(isAdDue());
-    See(Unasked::Offer);
+    See(PromptKind::Offer);
     driver.Wait(14min);
     EXPECT_FALSE(isAdDue());
     driver.Wait(2min);
@@ -68,9 +70,9 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     WrapErrors(Enqueue(
         game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "", KnownETs::InterstitialAdEtid)));
     driver.Wait(9min);
-    EXPECT_FALSE(HasRoomFor(Unasked::Offer));
+    EXPECT_FALSE(MayOpenPrompt(PromptKind::Offer));
     driver.Wait(2min);
-    EXPECT_TRUE(HasRoomFor(Unasked::Offer)) << "sooner than the next ad, which would always be first";
+    EXPECT_TRUE(MayOpenPrompt(PromptKind::Offer)) << "sooner than the next ad, which would always be first";
     EXPECT_FALSE(isAdDue());
 }
 
@@ -83,7 +85,7 @@ TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     tab->SetActive(true);
     EXPECT_TRUE(isSeen(*tab));
     EXPECT_FALSE(isSeen(*offer)) << "until he has looked there";
-    See(Unasked::News);
+    See(PromptKind::News);
     EXPECT_FALSE(isSeen(*tab)) << "something else has just opened";
     driver.Wait(1min);
     HomeEntries::Get().changed();
@@ -102,7 +104,7 @@ TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
             std::istringstream layout(platform::ReadFile(file.path()).value_or(""));
             for (std::string line; std::getline(layout, line);) {
                 if (!line.contains("caption.text=\"General/badge_") || line.contains("badge_free")) continue;
-                EXPECT_TRUE(line.contains("with=\"NewsMark\"")) << file.path() << ": " << line;
+                EXPECT_TRUE(line.contains("with=\"NewsBadge\"")) << file.path() << ": " << line;
                 ++count;
             }
         }
@@ -114,7 +116,7 @@ TEST_F(PaceTest, AClockThatWasAheadHoldsNothingBack) {
     UnlockByTurns(30);
     game::SetTimer(*GameState::Player, "AdTunSC_unasked",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + std::chrono::hours(48))));
-    for (const auto kind : {Unasked::Due, Unasked::News, Unasked::Question}) EXPECT_TRUE(HasRoomFor(kind));
+    for (const auto kind : {PromptKind::Due, PromptKind::News, PromptKind::Question}) EXPECT_TRUE(MayOpenPrompt(kind));
 }
 
 } // namespace client

@@ -36,7 +36,7 @@ protected:
         driver.Wait(Seconds(400));
     }
     bool Prompt(const std::string& context) {
-        const auto shown = PromptAt(Transition::Between, context);
+        const auto shown = ShowDuePrompt(Transition::Between, context);
         RunUntilIdle();
         return shown.IsReady() && shown.Result();
     }

@@ -51,20 +51,20 @@ std::expected<AdSettings, std::string> LoadSettings() {
 std::vector<std::string> UnitsToPrepare() {
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;
-    const std::string named = remote ? remote->GetString("InitializeAdUnitIds") : "";
-    boost::split(units, named, boost::is_any_of(","));
+    const std::string unitNames = remote ? remote->GetString("InitializeAdUnitIds") : "";
+    boost::split(units, unitNames, boost::is_any_of(","));
     for (std::string& unit : units) boost::trim(unit);
     std::erase(units, "");
     return units;
 }
 
 /// Reports the video to analytics, and the milestones for attribution once each.
-void CountVideo(const std::string& source, int watchedBefore, bool isInterstitial) {
+void LogVideo(const std::string& source, int watchedBefore, bool isInterstitial) {
     if (!ServiceLocator::Analytics) return;
     ServiceLocator::Analytics->LogAdStart(isInterstitial ? "interstitial" : "rv", source);
-    CountMilestone(StatsAction::watched_rv_count);
-    CountOnce(StatsAction::watched_rv_unique);
-    if (watchedBefore == 4) CountOnce(StatsAction::watched_rv_5_unique);
+    LogMilestone(StatsAction::watched_rv_count);
+    LogMilestoneOnce(StatsAction::watched_rv_unique);
+    if (watchedBefore == 4) LogMilestoneOnce(StatsAction::watched_rv_5_unique);
 }
 
 } // namespace
@@ -86,10 +86,10 @@ Task<bool> AdMediationManager::Init() {
     if (co_await compliance->CanRequestAds())
         WrapErrors(StartNetwork()); // the game does not wait for it
     else                            // starts as soon as the player consents
-        WrapErrors([](platform::Ref<AdMediationManager> self, Task<bool> given) -> Task<void> {
-            co_await given;
+        WrapErrors([](platform::Ref<AdMediationManager> self, Task<bool> consent) -> Task<void> {
+            co_await consent;
             if (self) co_await self->StartNetwork();
-        }(*this, compliance->UntilGiven()));
+        }(*this, compliance->WaitForConsent()));
     co_return true;
 }
 
@@ -106,7 +106,7 @@ Task<void> AdMediationManager::StartNetwork() {
     auto& consent = Devices::Get().consent;
     if (consent.PartnerConsent(partner) == false) consent.LimitPartnerData();
     auto& network = Devices::Get().ads;
-    advisor->Prepare();
+    advisor->DisableNetworkRetries();
     network.events.Add(*this, &AdMediationManager::OnAdEvent);
     if (const auto& sound = ServiceLocator::Sound) {
         network.SetMuted(sound->IsDeviceMuted());
@@ -142,7 +142,7 @@ void AdMediationManager::OnPlayerExperimentsLoaded() {
 }
 
 void AdMediationManager::LoadForExperiments() {
-    if (GetExperimentVariant(ExperimentNames::AppOpenAds) > 0 && !appOpenAds->Ready()) appOpenAds->LoadFirst();
+    if (GetExperimentVariant(ExperimentNames::AppOpenAds) > 0 && !appOpenAds->FindReady()) appOpenAds->LoadFirst();
     if (GetExperimentVariant(ExperimentNames::MrecAds) > 0) views->PrepareRectangles();
     natives->PreCacheNativeAdsIfRequired();
 }
@@ -153,21 +153,21 @@ void AdMediationManager::TearDown() {
 }
 
 void AdMediationManager::OnAdEvent(const AdEvent& event) {
-    if (isTornDown) return shown->OnEvent(event);
+    if (isTornDown) return fullScreenAds->OnEvent(event);
     switch (event.format) {
     case AdFormat::Banner:
     case AdFormat::Rectangle: return views->OnEvent(event);
     case AdFormat::Native: return natives->OnEvent(event);
     default: break;
     }
-    if (event.kind != AdEvent::Loaded && event.kind != AdEvent::LoadFailed) return shown->OnEvent(event);
+    if (event.kind != AdEvent::Loaded && event.kind != AdEvent::LoadFailed) return fullScreenAds->OnEvent(event);
     for (const auto& loaded : {interstitials, videos, appOpenAds})
         if (loaded->Kind().format == event.format) loaded->OnEvent(event);
 }
 
 // --- Availability
 
-bool AdMediationManager::MayInterstitialStandIn() const {
+bool AdMediationManager::MayInterstitialReplaceVideo() const {
     const game::LivePlayer& player = *GameState::Player;
     return game::GetFlag(player, game::Flag_WatchedRV, 0) < game::GetNumFauxItt(player, GameTime::Now());
 }
@@ -176,39 +176,40 @@ bool AdMediationManager::IsRewardedVideoAvailable() const {
     if (!GameState::Player || isBusy || settings->TestNoAdFill) return false;
     if (Environment::Current && Environment::Current->DoSimulatedAds())
         return platform::MainLoop::Get().RealTime() > std::chrono::seconds(15); // since the program began
-    return videos->Ready() || interstitials->ReadyHighCpm() || (MayInterstitialStandIn() && interstitials->Ready());
+    return videos->FindReady() || interstitials->FindReadyHighCpm() ||
+           (MayInterstitialReplaceVideo() && interstitials->FindReady());
 }
 
 /// Returns the interstitial to show instead of a video; null for the video itself. High-CPM videos come first, then
 /// high-CPM interstitials. A player's first few videos are replaced by any interstitial. Under an experiment, an
 /// interstitial with a higher CPM than the video comes before all others.
 const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
-    const AdPlacement *video = videos->Ready(), *best = interstitials->Ready();
+    const AdPlacement *video = videos->FindReady(), *best = interstitials->FindReady();
     if (best && GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) > 0 &&
         (!video || interstitials->Cpm(best->Unit) > videos->Cpm(video->Unit)))
         return best;
-    if (videos->ReadyHighCpm()) return nullptr;
-    if (const AdPlacement* high = interstitials->ReadyHighCpm()) return high;
-    return MayInterstitialStandIn() && interstitials->IsReady() ? best : nullptr;
+    if (videos->FindReadyHighCpm()) return nullptr;
+    if (const AdPlacement* high = interstitials->FindReadyHighCpm()) return high;
+    return MayInterstitialReplaceVideo() && interstitials->IsReady() ? best : nullptr;
 }
 
 // --- Showing an ad
 
-DetachedTask<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdPlacement* placement,
+DetachedTask<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& ads, const AdPlacement* placement,
                                                             AdDisplayRequest request) {
     AwaitedAd ad;
     if (placement)
         ad.Placement = *placement;
     else
-        ad = co_await from.LoadNow();
+        ad = co_await ads.LoadNow();
     if (ad.Problem)
         co_return VideoAdDisplayResult{.DidTimeOut = ad.DidTimeOut,
                                        .ErrorMessage = ad.Problem,
                                        .ViewId = request.ViewId,
                                        .StatsPlacementName = ad.Placement ? ad.Placement->NameForStats() : ""};
-    from.RecordShown(*ad.Placement);
-    auto result = co_await shown->Show(from.Kind().format, std::move(*ad.Placement), std::move(request));
-    from.LoadNext();
+    ads.RecordShown(*ad.Placement);
+    auto result = co_await fullScreenAds->Show(ads.Kind().format, std::move(*ad.Placement), std::move(request));
+    ads.LoadNext();
     co_return result;
 }
 
@@ -216,20 +217,20 @@ DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("interstitial-video-start");
-    CountMilestone(StatsAction::watched_interstitial_count);
+    LogMilestone(StatsAction::watched_interstitial_count);
     constexpr std::pair<int, StatsAction> views[] = {{5, StatsAction::itt_5},
                                                      {10, StatsAction::itt_10},
                                                      {18, StatsAction::itt_18},
                                                      {24, StatsAction::itt_24},
                                                      {50, StatsAction::itt_50}};
     for (const auto& [seen, milestone] : views)
-        if (GameState::Player->record.player_history().forced_interstitials_seen() == seen) CountMilestone(milestone);
-    co_return co_await Show(*interstitials, interstitials->Ready(), std::move(request));
+        if (GameState::Player->record.player_history().forced_interstitials_seen() == seen) LogMilestone(milestone);
+    co_return co_await Show(*interstitials, interstitials->FindReady(), std::move(request));
 }
 
 DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
     const ReentrancyGuard guard(isBusy);
-    const AdPlacement* ad = appOpenAds->Ready();
+    const AdPlacement* ad = appOpenAds->FindReady();
     if (!guard || !ad) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     co_return co_await Show(*appOpenAds, ad, {.Trigger = "app_open"});
 }
@@ -240,9 +241,9 @@ DetachedTask<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(AdDi
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("rewarded-video-start");
     const AdPlacement* interstitial = ChooseInterstitialForVideo();
     const int watchedBefore = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
-    CountVideo(request.Trigger, watchedBefore, interstitial);
+    LogVideo(request.Trigger, watchedBefore, interstitial);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watchedBefore + 1)));
-    if (!interstitial) co_return co_await Show(*videos, videos->Ready(), std::move(request));
+    if (!interstitial) co_return co_await Show(*videos, videos->FindReady(), std::move(request));
     const bool isHighCpm = interstitial->IsHighCpm();
     request.Trigger = "ITT_AS_RV" + request.Trigger;
     auto result = co_await Show(*interstitials, interstitial, std::move(request));

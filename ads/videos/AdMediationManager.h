@@ -21,7 +21,7 @@ public:
     void OnRemoteConfigUpdated(const game::RemoteConfigUpdatedViewEvent&) { OnPlayerExperimentsLoaded(); }
 
     void Update() {
-        shown->Update();
+        fullScreenAds->Update();
         for (const auto& loaded : {interstitials, videos}) loaded->Update();
     }
     /// Called when the game restarts. An ad that is still shown keeps its reward; the next manager handles everything
@@ -34,16 +34,16 @@ public:
     bool IsBusy() const { return isBusy; }
     bool IsRewardedVideoAvailable() const;
     bool IsInterstitialReady() const { return !isBusy && interstitials->IsReady(); }
-    bool IsHighCPMInterstitialReady() const { return !isBusy && interstitials->ReadyHighCpm(); }
+    bool IsHighCPMInterstitialReady() const { return !isBusy && interstitials->FindReadyHighCpm(); }
     /// Whether a high-CPM video is ready, or a high-CPM interstitial in its place.
     bool IsHighCPMRewardedAdSlotReady() const {
-        return !isBusy && (videos->ReadyHighCpm() || interstitials->ReadyHighCpm());
+        return !isBusy && (videos->FindReadyHighCpm() || interstitials->FindReadyHighCpm());
     }
     platform::DetachedTask<VideoAdDisplayResult> DisplayRewardedVideo(AdDisplayRequest request);
     platform::DetachedTask<VideoAdDisplayResult> DisplayVideoInterstitial(AdDisplayRequest request);
 
     /// Whether an ad is ready for players who return to the app.
-    bool IsAppOpenAdReady() const { return !isBusy && appOpenAds->Ready(); }
+    bool IsAppOpenAdReady() const { return !isBusy && appOpenAds->FindReady(); }
     platform::DetachedTask<VideoAdDisplayResult> DisplayAppOpenAd();
 
     /// The CPM of the last ad that was loaded, in dollars; empty before the first.
@@ -69,16 +69,16 @@ private:
     void LoadForExperiments();
     void OnAdEvent(const platform::AdEvent& event);
     /// Whether any interstitial may replace this video: only for a player's first few videos.
-    bool MayInterstitialStandIn() const;
+    bool MayInterstitialReplaceVideo() const;
     const AdPlacement* ChooseInterstitialForVideo() const;
-    platform::DetachedTask<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement,
+    platform::DetachedTask<VideoAdDisplayResult> Show(LoadedAds& ads, const AdPlacement* placement,
                                                       AdDisplayRequest request);
 
     const std::shared_ptr<LoadedAds> interstitials =
                                          std::make_shared<LoadedAds>(InterstitialFormat, settings, bids, advisor),
                                      videos = std::make_shared<LoadedAds>(RewardedFormat, settings, bids, advisor),
                                      appOpenAds = std::make_shared<LoadedAds>(AppOpenFormat, settings, bids, advisor);
-    const std::shared_ptr<ShownAds> shown = std::make_shared<ShownAds>(settings);
+    const std::shared_ptr<ShownAds> fullScreenAds = std::make_shared<ShownAds>(settings);
     platform::Promise<> started;
     bool isBusy = false, isTornDown = false;
 };

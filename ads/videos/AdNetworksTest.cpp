@@ -185,7 +185,7 @@ TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
     const auto settings = std::make_shared<AdSettings>(
         AdSettings{.NeftaApiKey = "key", .Placements = {{.Unit = "own", .FriendlyName = "OtherInterstitial"}}});
     const auto advisor = std::make_shared<AdAdvisor>(settings);
-    advisor->Prepare();
+    advisor->DisableNetworkRetries();
     EXPECT_EQ(Bridge().CallsOf("AdNetwork.SetExtra").back().at("value"), "own");
     const struct {
         const char* name;

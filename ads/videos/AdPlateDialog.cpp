@@ -18,7 +18,7 @@ void AdPlateDialog::Describe(platform::Description& d) {
            &AdPlateDialog::OnPictureClicked>();
 }
 
-Task<AdViewing> AdPlateDialog::Display(bool isForReward) {
+Task<AdInteraction> AdPlateDialog::Display(bool isForReward) {
     auto parameters = std::make_shared<AdPlateParams>();
     parameters->isForReward = isForReward;
     parameters->AssetName = "UI/Dialogs/AdPlateDialog";
@@ -32,7 +32,7 @@ void AdPlateDialog::Show() {
     finishText->SetText(Loc::alize(game::General, "keep_playing"));
 }
 
-void ShowAdPlates() {
+void SimulateAds() {
     auto& bridge = platform::Devices::Get().bridge;
     bridge.Serve("AdNetwork.LoadNative", [](json::object) -> Task<DeviceAnswer<json::value>> {
         co_return json::value_from(platform::NativeAd{.headline = Loc::alize("ad_plate_title"),
@@ -41,9 +41,9 @@ void ShowAdPlates() {
     });
     bridge.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceAnswer<json::value>> {
         LoadingScreen::SetVisible(false);
-        const AdViewing seen = co_await AdPlateDialog::Display(ad.at("format") == "Rewarded");
+        const AdInteraction interaction = co_await AdPlateDialog::Display(ad.at("format") == "Rewarded");
         LoadingScreen::SetVisible(true);
-        co_return json::value(json::object{{"finishes", seen.Finishes}, {"clicks", seen.Clicks}});
+        co_return json::value(json::object{{"finishes", interaction.Finishes}, {"clicks", interaction.Clicks}});
     });
 }
 

@@ -6,18 +6,18 @@
 namespace client {
 
 /// What the player does with an ad.
-struct AdViewing {
+struct AdInteraction {
     bool Finishes = false, Clicks = false;
 };
 
-struct AdPlateParams : AnswerDialogParams<AdViewing> {
+struct AdPlateParams : AnswerDialogParams<AdInteraction> {
     bool isForReward = true;
 };
 
 /// The game's own ad, for platforms without an ad network. If the player closes it early, there is no reward.
-class AdPlateDialog : public AnswerDialog<AdViewing> {
+class AdPlateDialog : public AnswerDialog<AdInteraction> {
 public:
-    static platform::Task<AdViewing> Display(bool isForReward);
+    static platform::Task<AdInteraction> Display(bool isForReward);
     static void Describe(platform::Description& d);
 
 private:

@@ -2,7 +2,7 @@
 
 #include "ads/ForcedPresentations.h"
 #include "ads/planner/AdPacing.h"
-#include "ads/videos/AdCurtain.h"
+#include "ads/videos/AdCoverScope.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -33,11 +33,11 @@ platform::DetachedTask<void> ShowAppOpenAdIfReady(Seconds away) {
     if (!CanShowAppOpenAd(away)) co_return;
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "AppOpenAd",
                                                                          KnownETs::FeatureAppOpenAds)));
-    const AdSilence silence;
-    const auto shown = co_await ServiceLocator::Ads->DisplayAppOpenAd();
-    if (!shown.ShownSuccessfully) co_return;
+    const AdMuteScope muteScope;
+    const auto result = co_await ServiceLocator::Ads->DisplayAppOpenAd();
+    if (!result.ShownSuccessfully) co_return;
     StatsProps properties{{StatsProp::placement, std::string("loading_screen")}};
-    AddFacts(properties, shown);
+    AddProperties(properties, result);
     Stats::Count(StatsAction::app_open_ad_impression, std::move(properties));
 }
 

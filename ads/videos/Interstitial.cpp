@@ -1,6 +1,6 @@
 #include "ads/videos/Interstitial.h"
 
-#include "ads/videos/AdCurtain.h"
+#include "ads/videos/AdCoverScope.h"
 #include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
@@ -45,11 +45,11 @@ platform::DetachedTask<bool> ShowInterstitialAd(std::string context, std::string
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
         result = co_await SimulateInterstitial(std::move(request), std::move(reason));
     } else {
-        const AdCurtain curtain;
+        const AdCoverScope coverScope;
         result = co_await ads->DisplayVideoInterstitial(std::move(request));
         Trace::Log(result.FinishedSuccessfully ? "Finished Ad Successfully" : "Finished Ad Unsuccessfully");
     }
-    AddFacts(properties, result);
+    AddProperties(properties, result);
     const bool isSeen = result.FinishedSuccessfully;
     Stats::Count(isSeen ? StatsAction::interstitial_impression : StatsAction::interstitial_impression_failed,
                  std::move(properties));

@@ -9,7 +9,7 @@
 
 namespace client {
 
-bool CanStillGive(const std::vector<game::PlayerCommand>& reward) {
+bool CanStillGrant(const std::vector<game::PlayerCommand>& reward) {
     if (!GameState::Player || !ServiceLocator::GlobalEntityTemplateManager) return false;
     const auto& commands = platform::Engine::Get().Part<Features>().commands;
     game::LivePlayer copy(ServiceLocator::GlobalEntityTemplateManager, GameState::Player->record);

@@ -63,9 +63,9 @@ namespace {
 constexpr platform::Seconds
     cooldownAfterFailures(300); // pause after the last failed retry: the network may have been down only for a moment
 
-void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsProps& properties) {
+void LogLoad(bool isHighCpm, StatsAction action, StatsAction high, const StatsProps& properties) {
     Stats::Count(action, properties);
-    if (isHigh) Stats::Count(high, properties);
+    if (isHighCpm) Stats::Count(high, properties);
 }
 
 } // namespace
@@ -107,12 +107,12 @@ platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
         }
     if (!MayRequestAds()) co_return ""; // the player has withdrawn consent meanwhile
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
-        settings->Override(unit, other);
-        unit = other;
+    if (const std::string overrideUnit = remote ? remote->GetString(unit + "_override") : ""; !overrideUnit.empty()) {
+        settings->Override(unit, overrideUnit);
+        unit = overrideUnit;
     }
-    const AdPlacement* placement = settings->WithUnit(unit);
-    CountBoth(placement && placement->IsHighCpm(), kind.started, kind.startedHigh, {{StatsProp::ad_id, unit}});
+    const AdPlacement* placement = settings->FindByUnit(unit);
+    LogLoad(placement && placement->IsHighCpm(), kind.started, kind.startedHigh, {{StatsProp::ad_id, unit}});
     bids->Request(kind.format, unit);
     if (isAwaited) awaited.try_emplace(unit);
     Network().Load(kind.format, unit);
@@ -120,14 +120,14 @@ platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
 }
 
 void LoadedAds::OnEvent(const AdEvent& event) {
-    const AdPlacement* placement = settings->WithUnit(event.unit);
-    const bool isHigh = placement && placement->IsHighCpm(), isLoaded = event.kind == AdEvent::Loaded;
+    const AdPlacement* placement = settings->FindByUnit(event.unit);
+    const bool isHighCpm = placement && placement->IsHighCpm(), isLoaded = event.kind == AdEvent::Loaded;
     advisor->ReportOutcome(kind.format, event.unit, isLoaded);
-    isLoaded ? OnLoaded(event, isHigh) : OnFailed(event, isHigh);
+    isLoaded ? OnLoaded(event, isHighCpm) : OnFailed(event, isHighCpm);
     if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve();
 }
 
-void LoadedAds::OnLoaded(const AdEvent& event, bool isHigh) {
+void LoadedAds::OnLoaded(const AdEvent& event, bool isHighCpm) {
     const double cpm = event.info.revenue * 1000;
     cpms[event.unit] = std::isfinite(cpm) ? cpm : 0;
     lastCpm = float(cpms[event.unit]);
@@ -136,37 +136,37 @@ void LoadedAds::OnLoaded(const AdEvent& event, bool isHigh) {
                           {StatsProp::ad_unit_name, event.unit},
                           {StatsProp::value, event.info.revenue},
                           {StatsProp::estimated_ecpm, cpm}};
-    AddFacts(properties, event.info);
-    AddAverages(properties, kind.category, isHigh);
-    CountBoth(isHigh, kind.succeeded, kind.succeededHigh, properties);
-    if (isHigh) RecordHighCpm(true);
+    AddProperties(properties, event.info);
+    AddAverageCpms(properties, kind.category, isHighCpm);
+    LogLoad(isHighCpm, kind.succeeded, kind.succeededHigh, properties);
+    if (isHighCpm) RecordHighCpm(true);
 }
 
 /// Records whether a high-CPM ad could be loaded.
 void LoadedAds::RecordHighCpm(bool wasLoaded) const {
     const bool isRV = kind.format == AdFormat::Rewarded;
-    std::vector<game::PlayerCommand> notes;
-    if (wasLoaded) notes.push_back(game::CreateLogHighCPMCommand(isRV));
-    if (!isRV) notes.push_back(game::CreateLogIttQualityCommand(wasLoaded));
-    if (GameState::Player) WrapErrors(EnqueueTogether(std::move(notes)));
+    std::vector<game::PlayerCommand> commands;
+    if (wasLoaded) commands.push_back(game::CreateLogHighCPMCommand(isRV));
+    if (!isRV) commands.push_back(game::CreateLogIttQualityCommand(wasLoaded));
+    if (GameState::Player) WrapErrors(EnqueueTogether(std::move(commands)));
 }
 
-void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
-    constexpr int otherNoFill = -5001, maxSteadyRetries = 6;
+void LoadedAds::OnFailed(const AdEvent& event, bool isHighCpm) {
+    constexpr int otherNoFill = -5001, maxLinearRetries = 6;
     logger.Error("Failed to load {} ad adUnitId: {} errorCode: {} errorInfo: {}", kind.name, event.unit,
                  event.error.code, event.error.message);
-    CountBoth(isHigh, kind.failed, kind.failedHigh, DescribeFailedLoad(event.unit, event.error));
-    const bool isEmpty = event.error.code == AdEvent::noFill || event.error.code == otherNoFill;
-    if (isHigh && isEmpty && kind.format == AdFormat::Interstitial) RecordHighCpm(false);
+    LogLoad(isHighCpm, kind.failed, kind.failedHigh, DescribeFailedLoad(event.unit, event.error));
+    const bool isNoFill = event.error.code == AdEvent::noFill || event.error.code == otherNoFill;
+    if (isHighCpm && isNoFill && kind.format == AdFormat::Interstitial) RecordHighCpm(false);
 
     const std::string_view key = kind.retryMaxKey;
     if (key.empty()) return;
     const int failed = ++failures[event.unit];
-    const bool isSteady = GetExperimentVariant(ExperimentNames::AdRetryLinear01) > 0;
+    const bool isLinearRetry = GetExperimentVariant(ExperimentNames::AdRetryLinear01) > 0;
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    const int maxRetries = isSteady ? maxSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
+    const int maxRetries = isLinearRetry ? maxLinearRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
     if (failed <= maxRetries)
-        WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
+        WrapErrors(LoadAfter(event.unit, std::chrono::seconds(isLinearRetry ? 30 : 1 << std::min(6, failed))));
     else
         retryAt = platform::MainLoop::Get().RealTime() + cooldownAfterFailures;
 }
@@ -175,26 +175,26 @@ void LoadedAds::Update() {
     if (!retryAt || platform::MainLoop::Get().RealTime() < *retryAt) return;
     retryAt.reset();
     failures.clear();
-    if (!Ready()) LoadFirst();
+    if (!FindReady()) LoadFirst();
 }
 
-platform::Task<void> LoadedAds::LoadAgain(std::string unit, std::chrono::milliseconds delay) {
+platform::Task<void> LoadedAds::LoadAfter(std::string unit, std::chrono::milliseconds delay) {
     co_await platform::Wait(delay);
     co_await Load(std::move(unit));
 }
 
-const AdPlacement* LoadedAds::Ready() const {
-    auto ready = settings->Named(kind.high);
-    std::ranges::copy(settings->Named(kind.defaultPlacement), std::back_inserter(ready));
+const AdPlacement* LoadedAds::FindReady() const {
+    auto ready = settings->FindByName(kind.high);
+    std::ranges::copy(settings->FindByName(kind.defaultPlacement), std::back_inserter(ready));
     std::erase_if(ready, [](const auto* placement) { return !Network().IsReady(placement->Unit); });
     if (ready.empty()) return nullptr;
     if (GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) < 1) return ready[0];
     return *std::ranges::max_element(ready, {}, [this](const auto* placement) { return Cpm(placement->Unit); });
 }
 
-const AdPlacement* LoadedAds::ReadyHighCpm() const {
+const AdPlacement* LoadedAds::FindReadyHighCpm() const {
     if (settings->TestNoHighCpmAdFill) return nullptr;
-    for (const AdPlacement* placement : settings->Named(kind.high))
+    for (const AdPlacement* placement : settings->FindByName(kind.high))
         if (Network().IsReady(placement->Unit)) return placement;
     return nullptr;
 }
@@ -213,7 +213,7 @@ platform::DetachedTask<AwaitedAd> LoadedAds::LoadNow() {
         co_return ad;
     }
     const std::string unit = co_await Load(ad.Placement->Unit, true);
-    if (const AdPlacement* other = settings->WithUnit(unit)) ad.Placement = *other;
+    if (const AdPlacement* overridePlacement = settings->FindByUnit(unit)) ad.Placement = *overridePlacement;
     if (const auto answer = awaited.find(unit); answer != awaited.end()) // otherwise the load has finished already
         ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.loadTimeout);
     awaited.erase(unit);

@@ -49,10 +49,10 @@ public:
     void Update();
 
     /// Whether an ad can be offered.
-    bool IsReady() const { return !settings->TestNoAdFill && Ready(); }
+    bool IsReady() const { return !settings->TestNoAdFill && FindReady(); }
     /// The ad to show: the first high-CPM one, else any. Under an experiment it is the one with the highest CPM.
-    const AdPlacement* Ready() const;
-    const AdPlacement* ReadyHighCpm() const;
+    const AdPlacement* FindReady() const;
+    const AdPlacement* FindReadyHighCpm() const;
     /// The CPM of the unit's last ad, in dollars; 0 if none was loaded.
     double Cpm(const std::string& unit) const;
     const VideoFormat& Kind() const { return kind; }
@@ -65,9 +65,9 @@ public:
 private:
     /// Returns the unit that is loaded: advice or the remote configuration may replace this one.
     platform::Task<std::string> Load(std::string unit, bool isAwaited = false);
-    platform::Task<void> LoadAgain(std::string unit, std::chrono::milliseconds delay);
-    void OnLoaded(const platform::AdEvent& event, bool isHigh);
-    void OnFailed(const platform::AdEvent& event, bool isHigh);
+    platform::Task<void> LoadAfter(std::string unit, std::chrono::milliseconds delay);
+    void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
+    void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
     /// Returns the placement to load next under this name, see AdSettings::Next.
     const AdPlacement* Next(const std::string& name) const;

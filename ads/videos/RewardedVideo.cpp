@@ -2,7 +2,7 @@
 
 #include "ads/network/AdRecords.h"
 #include "ads/videos/AdBreakLoadingScreen.h"
-#include "ads/videos/AdCurtain.h"
+#include "ads/videos/AdCoverScope.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
 #include "app/Environment.h"
@@ -69,15 +69,15 @@ DetachedTask<VideoAdDisplayResult> SimulateVideo(AdDisplayRequest request, std::
 }
 
 void TraceOutcome(const VideoAdDisplayResult& result) {
-    const char* why = result.ShouldReward        ? "Successfully"
-                      : result.DidTimeOut        ? "Unsuccessfully - Timed out"
-                      : result.ShownSuccessfully ? "Unsuccessfully - But ad was shown"
-                                                 : nullptr;
-    if (why) Trace::Log(fmt::format("Finished Rewarded Ad {}", why));
+    const char* description = result.ShouldReward        ? "Successfully"
+                              : result.DidTimeOut        ? "Unsuccessfully - Timed out"
+                              : result.ShownSuccessfully ? "Unsuccessfully - But ad was shown"
+                                                         : nullptr;
+    if (description) Trace::Log(fmt::format("Finished Rewarded Ad {}", description));
 }
 
-void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
-    AddFacts(properties, result);
+void LogOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
+    AddProperties(properties, result);
     if (result.FinishedSuccessfully) {
         properties[StatsProp::faux_itt_rv] = result.IsRvFauxItt && !result.IsRvFauxIttHighCPM;
         properties[StatsProp::faux_itt_hcpm_rv] = result.IsRvFauxIttHighCPM;
@@ -106,11 +106,11 @@ DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer off
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
         result = co_await SimulateVideo(std::move(request), std::move(offer.Reason));
     } else {
-        const AdCurtain curtain;
+        const AdCoverScope coverScope;
         result = co_await ads->DisplayRewardedVideo(std::move(request));
         TraceOutcome(result);
     }
-    CountOutcome(std::move(properties), result);
+    LogOutcome(std::move(properties), result);
     if (result.ShouldReward)
         WrapErrors(game::FeatureHooks::ScoreAchievements(game::WatchRV, {}));
     else if (!result.ShownSuccessfully)

@@ -19,6 +19,6 @@ platform::DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVide
 
 void RegisterVideos(Features& features);
 /// Shows the game's own ads in place of an ad network, in a desktop window.
-void ShowAdPlates();
+void SimulateAds();
 
 } // namespace client

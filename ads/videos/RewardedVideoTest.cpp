@@ -78,7 +78,7 @@ TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
 }
 
 TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
-    ShowAdPlates();
+    SimulateAds();
     for (const char* button : {"finish", "close"}) {
         SCOPED_TRACE(button);
         const auto watched = Watch();

@@ -24,23 +24,23 @@ platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
 } // namespace
 
-void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result) {
+void AddProperties(StatsProps& properties, const VideoAdDisplayResult& result) {
     properties[StatsProp::ad_id] = result.ViewId;
     properties[StatsProp::waterfall] = result.StatsPlacementName;
     if (result.ShownSuccessfully) {
-        AddFacts(properties, result.AdInfo);
+        AddProperties(properties, result.AdInfo);
         properties[StatsProp::ad_unit_name] = result.UnitId;
     }
     if (result.FinishedSuccessfully) return;
     properties[StatsProp::error] = result.ShownSuccessfully ? "failed_to_finish" : "failed_to_start";
     properties[StatsProp::message] = result.ErrorMessage;
-    AddFacts(properties, result.ErrorInfo);
+    AddProperties(properties, result.ErrorInfo);
 }
 
 DetachedTask<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placement, AdDisplayRequest request) {
     VideoAdDisplayResult result{
         .ViewId = request.ViewId, .StatsPlacementName = placement.NameForStats(), .UnitId = placement.Unit};
-    const Shown ad = Begin(format, placement.Unit, std::move(request));
+    const SharedShowing ad = StartShowing(format, placement.Unit, std::move(request));
     co_await ad->ended;
     if (ad->isDisplayed && !ad->isEarned) co_await EndsWithin(ad->earned.Wait(), rewardTimeout);
     if (ad->isEarned) co_await EndsWithin(ad->earned.Wait(), saveTimeout);
@@ -49,19 +49,19 @@ DetachedTask<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement p
     result.ShouldReward = result.FinishedSuccessfully = ad->isEarned;
     result.AdInfo = ad->info;
     result.ErrorInfo = ad->error;
-    result.Given = std::move(ad->given);
+    result.Given = std::move(ad->grantResults);
     if (!ad->isEarned) result.ErrorMessage = ad->isDisplayed ? "closed" : "failed_to_display";
     co_return result;
 }
 
-ShownAds::Shown ShownAds::Begin(AdFormat format, std::string unit, AdDisplayRequest request) {
-    constexpr std::size_t remembered = 5; // ads that are kept for late events
+ShownAds::SharedShowing ShownAds::StartShowing(AdFormat format, std::string unit, AdDisplayRequest request) {
+    constexpr std::size_t maxShowings = 5; // ads that are kept for late events
     const auto ad = std::make_shared<Showing>();
     ad->format = format;
     ad->unit = std::move(unit);
     ad->request = std::move(request);
     showings.push_back(ad);
-    if (showings.size() > remembered) showings.pop_front();
+    if (showings.size() > maxShowings) showings.pop_front();
     ad->deadline = Now() + startTimeout;
     ad->view = platform::Devices::Get().ads.Show(format, ad->unit);
     return ad;
@@ -73,12 +73,12 @@ void ShownAds::Update() {
     showings.back()->ended.Resolve();
 }
 
-ShownAds::Shown ShownAds::Find(const AdEvent& event) const {
-    const auto isMeant = [&](const Shown& ad) {
+ShownAds::SharedShowing ShownAds::Find(const AdEvent& event) const {
+    const auto isAboutAd = [&](const SharedShowing& ad) {
         return ad->format == event.format && ad->unit == event.unit &&
                (event.view ? ad->view == event.view : !ad->isOver);
     };
-    const auto found = std::ranges::find_if(showings, isMeant);
+    const auto found = std::ranges::find_if(showings, isAboutAd);
     return found == showings.end() ? nullptr : *found;
 }
 
@@ -92,7 +92,7 @@ SeenAd ShownAds::Describe(const Showing& ad, const platform::AdInfo& info) const
 }
 
 void ShownAds::OnEvent(const AdEvent& event) {
-    const Shown ad = Find(event);
+    const SharedShowing ad = Find(event);
     if (!ad) return; // the event belongs to an older ad
     switch (event.kind) {
     case AdEvent::Displayed:
@@ -100,16 +100,16 @@ void ShownAds::OnEvent(const AdEvent& event) {
         ad->info = event.info;
         ad->deadline = Now() + endTimeout;
         if (ad->format != AdFormat::Rewarded)
-            WrapErrors(Give(ad)); // other formats grant their reward as soon as they are shown
+            WrapErrors(GrantReward(ad)); // other formats grant their reward as soon as they are shown
         break;
     case AdEvent::RewardEarned:
-        if (ad->isDisplayed) WrapErrors(Give(ad));
+        if (ad->isDisplayed) WrapErrors(GrantReward(ad));
         break;
     case AdEvent::RevenuePaid:
-        if (!std::exchange(ad->isPaidFor, true)) RecordPaidView(Describe(*ad, event.info));
+        if (!std::exchange(ad->isRevenueReported, true)) RecordPaidView(Describe(*ad, event.info));
         break;
     case AdEvent::Clicked:
-        if (!std::exchange(ad->isClicked, true)) CountClick(Describe(*ad, event.info));
+        if (!std::exchange(ad->isClicked, true)) LogClick(Describe(*ad, event.info));
         break;
     case AdEvent::DisplayFailed:
         ad->isDisplayed = false;
@@ -121,14 +121,14 @@ void ShownAds::OnEvent(const AdEvent& event) {
     }
 }
 
-DetachedTask<void> ShownAds::Give(Shown ad) {
+DetachedTask<void> ShownAds::GrantReward(SharedShowing ad) {
     if (std::exchange(ad->isEarned, true)) co_return;
     const bool isLate = ad->isOver; // the game no longer waits for the reward
-    if (isLate && !CanStillGive(ad->request.Reward)) {
+    if (isLate && !CanStillGrant(ad->request.Reward)) {
         logger.Warn("{} has reported a reward too late to give it", ad->unit);
         co_return;
     }
-    ad->given = (co_await GiveVideoReward({.Reward = std::move(ad->request.Reward)})).Given;
+    ad->grantResults = (co_await GiveVideoReward({.Reward = std::move(ad->request.Reward)})).Given;
     ad->earned.Resolve();
 }
 

@@ -23,7 +23,7 @@ struct VideoAdDisplayResult {
     std::vector<game::PlayerCommandResult> Given;
 };
 /// Adds the result to properties for analytics.
-void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result);
+void AddProperties(StatsProps& properties, const VideoAdDisplayResult& result);
 
 /// The trigger of an ad, and the reward for it.
 struct AdDisplayRequest {
@@ -51,22 +51,22 @@ private:
         std::string unit;
         int view = 0; // the network's id of this view
         AdDisplayRequest request;
-        bool isDisplayed = false, isEarned = false, isPaidFor = false, isClicked = false, isOver = false;
+        bool isDisplayed = false, isEarned = false, isRevenueReported = false, isClicked = false, isOver = false;
         platform::AdInfo info;
         platform::DeviceError error;
-        std::vector<game::PlayerCommandResult> given;
+        std::vector<game::PlayerCommandResult> grantResults;
         platform::Seconds deadline{0};
         platform::Promise<> ended, earned; // `earned` resolves once the reward is saved
     };
-    using Shown = std::shared_ptr<Showing>;
+    using SharedShowing = std::shared_ptr<Showing>;
 
-    Shown Begin(platform::AdFormat format, std::string unit, AdDisplayRequest request);
-    Shown Find(const platform::AdEvent& event) const;
-    platform::DetachedTask<void> Give(Shown ad);
+    SharedShowing StartShowing(platform::AdFormat format, std::string unit, AdDisplayRequest request);
+    SharedShowing Find(const platform::AdEvent& event) const;
+    platform::DetachedTask<void> GrantReward(SharedShowing ad);
     SeenAd Describe(const Showing& ad, const platform::AdInfo& info) const;
 
     const std::shared_ptr<const AdSettings> settings;
-    std::deque<Shown> showings; // the last few ads, the newest at the end
+    std::deque<SharedShowing> showings; // the last few ads, the newest at the end
 };
 
 } // namespace client

@@ -33,11 +33,11 @@ std::vector<std::string> TestDevices() {
 /// Whether to count the result. "Not required" is the same on every start, so it counts once per device.
 bool MarkResultCounted() {
     constexpr const char* countedKey = "ConsentNotRequired";
-    platform::Preferences& kept = Devices::Get().store.preferences;
+    platform::Preferences& preferences = Devices::Get().store.preferences;
     if (Gate().Status() != ConsentStatus::NotRequired) return true;
-    if (kept.HasKey(countedKey)) return false;
-    kept.SetInt(countedKey, 1);
-    kept.Save();
+    if (preferences.HasKey(countedKey)) return false;
+    preferences.SetInt(countedKey, 1);
+    preferences.Save();
     return true;
 }
 
@@ -55,10 +55,10 @@ Task<void> ComplianceManager::Init(bool formExists) {
     hasForm = formExists;
     ResolveIfGiven();
     if (hasForm) {
-        const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // answered in an earlier session
-        const auto asked = RequestConsent();
-        if (!isKnown) {
-            const Outcome outcome = co_await asked;
+        const bool wasAnsweredBefore = Gate().Status() == ConsentStatus::Obtained; // answered in an earlier session
+        const auto request = RequestConsent();
+        if (!wasAnsweredBefore) {
+            const Outcome outcome = co_await request;
             logger.Info("Got result from GetCMPConsent {}", outcome.canShowAds);
             if (MarkResultCounted()) Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
         }
@@ -70,12 +70,13 @@ Task<void> ComplianceManager::Init(bool formExists) {
 Task<ComplianceManager::Outcome> ComplianceManager::RequestConsent() {
     const std::vector<std::string> devices = TestDevices();
     timeoutAt = platform::MainLoop::Get().RealTime() + consentTimeout;
-    auto waits = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr; // for the start-up timeout
+    auto startupHold =
+        ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr; // for the start-up timeout
     WrapErrors([](auto answer, auto consentInformation) -> Task<void> {
         consentInformation.Resolve(co_await answer);
     }(Gate().UpdateInformation(devices, !devices.empty()), consentInformation));
     const auto response = co_await consentInformation;
-    waits.reset();
+    startupHold.reset();
     if (!response) {
         logger.Error("Failed to fetch consent info with {}", response.error().code);
         co_return Outcome{false, fmt::format("consent error: {}: {}", response.error().code, response.error().message)};
@@ -87,8 +88,8 @@ Task<ComplianceManager::Outcome> ComplianceManager::RequestConsent() {
 }
 
 void ComplianceManager::Update() {
-    const bool isOver = ServiceLocator::Requests && !ServiceLocator::Requests->AcceptsRequests();
-    if (!timeoutAt || (!isOver && platform::MainLoop::Get().RealTime() < *timeoutAt)) return;
+    const bool hasStartupEnded = ServiceLocator::Requests && !ServiceLocator::Requests->AcceptsRequests();
+    if (!timeoutAt || (!hasStartupEnded && platform::MainLoop::Get().RealTime() < *timeoutAt)) return;
     timeoutAt.reset();
     consentInformation.Resolve(std::unexpected(platform::DeviceError{.message = "no answer"}));
 }

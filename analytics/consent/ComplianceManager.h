@@ -17,7 +17,7 @@ public:
     Permission CurrentPermission() const;
 
     /// Completes once the player has consented, possibly much later in the settings; never without consent.
-    platform::Task<bool> UntilGiven() const { return given.Wait(); }
+    platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
     /// Completes once the player has answered the consent form, if one is required. If the consent service times out,
     /// the game continues without permission. `hasForm` is false for the experiment group without a consent form.
@@ -46,11 +46,11 @@ private:
     static StatsProps GetStatProps(const Outcome& outcome);
 
     void ResolveIfGiven() {
-        if (CurrentPermission() == Permission::Given) given.Resolve(true);
+        if (CurrentPermission() == Permission::Given) consentGiven.Resolve(true);
     }
 
     bool hasForm = true;
-    platform::Promise<bool> initialized, given;
+    platform::Promise<bool> initialized, consentGiven;
     platform::Promise<platform::DeviceAnswer<bool>> consentInformation; ///< whether the country requires consent
     std::optional<platform::Seconds> timeoutAt;
 };

@@ -6,7 +6,7 @@
 namespace client {
 
 namespace {
-constexpr double muchMoney = 5; // dollars: such purchases send an extra event
+constexpr double largePurchase = 5; // dollars: such purchases send an extra event
 platform::Telemetry& Service() { return platform::Devices::Get().telemetry; }
 } // namespace
 
@@ -20,7 +20,7 @@ void Attribution::LogMilestone(const std::string& name) { Service().AttributionE
 void Attribution::LogRevenue(const Purchase& purchase) {
     Service().AttributionRevenue(purchase.IsSubscription ? "subscription_revenue" : "purchase", purchase.Dollars, "USD",
                                  purchase.TransactionId);
-    if (!purchase.IsSubscription && purchase.Dollars >= muchMoney) Service().AttributionEvent("purchase_5_plus");
+    if (!purchase.IsSubscription && purchase.Dollars >= largePurchase) Service().AttributionEvent("purchase_5_plus");
 }
 
 void Attribution::LogAdImpression(const PaidAdView& view) {

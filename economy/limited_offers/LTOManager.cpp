@@ -75,7 +75,7 @@ void LTOManager::UpdateLTOs() {
                 EndOffer(etid);
             }
         }
-        if (!IsPurchaseCooldownActive() && game::CanAutoStartLto(player, etid, now) && HasRoomFor(Unasked::Offer))
+        if (!IsPurchaseCooldownActive() && game::CanAutoStartLto(player, etid, now) && MayOpenPrompt(PromptKind::Offer))
             WrapErrors(Enqueue(game::CreateStartLTOCommand(etid)));
     }
 }

@@ -174,8 +174,9 @@ platform::Task<void> ShopDialog::EnterPromotionCode() {
 }
 
 static platform::Task<void> OfferAdLadder() {
-    const bool hasWatched = co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
-    RecordPrompt(Unasked::Offer, hasWatched);
+    const bool hasWatched =
+        co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::GiftLayout);
+    RecordPrompt(PromptKind::Offer, hasWatched);
 }
 
 void ShopDialog::Close() {
@@ -184,7 +185,7 @@ void ShopDialog::Close() {
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
     if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(game::KnownETs::FeatureW2ELadder) &&
-        IsAdLadderForgotten() && HasRoomFor(Unasked::Offer)) // not after every visit to the shop
+        IsAdLadderUnvisited() && MayOpenPrompt(PromptKind::Offer)) // not after every visit to the shop
         WrapErrors(OfferAdLadder());
 }
 

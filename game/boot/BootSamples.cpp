@@ -29,7 +29,7 @@ void ShowDiskFull() {
 
 /// Shows the ad for a player who returns after a minute.
 platform::Task<void> ShowAppOpenAd() {
-    ShowAdPlates();
+    SimulateAds();
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"app_open_ads", 1}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));

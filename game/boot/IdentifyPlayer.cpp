@@ -53,7 +53,7 @@ void LoadPlayerOverrides(const std::string& text) {
 
 /// Reads the advertising id, once the player has consented.
 Task<void> RegisterAdvertisingId() {
-    co_await ServiceLocator::Compliance->UntilGiven();
+    co_await ServiceLocator::Compliance->WaitForConsent();
     WrapErrors(Environment::GetAndroidAppSetId());
     co_await Environment::FetchAdvertisingId();
     const std::string id = Environment::Current->AdvertisingId();
@@ -86,8 +86,8 @@ void CreateLinkServices(const ServiceCaller& caller) {
 
 /// Signs in with the account that this device knows. If there is none, or it is lost, creates a new one.
 Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> accounts) {
-    if (IdentityFile::IsThere() && !IdentityFile::Load()) ForgetDamagedAccount();
-    const bool hadAccount = IdentityFile::IsThere();
+    if (IdentityFile::Exists() && !IdentityFile::Load()) ForgetDamagedAccount();
+    const bool hadAccount = IdentityFile::Exists();
     bool isAccountReplaced = false;
     accounts->OnAccountReplaced = [&isAccountReplaced] {
         isAccountReplaced = true;

@@ -77,7 +77,7 @@ std::int64_t FindLocalPlayer() {
         if (const auto id = accounts->ActiveGameAccount(GameConstants::AppId)) return id;
     const std::string storedId = GetPreferences().GetString(accountKey);
     if (const auto id = ReadId(storedId)) return id;
-    const bool wasForgotten = storedId.empty() && GetPreferences().HasKey(accountKey) && !IdentityFile::IsThere();
+    const bool wasForgotten = storedId.empty() && GetPreferences().HasKey(accountKey) && !IdentityFile::Exists();
     return wasForgotten ? 0 : FindLastPlayer();
 }
 
@@ -130,7 +130,7 @@ void DeleteGameOfAccount() {
     const auto accounts = IdentityFile::Load();
     const std::int64_t player = accounts ? accounts->ActiveGameAccount(GameConstants::AppId) : 0;
     if (!player) return;
-    ProfileImageCache::Forget(player);
+    ProfileImageCache::DeleteStored(player);
     std::vector<std::filesystem::path> files{PendingRequestsFile(player), UnsentChatFile(player)};
     std::error_code ignored;
     for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), ignored))

@@ -96,7 +96,7 @@ platform::Task<void> ReconnectToService() {
     const ReentrancyGuard guard(isReconnecting);
     auto& reconnectState = platform::Engine::Get().Part<ReconnectState>();
     if (!guard || (reconnectState.lastAttempt && now - *reconnectState.lastAttempt < reconnectInterval)) co_return;
-    const auto response = co_await ProductCatalogManager::Ask(UnreachableHost(), GameConstants::AppId);
+    const auto response = co_await ProductCatalogManager::RequestDiscovery(UnreachableHost(), GameConstants::AppId);
     if (!response || !response->app_details().has_app_configuration()) co_return;
     const Seconds end = platform::MainLoop::Get().RealTime() + maxAnswerAge;
     const auto isExpired = [end] { return UnreachableHost().empty() || platform::MainLoop::Get().RealTime() > end; };

@@ -181,7 +181,7 @@ Task<void> ContentPrepareDependencyAction::Execute() {
 }
 
 Task<void> RewardedUserDependencyAction::Execute() {
-    co_await BeginRewardedPlay();
+    co_await StartRewardedPlay();
     co_await Enqueue(game::CreateRewardedInitProgressiveLtvCommand());
     OnComplete();
 }

@@ -73,14 +73,14 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     if (isOffline) {
         social->InitOffline();
         if (auto rules = ParseJsonObject(platform::ReadFile(LeagueRulesFile()).value_or("")))
-            social->Leagues->InitAway(std::move(*rules));
+            social->Leagues->InitOffline(std::move(*rules));
         co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
     }
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
-    social->Chat->KeepLines(UnsentChatFile(GameState::Player->record.id()));
+    social->Chat->PersistMessages(UnsentChatFile(GameState::Player->record.id()));
     social->Events->Init(social->InitResponse());
     social->Leagues->Init(social->InitResponse());
     CacheLeagueRules(social->InitResponse());
@@ -91,16 +91,16 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
-    if (platform::Devices::Get().store.preferences.HasKey(lostAccountKey)) co_await BringProfileAlong(pictures);
-    KeepProfile(social->Me());
-    social->OnMyProfileUpdated.Add(*social, &KeepProfile);
+    if (platform::Devices::Get().store.preferences.HasKey(lostAccountKey)) co_await CopyLastProfile(pictures);
+    SaveLastProfile(social->Me());
+    social->OnMyProfileUpdated.Add(*social, &SaveLastProfile);
     co_await StartSocialManagers();
     OnComplete();
 }
 
 platform::Task<void> PushNotificationDependencyAction::Execute() {
     // Only for players who have agreed already. All others are asked at home.
-    if (ServiceLocator::Social->PushNotifs->Answer() == true)
+    if (ServiceLocator::Social->PushNotifs->GetPermissionAnswer() == true)
         WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());
     LocalNotifManager::Get().NotificationClicked(platform::Devices::Get().messages.LaunchData());

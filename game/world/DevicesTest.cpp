@@ -163,7 +163,7 @@ void World::DeleteAccount() {
 
 void World::ReturnToGuest() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (ReturnHome() && accounts && accounts->ReturnToGuest()) WrapErrors(AccountCreationFlow::RestartForAccount());
+    if (ReturnHome() && accounts && accounts->SwitchToGuest()) WrapErrors(AccountCreationFlow::RestartForAccount());
 }
 
 void World::PlayOtherGame() {

@@ -33,12 +33,12 @@ bool IsStillArriving() {
     return scene && !scene->InputEnabled();
 }
 
-Unasked KindOf(HomePrompt prompt) {
+PromptKind KindOf(HomePrompt prompt) {
     const PromptRules& rules = RulesOf(prompt);
     const bool canWait =
         rules.Extra == ExtraRule::CanWait || (prompt == HomePrompt::PendingReward && IsMissionsRewardDue());
     if (!canWait) return rules.Kind;
-    return HasJustMetSomething() ? Unasked::Reward : Unasked::Due;
+    return HasPromptOpenedRecently() ? PromptKind::Reward : PromptKind::Due;
 }
 
 bool AnnouncesEvent(HomePrompt prompt) { return RulesOf(prompt).Extra == ExtraRule::AnnouncesEvent; }
@@ -80,7 +80,7 @@ void HomePrompts::RetryPrompts() {
 
 Task<void> HomePrompts::ShowEventResult(HomePrompt prompt) {
     const ReentrancyGuard guard(isRunning);
-    if (HasRoomFor(KindOf(prompt)) && co_await TryOpen(prompt, HomeArrival::Return)) RecordPrompt(KindOf(prompt));
+    if (MayOpenPrompt(KindOf(prompt)) && co_await TryOpen(prompt, HomeArrival::Return)) RecordPrompt(KindOf(prompt));
 }
 
 Task<void> HomePrompts::Run() {
@@ -132,9 +132,9 @@ Task<void> HomePrompts::TryOpenAll(HomeArrival arrival) {
     TakeNewlyEndedEvent(); // records ended events as known, so that Resume does not show them as well
     for (const HomePrompt prompt : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
-        const bool isInRewardSummary = arrival == HomeArrival::Start && KindOf(prompt) == Unasked::Reward;
-        if ((!isInRewardSummary && !HasRoomFor(KindOf(prompt))) || (AnnouncesEvent(prompt) && !HasRoomForEvent()) ||
-            !co_await TryOpen(prompt, arrival))
+        const bool isInRewardSummary = arrival == HomeArrival::Start && KindOf(prompt) == PromptKind::Reward;
+        if ((!isInRewardSummary && !MayOpenPrompt(KindOf(prompt))) ||
+            (AnnouncesEvent(prompt) && !MayOpenEventPrompt()) || !co_await TryOpen(prompt, arrival))
             continue;
         if (AnnouncesEvent(prompt))
             RecordEventPrompt();
@@ -144,7 +144,7 @@ Task<void> HomePrompts::TryOpenAll(HomeArrival arrival) {
     }
     if (arrival == HomeArrival::Return) co_return;
     for (const PromptRules& rules : promptRules)
-        if (rules.Arrival == PromptTrigger::AllOthers && IsHomeInFront() && HasRoomFor(KindOf(rules.Prompt)))
+        if (rules.Arrival == PromptTrigger::AllOthers && IsHomeInFront() && MayOpenPrompt(KindOf(rules.Prompt)))
             co_await TryOpen(rules.Prompt, arrival);
 }
 

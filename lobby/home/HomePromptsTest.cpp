@@ -107,7 +107,7 @@ TEST_P(KeepingRewardTest, FollowsNoOtherDialog) {
     const game::TestHook lessons(game::FeatureHooks::AreTutorialsOff, false);
     HomeEntries::Get().Prompt(GetParam(), [this](HomeArrival arrival) { return prompts->RecordArrival(arrival); });
     GameState::Player->record.add_pending_rewards()->set_pending_reward_reason("player_missions");
-    RecordPrompt(Unasked::Question);
+    RecordPrompt(PromptKind::Question);
     RunUntilIdle();
     for (const std::size_t times : {0, 1}) {
         HomeEntries::Get().promptIsDue();

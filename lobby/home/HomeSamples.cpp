@@ -170,7 +170,7 @@ platform::Task<void> ShowBannerOnBoard() {
 }
 
 platform::Task<void> LoadNativeAds() {
-    ShowAdPlates(); // the game's own ads are in the player's language
+    SimulateAds(); // the game's own ads are in the player's language
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));

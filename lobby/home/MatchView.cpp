@@ -95,8 +95,8 @@ Task<void> MatchView::GoHome() {
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
     if (!FindRematchByOpponent(match)) // no prompt if the opponent waits for a rematch
-        co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between,
-                          InterstitialContext::BackToLobby);
+        co_await ShowDuePrompt(isBeginner ? Transition::FirstMatches : Transition::Between,
+                               InterstitialContext::BackToLobby);
     const auto found = MatchHooks::ScreensAfterMatch.find(match.LocalType);
     const bool opensOtherScreen = match.IsPractice && found != MatchHooks::ScreensAfterMatch.end();
     const std::string screen = opensOtherScreen ? found->second() : "";

@@ -20,66 +20,67 @@ enum class ExtraRule {
     AnnouncesEvent // only announces an event that has begun: at most one a day
 };
 
-/// The rules for one prompt at home. A prompt that brings either a reward or news is Due, and calls HasRoomFor itself.
+/// The rules for one prompt at home. A prompt that brings either a reward or news is Due, and calls MayOpenPrompt
+/// itself.
 struct PromptRules {
-    constexpr PromptRules(HomePrompt prompt, PromptTrigger arrival, Unasked kind,
+    constexpr PromptRules(HomePrompt prompt, PromptTrigger arrival, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
         : Prompt(prompt), Arrival(arrival), Kind(kind), Extra(extraRule) {}
 
     HomePrompt Prompt;
     PromptTrigger Arrival;
-    Unasked Kind;
+    PromptKind Kind;
     ExtraRule Extra;
 };
 
 constexpr auto promptRules = std::to_array<PromptRules>({
-    {HomePrompt::Reminder, PromptTrigger::Start, Unasked::Due},
-    {HomePrompt::TileStyleIntro, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::FirstMatch, PromptTrigger::Start, Unasked::Due},
-    {HomePrompt::NewAccount, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::Lesson, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::Missions, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::Account, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::PendingReward, PromptTrigger::Any, Unasked::Reward}, // rewards for missions can wait
-    {HomePrompt::LevelUp, PromptTrigger::Any, Unasked::Reward},
-    {HomePrompt::SeasonReward, PromptTrigger::Any, Unasked::Reward},
-    {HomePrompt::LatePurchase, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::Invitation, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::LoginCalendar, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::EndedLeague, PromptTrigger::Any, Unasked::Due, ExtraRule::CanWait},
-    {HomePrompt::DuelJourney, PromptTrigger::Start, Unasked::News},
-    {HomePrompt::WelcomeBack, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::EndedMatches, PromptTrigger::Any, Unasked::Due, ExtraRule::CanWait},
-    {HomePrompt::DuelJourneyIntro, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::TrackingReward, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::TileShop, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::Season, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
-    {HomePrompt::CollectionEvent, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::TravelWorldIntro, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
-    {HomePrompt::SubscriberGifts, PromptTrigger::Any, Unasked::Reward},
-    {HomePrompt::Planner, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::MessageOfTheDay, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::SoloEventReward, PromptTrigger::Any, Unasked::Reward},
-    {HomePrompt::PointsChest, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::MonthChests, PromptTrigger::Any, Unasked::Reward},
-    {HomePrompt::EndedRewardPass, PromptTrigger::Any, Unasked::Due, ExtraRule::CanWait},
-    {HomePrompt::FirstInvitation, PromptTrigger::Any, Unasked::Due},
-    {HomePrompt::Notifications, PromptTrigger::Any, Unasked::Question},
-    {HomePrompt::NewMatch, PromptTrigger::Any, Unasked::Question},
-    {HomePrompt::FeatureUnlocked, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::NewQuest, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
-    {HomePrompt::EventBegins, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
-    {HomePrompt::ProgressiveOffer, PromptTrigger::Any, Unasked::Offer},
-    {HomePrompt::SoloJourney, PromptTrigger::Any, Unasked::News, ExtraRule::AnnouncesEvent},
-    {HomePrompt::PickPrize, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::PiggyBank, PromptTrigger::Start, Unasked::Offer},
-    {HomePrompt::Milestones, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::Achievements, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::LimitedAvatars, PromptTrigger::Any, Unasked::News},
-    {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, Unasked::Due, ExtraRule::CanWait},
-    {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, Unasked::Due, ExtraRule::CanWait},
-    {HomePrompt::BoardSize, PromptTrigger::Match, Unasked::Question},
-    {HomePrompt::AchievementNews, PromptTrigger::AllOthers, Unasked::Due}, // brings rewards or news
+    {HomePrompt::Reminder, PromptTrigger::Start, PromptKind::Due},
+    {HomePrompt::TileStyleIntro, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::FirstMatch, PromptTrigger::Start, PromptKind::Due},
+    {HomePrompt::NewAccount, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward}, // rewards for missions can wait
+    {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
+    {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},
+    {HomePrompt::LatePurchase, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::Invitation, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::LoginCalendar, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::EndedLeague, PromptTrigger::Any, PromptKind::Due, ExtraRule::CanWait},
+    {HomePrompt::DuelJourney, PromptTrigger::Start, PromptKind::News},
+    {HomePrompt::WelcomeBack, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::EndedMatches, PromptTrigger::Any, PromptKind::Due, ExtraRule::CanWait},
+    {HomePrompt::DuelJourneyIntro, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::TrackingReward, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::TileShop, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::Season, PromptTrigger::Any, PromptKind::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::CollectionEvent, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::TravelWorldIntro, PromptTrigger::Any, PromptKind::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::SubscriberGifts, PromptTrigger::Any, PromptKind::Reward},
+    {HomePrompt::Planner, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::MessageOfTheDay, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::SoloEventReward, PromptTrigger::Any, PromptKind::Reward},
+    {HomePrompt::PointsChest, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::MonthChests, PromptTrigger::Any, PromptKind::Reward},
+    {HomePrompt::EndedRewardPass, PromptTrigger::Any, PromptKind::Due, ExtraRule::CanWait},
+    {HomePrompt::FirstInvitation, PromptTrigger::Any, PromptKind::Due},
+    {HomePrompt::Notifications, PromptTrigger::Any, PromptKind::Question},
+    {HomePrompt::NewMatch, PromptTrigger::Any, PromptKind::Question},
+    {HomePrompt::FeatureUnlocked, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::NewQuest, PromptTrigger::Any, PromptKind::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::EventBegins, PromptTrigger::Any, PromptKind::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::ProgressiveOffer, PromptTrigger::Any, PromptKind::Offer},
+    {HomePrompt::SoloJourney, PromptTrigger::Any, PromptKind::News, ExtraRule::AnnouncesEvent},
+    {HomePrompt::PickPrize, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::PiggyBank, PromptTrigger::Start, PromptKind::Offer},
+    {HomePrompt::Milestones, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::Achievements, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::LimitedAvatars, PromptTrigger::Any, PromptKind::News},
+    {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
+    {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
+    {HomePrompt::BoardSize, PromptTrigger::Match, PromptKind::Question},
+    {HomePrompt::AchievementNews, PromptTrigger::AllOthers, PromptKind::Due}, // brings rewards or news
 });
 
 static_assert(promptRules.size() == std::size_t(HomePrompt::End), "each HomePrompt needs a row in promptRules");

@@ -11,7 +11,7 @@
 namespace client {
 namespace {
 
-using Place = DeveloperTools::Place;
+using ButtonGroup = DeveloperTools::ButtonGroup;
 
 /// Shows an invitation from the opponent of the first match.
 void TestInvite() {
@@ -24,10 +24,10 @@ void TestInvite() {
 }
 
 const DeveloperTools inviteTools([](DeveloperTools& tools) {
-    tools.Button("Test Invite", &TestInvite, Place::Rare);
+    tools.Button("Test Invite", &TestInvite, ButtonGroup::Rare);
     tools.Button("FB Connect", [] { WrapErrors(IncentivizedFacebookConnectDialog::Display()); });
-    tools.Button("FB Invite", [] { WrapErrors(PromptInvite("Test Invite")); }, Place::Rare);
-    tools.Button("Varav Xpromo", [] { WrapErrors(VaravXpromoDialog::Display()); }, Place::Rare);
+    tools.Button("FB Invite", [] { WrapErrors(PromptInvite("Test Invite")); }, ButtonGroup::Rare);
+    tools.Button("Varav Xpromo", [] { WrapErrors(VaravXpromoDialog::Display()); }, ButtonGroup::Rare);
 });
 
 } // namespace

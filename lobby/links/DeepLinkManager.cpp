@@ -146,8 +146,8 @@ void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
 Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     const auto& links = ServiceLocator::LinkManager;
     UpdateStoredIds(unreportedKey, uniqueId, true);
-    const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::NoLink::NoAnswer);
-    if (!link && link.error() == LinkManager::NoLink::NoAnswer) co_return; // the next session retries
+    const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::LinkError::NoAnswer);
+    if (!link && link.error() == LinkManager::LinkError::NoAnswer) co_return; // the next session retries
     UpdateStoredIds(unreportedKey, uniqueId, false);
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,

@@ -58,7 +58,7 @@ void RegisterNotificationPrompt(Features& features) {
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
                               {.isAvailable =
                                    [](auto&) {
-                                       return Push() && Push()->Answer() != true &&
+                                       return Push() && Push()->GetPermissionAnswer() != true &&
                                               Feature::IsUnlocked(KnownETs::FeaturePushNotifications);
                                    },
                                .show = &PushNotificationPromptDialog::Display,

@@ -55,7 +55,7 @@ TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
     Tap("SettingsButton");
     Tap("settings_privacy");
     EXPECT_EQ(bridge.CallsOf("ConsentGate.ShowOptions").size(), 1u);
-    ShowConsentSheets();
+    SimulateConsentForms();
     for (const bool agrees : {false, true}) {
         Tap("SettingsButton");
         Tap("settings_privacy");
@@ -66,7 +66,7 @@ TEST_F(SettingsTest, LeadToHisLanguageAndToHisConsent) {
     auto& messages = *ServiceLocator::Social->PushNotifs;
     WrapErrors(messages.PromptForPermissions());
     RunUntilIdle();
-    EXPECT_EQ(messages.Answer(), false);
+    EXPECT_EQ(messages.GetPermissionAnswer(), false);
 }
 
 TEST_F(SettingsTest, LeadToWhatAServiceKeepsOfHimWhereThereIsOne) {

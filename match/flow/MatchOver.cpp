@@ -35,7 +35,7 @@ int NewcomerMatchesInARow() { return GetExperimentVariant(ExperimentNames::Fewer
 
 bool IsWheelDue(const Match& match) {
     const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !BelongsToMode(match));
-    return hasWheel && HasRoomFor(Unasked::Offer) && GameFinishedPrizeWheelDialog::ShouldShow();
+    return hasWheel && MayOpenPrompt(PromptKind::Offer) && GameFinishedPrizeWheelDialog::ShouldShow();
 }
 
 } // namespace
@@ -149,12 +149,12 @@ Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
     if (result->Outcome == MatchEnding::Won && !isLive) co_await AskForRating();
     if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
-        (HasRoomFor(Unasked::Help) || IsStreakLong(match.Difficulty))) { // an offer for a long streak cannot wait
-        RecordPrompt(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
-        co_return RecordPrompt(Unasked::Due);
+        (MayOpenPrompt(PromptKind::Help) || IsStreakLong(match.Difficulty))) { // an offer for a long streak cannot wait
+        RecordPrompt(PromptKind::Help, co_await OfferToKeepStreak(match.Difficulty, false));
+        co_return RecordPrompt(PromptKind::Due);
     }
     if (!isLive && IsWheelDue(match)) // AskForRating() may have used up the quota of prompts
-        RecordPrompt(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
+        RecordPrompt(PromptKind::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 
 Task<bool> MatchOver::AskToStayInTutorial() const {
@@ -168,8 +168,8 @@ DetachedTask<void> MatchOver::AskForRating() {
     const bool isEarly = GetExperimentVariant(ExperimentNames::StarsRating) == 1;
     if (game::CheckFlag(player, "game_over_rate_app") || (player.recent_matches_completed_size() < 2 && !isEarly))
         co_return;
-    if (!ShouldShow(KnownETs::FeatureRateApp) || !HasRoomFor(Unasked::Question)) co_return;
-    RecordPrompt(Unasked::Question);
+    if (!ShouldShow(KnownETs::FeatureRateApp) || !MayOpenPrompt(PromptKind::Question)) co_return;
+    RecordPrompt(PromptKind::Question);
     co_await Enqueue(game::CreateSetFlagCommand("game_over_rate_app", 1));
     co_await game::FeatureHooks::AskForRating(false);
 }

@@ -202,7 +202,7 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     match.Status = MatchStatus_Complete;
     match.GameEndDescription = "Player1002 won, 70 to 62"; // as the opponent's client described it
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == match.MyPlayerId ? 70 : 62);
-    match.Board = std::make_shared<KeptBoard>(state);
+    match.Board = std::make_shared<StoredBoard>(state);
     board->RenderGameboard(match, state);
     board->StartGameLoop();
     RunUntilIdle();
@@ -321,7 +321,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     const auto state = board->Model().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     game::FeatureHooks::AreTutorialsOff = false; // as if the player had just declined a second try
-    RecordPrompt(Unasked::Help, false);
+    RecordPrompt(PromptKind::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);
         board->StartGameLoop();

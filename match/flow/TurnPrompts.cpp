@@ -63,15 +63,15 @@ platform::Task<void> TurnPrompts::ShowDuePrompts() {
     const bool isZoomUseful = difficulty != "Easy" && Model().State().history_size() < 2;
     const bool isZoomNeeded =
         difficulty == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
-    if (isZoomUseful && !game::FeatureHooks::AreTutorialsOff && (isZoomNeeded || HasRoomFor(Unasked::Tip)) &&
+    if (isZoomUseful && !game::FeatureHooks::AreTutorialsOff && (isZoomNeeded || MayOpenPrompt(PromptKind::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().PauseClock();
-        RecordPrompt(Unasked::Tip);
+        RecordPrompt(PromptKind::Tip);
         co_await ZoomTutorialDialog::Display();
     }
     for (const Prompt& prompt : FindDuePrompts()) {
-        if (!HasRoomFor(Unasked::Tip)) co_return;
-        RecordPrompt(Unasked::Tip);
+        if (!MayOpenPrompt(PromptKind::Tip)) co_return;
+        RecordPrompt(PromptKind::Tip);
         const auto time = Part<MatchTimer>().PauseClock();
         if (prompt.flag == emojiFlag) Stats::Count(StatsAction::emoji_explanation);
         co_await featurePrompt->Show(prompt.button, Loc::alize(game::General, prompt.textKey));

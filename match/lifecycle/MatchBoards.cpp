@@ -190,7 +190,7 @@ bool MatchBoards::IsBoardInvalid(const Match& match) const { return invalidBoard
 
 Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& state) {
     if (match.StoreGameStateOnMatch)
-        match.Board = std::make_shared<KeptBoard>(state);
+        match.Board = std::make_shared<StoredBoard>(state);
     else
         CacheGameState(match, state);
     return Upload(match, state.SerializeAsString());

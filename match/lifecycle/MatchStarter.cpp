@@ -221,7 +221,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
         startLog.Error("StartMatch failed with error code {}", started.ErrorCode);
         co_return std::unexpected(started.ErrorCode);
     }
-    service->RememberLevel(state->level_id());
+    service->AddRecentLevel(state->level_id());
     // An earlier try or the opponent may have started the match: then that board is used.
     if (started.NewMatch->Board) co_return co_await AddPlayerToMatch(*started.NewMatch);
     service->OnMatchUpdated(match.UniqueId);

@@ -211,7 +211,7 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     Await(Myself().social->Matches->RefreshMatches(true));
     RunUntilIdle();
     EXPECT_EQ(GemsHeld(), gems + stakes);
-    ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
+    ASSERT_TRUE(ServiceLocator::UserAccountManager->SwitchToGuest());
     Start();
     RunUntilIdle();
     ASSERT_EQ(Me(), guest);
@@ -347,8 +347,8 @@ TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const MatchRequest request{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
     int later = 0;
-    for (const auto& board : {std::make_shared<KeptBoard>(game::QuibbletGameState()),
-                              std::make_shared<KeptBoard>(R"("{\"rows\":\"x\",\"history\":[{}]}")", "")}) {
+    for (const auto& board : {std::make_shared<StoredBoard>(game::QuibbletGameState()),
+                              std::make_shared<StoredBoard>(R"("{\"rows\":\"x\",\"history\":[{}]}")", "")}) {
         OnlinePlayer& other = SignIn();
         Match waiting = Await(other.social->Matches->FindMatch(request)).NewMatch.value();
         waiting.StoreGameStateOnMatch = true;
@@ -439,7 +439,7 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     ComeBackAfter(platform::Seconds(6)); // then the game sends the bot's turn again
     Match broken = *one.Find(id);
     broken.UniqueId = " comes first";
-    broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
+    broken.Board = std::make_shared<StoredBoard>("{", broken.UniqueId);
     one.social->Matches->ShowMatch(broken);
     Await<int>(one.matches->Bots().AdvanceBotGames());
     EXPECT_TRUE(one.Find(id)->IsMyTurn()) << "a match that cannot go on holds up no other";

@@ -154,7 +154,7 @@ void ClassicGameModeView::ResetSearchField() {
 void ClassicGameModeView::OnSearchValueChanged(const std::string& text) {
     const std::string term(Trim(text));
     searchButton->node->SetActive(lastSearchTerm.empty() || term != lastSearchTerm);
-    searchButton->interactable = !FindSearchFault(term);
+    searchButton->interactable = !FindSearchError(term);
 }
 
 void ClassicGameModeView::OnSearchSubmit() {

@@ -196,7 +196,7 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
 
 void FindPlayerView::OnSearchClicked() {
     const std::string term(Trim(searchInputField->GetText()));
-    const char* error = FindSearchFault(term);
+    const char* error = FindSearchError(term);
     ShowSearchError(error ? Loc::alize(error) : "");
     if (!error) WrapErrors(BeginSearch(term));
 }

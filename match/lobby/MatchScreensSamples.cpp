@@ -29,7 +29,7 @@ platform::Task<void> OpenScreen(std::string id) {
 }
 
 /// Makes a final board with 71 points for the first player.
-std::shared_ptr<const KeptBoard> MakeFinalBoard(bool isWon) {
+std::shared_ptr<const StoredBoard> MakeFinalBoard(bool isWon) {
     game::QuibbletGameState state;
     for (const auto& [player, score] : {std::pair(1, 71), {2, isWon ? 58 : 80}}) {
         auto& side = *state.add_players();
@@ -39,7 +39,7 @@ std::shared_ptr<const KeptBoard> MakeFinalBoard(bool isWon) {
     game::QuibbletTurn& last = *state.add_history();
     last.set_player_id(2);
     last.set_total_score(12);
-    return std::make_shared<KeptBoard>(state);
+    return std::make_shared<StoredBoard>(state);
 }
 
 Match MakeMatch(const char* id, const char* difficulty, bool isWon) {

@@ -511,7 +511,7 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     EXPECT_TRUE(Until([&] { return Read("NotificationButtonText") == Loc::alize("pn_prompt_body"); }))
         << "he sees that it is on";
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "his tap has said it";
-    EXPECT_EQ(ServiceLocator::Social->PushNotifs->Answer(), true);
+    EXPECT_EQ(ServiceLocator::Social->PushNotifs->GetPermissionAnswer(), true);
 }
 
 TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
@@ -917,7 +917,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
     Match broken = find(); // its board cannot be loaded
     broken.UniqueId = "broken";
-    broken.Board = std::make_shared<KeptBoard>("{", broken.UniqueId);
+    broken.Board = std::make_shared<StoredBoard>("{", broken.UniqueId);
     WrapErrors(MatchEndSummaryDialog::Display({broken, find()}));
     RunUntilIdle();
     PressBack();

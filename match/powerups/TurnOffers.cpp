@@ -75,7 +75,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
     const auto& match = Model().Match();
     const bool isForNewcomers =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
-    if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !HasRoomFor(Unasked::Help))
+    if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !MayOpenPrompt(PromptKind::Help))
         co_return false;
     const auto time = Part<MatchTimer>().PauseClock();
     MatchHooks::MoreTimeRequested(match, 30, "Turn Extend Prompt");
@@ -95,7 +95,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
     offer.Video = Video("turn_extend", 30);
     offer.OnVideoBegan = [match, seconds] { MatchHooks::MoreTimeRequested(match, 2 * seconds, "Turn Extend W2E"); };
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
-    RecordPrompt(Unasked::Help, payment != HelpPayment::Declined);
+    RecordPrompt(PromptKind::Help, payment != HelpPayment::Declined);
 
     MatchHooks::MoreTimeRequested(match, seconds + 30, "Turn Extend Accept");
     turn.HasDoneFreeTimeExtend = true;
@@ -167,7 +167,7 @@ Task<bool> TurnOffers::TrySecondChancePowerUp() {
     if (!GameState::Player || Model().Match().IsMiniMatch() || !IsSecondChanceAvailable(Model().Turn()))
         co_return false;
     auto wrong = FindWrongLetters();
-    if (wrong.empty() || !HasRoomFor(Unasked::Help)) co_return false;
+    if (wrong.empty() || !MayOpenPrompt(PromptKind::Help)) co_return false;
 
     const auto time = Part<MatchTimer>().PauseClock();
     PlayClip("SecondChancePopupShown");
@@ -213,7 +213,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         offer.VideoReplacesCoins = true;
     }
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
-    RecordPrompt(Unasked::Help, payment != HelpPayment::Declined);
+    RecordPrompt(PromptKind::Help, payment != HelpPayment::Declined);
     auto properties = Part<TurnRecords>().GetMatchProperties();
     properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrongLetters);
     properties[StatsProp::accepted] = payment != HelpPayment::Declined;

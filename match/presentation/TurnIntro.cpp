@@ -213,7 +213,7 @@ Task<void> TurnIntro::ShowCountDownTimer() {
     LastTurnText->SetActive(isLastTurn);
     co_await startClicked;
     if (!model.Match().IsFastMatch() && !model.Match().IsFastBotsMatch() && !IsDialogOpen())
-        co_await PromptAt(Transition::StartTurn, InterstitialContext::StartTurn);
+        co_await ShowDuePrompt(Transition::StartTurn, InterstitialContext::StartTurn);
     FadePreviousScore(false);
     co_await FadeCover(false);
     StartTurnSplash->node->SetActive(false);

@@ -34,7 +34,7 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.LastMoveOn = record.last_move_on();
     match.TurnCount = record.turn_count();
     match.IsPractice = true;
-    match.Board = std::make_shared<KeptBoard>(record.save_state());
+    match.Board = std::make_shared<StoredBoard>(record.save_state());
     match.LocalType = record.local_match_type();
     match.Mode = ModeOf(record);
     // The boards of the first matches may bring the opponent's name and picture.

@@ -43,7 +43,7 @@ bool IsStarsEventRunning() {
 
 void CountForStarsEvent(const std::string& matchId, int gems) {
     const auto event = FindStarsEvent();
-    if (event && !event->HasEnded()) ServiceLocator::Social->Events->Earn(*event, gems, "stars " + matchId);
+    if (event && !event->HasEnded()) ServiceLocator::Social->Events->AddPoints(*event, gems, "stars " + matchId);
 }
 
 } // namespace client

@@ -98,7 +98,7 @@ std::expected<LocalTurnState, std::string> LocalTurnState::Parse(std::string_vie
     for (const auto& number : numbers) turn.*number.field = SafeGetInt(*json, number.key);
     if (!ParseList(*json, "Letters", ParseLetter, turn.LocalLetters)) return std::unexpected("it has no letters");
     if (std::string board = SafeGetString(*json, "Board"); !board.empty())
-        turn.Board = std::make_shared<KeptBoard>(std::move(board), turn.MatchId);
+        turn.Board = std::make_shared<StoredBoard>(std::move(board), turn.MatchId);
     if (const json::array* replaced = SafeGetList(*json, "ReplacedLetters"))
         for (const json::value& letters : *replaced)
             if (letters.is_string()) turn.ReplacedLetters.emplace_back(letters.get_string());

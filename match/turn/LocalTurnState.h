@@ -48,7 +48,7 @@ struct LocalTurnState {
     int StartTurnTimeOverride = 0; // seconds, 0 for none
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
-    std::shared_ptr<const KeptBoard> Board;
+    std::shared_ptr<const StoredBoard> Board;
     /// Letters of the boards that `Board` replaced. If the service's board has other letters, the turn continued on
     /// another device.
     std::vector<std::string> ReplacedLetters;

@@ -32,7 +32,7 @@ void MatchStore::Reload(const std::string& id) {
 void MatchStore::StoreOnlineMatch(game::QuibbletGameState state) {
     Match match = Model().Match();
     Model().Turn().ReplacedLetters.push_back(Model().TrayAndBagLetters(Model().State()));
-    Model().Turn().Board = std::make_shared<KeptBoard>(state);
+    Model().Turn().Board = std::make_shared<StoredBoard>(state);
     if (OnlineMatches()) WrapErrors(OnlineMatches()->Turns().UpdateMatchState(match, state));
     Model().SetMatch(std::move(match), std::move(state));
 }

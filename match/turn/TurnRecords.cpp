@@ -103,7 +103,7 @@ void TurnRecords::LogTurnSubmitted() {
     const auto installed = game::ToTime(player.record.install_date());
     const bool isFirstDay = player.record.has_install_date() && GameTime::Now() - installed <= std::chrono::hours(24);
     for (const auto& milestone : milestones)
-        if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) CountOnce(milestone.action);
+        if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) LogMilestoneOnce(milestone.action);
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
     const Match& match = Model().Match();
     if (!match.IsPractice && match.TurnCount > 0 && IsAmongFriends(match))

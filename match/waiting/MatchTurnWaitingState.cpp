@@ -102,7 +102,7 @@ void MatchTurnWaitingState::ShowButtons() {
     OnFrame();
 }
 
-bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::HasRoom(); }
+bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::FitsScreen(); }
 
 /// Hides the progress bars above a large ad, as the board needs the room.
 void MatchTurnWaitingState::MakeRoomForBoard() {
@@ -116,11 +116,11 @@ void MatchTurnWaitingState::MakeRoomForBoard() {
 void MatchTurnWaitingState::UpdateNotificationButton() {
     const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
     NotificationButton->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && PushNotifications() &&
-                                  (hasEnabledNotifications || !PushNotifications()->Answer()));
+                                  (hasEnabledNotifications || !PushNotifications()->GetPermissionAnswer()));
 }
 
 void MatchTurnWaitingState::OnFrame() {
-    if (NativeAd->node->IsActive() && !client::AdRectangle::HasRoom()) PlaceAd(); // the window was resized
+    if (NativeAd->node->IsActive() && !client::AdRectangle::FitsScreen()) PlaceAd(); // the window was resized
     if (hadLargeAd != HasLargeAd()) MakeRoomForBoard();
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextUpdate) return;
@@ -142,7 +142,7 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
 
 /// Shows at most one of the two ads, in experiments.
 void MatchTurnWaitingState::PlaceAd() {
-    const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
+    const bool hasNativeAd = !isDuel && client::AdRectangle::FitsScreen() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
     AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
     UpdateNotificationButton();
@@ -176,7 +176,7 @@ platform::Task<bool> MatchTurnWaitingState::AwaitW2ECompleteIfShowing() { return
 platform::Task<void> MatchTurnWaitingState::AskForNotificationPermission() {
     if (hasEnabledNotifications || !PushNotifications()) co_return;
     co_await PushNotifications()->PromptForPermissions();
-    hasEnabledNotifications = PushNotifications() && PushNotifications()->Answer() == true;
+    hasEnabledNotifications = PushNotifications() && PushNotifications()->GetPermissionAnswer() == true;
     if (hasEnabledNotifications) NotificationButtonText->SetText(Loc::alize("pn_prompt_body"));
     UpdateNotificationButton();
 }

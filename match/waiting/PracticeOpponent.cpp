@@ -41,7 +41,7 @@ Task<void> PracticeOpponent::ShowInterstitialIfDue() {
     const Match& match = Model().Match();
     const std::string mode = InterstitialModeOf(match);
     if (mode.empty())
-        co_await PromptAt(Transition::DuringMatch, "practice_match");
+        co_await ShowDuePrompt(Transition::DuringMatch, "practice_match");
     else if (match.TurnCount % 2 == 1 && mode != "duel_journey_first_match")
         co_await game::FeatureHooks::ShowInterstitial(mode);
 }

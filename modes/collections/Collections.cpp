@@ -87,8 +87,8 @@ Task<bool> PromptCollection(HomeArrival) {
     if (!GameState::Player || !ServiceLocator::CosmeticsManager) co_return false;
     if (co_await ClaimOldRewards()) co_return true;
     const auto running = RunningCollection::Find();
-    if (!running || !HasRoomForEvent()) co_return false;
-    if (!Cosmetics().HasSeenIntro(&running->Event) && IsStillNews(running->Event.StartTimeUtc)) {
+    if (!running || !MayOpenEventPrompt()) co_return false;
+    if (!Cosmetics().HasSeenIntro(&running->Event) && HasStartedRecently(running->Event.StartTimeUtc)) {
         RecordEventPrompt();
         co_await CollectionEventIntroDialog::Display();
         co_return true;

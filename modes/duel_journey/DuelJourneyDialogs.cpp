@@ -215,7 +215,7 @@ std::vector<DueReward> FindJourneyReward() {
 
 Task<bool> PromptDuelJourney(HomeArrival) {
     if (!GameState::Player || !Journey().IsUnlocked() || !Journey().ShouldStartFtue()) co_return false;
-    if (!std::exchange(DuelJourneyHooks::isFtueRequested, false) && !HasRoomForEvent()) co_return false;
+    if (!std::exchange(DuelJourneyHooks::isFtueRequested, false) && !MayOpenEventPrompt()) co_return false;
     RecordEventPrompt();
     co_await DuelJourneyNewsDialog::DisplayFirstJourney();
     co_await Journey().ActivateFtue();

@@ -110,7 +110,7 @@ void DuelJourneyManager::RegisterForJourney() {
     const auto* journey = GetEventInstance();
     if (!source || !journey) return;
     const auto event = std::ranges::find(source->Catalog(), journey->uniqueId, &EventInstance::UniqueId);
-    if (event != source->Catalog().end()) ServiceLocator::Social->Events->Earn(*event, 0);
+    if (event != source->Catalog().end()) ServiceLocator::Social->Events->AddPoints(*event, 0);
 }
 
 /// Settles ended journeys without an unclaimed reward, so that the service stops listing them.

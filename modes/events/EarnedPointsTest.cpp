@@ -299,7 +299,7 @@ TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
 
 TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     const auto earn = [](int points) {
-        ServiceLocator::Social->Letters->Add({"League", "IncrementScore", {}, points});
+        ServiceLocator::Social->RequestQueue->Add({"League", "IncrementScore", {}, points});
     };
     host.Fail("Social/League/IncrementScore", 100);
     for (int points : {900, 700}) earn(points); // more than one request may contain

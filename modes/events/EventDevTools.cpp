@@ -52,11 +52,11 @@ std::vector<DeveloperRow> ListStages() {
 
 const DeveloperTools eventTools([](DeveloperTools& tools) {
     tools.Page("Events", &ListEvents);
-    tools.Page("Stages", &ListStages, DeveloperTools::Place::Rare);
+    tools.Page("Stages", &ListStages, DeveloperTools::ButtonGroup::Rare);
     for (const char* board : {"ltv", "turns", "interstitials", "rvs", "gems_purchased", "gems"})
         tools.Button(
             fmt::format("Board: {}", board), [board] { WrapErrors(LeaderboardDialog::DisplayBoard(board)); },
-            DeveloperTools::Place::Rare);
+            DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace

@@ -106,7 +106,7 @@ bool GameEventManager::LogAction(const std::string& action, const Values& values
 }
 
 void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amount) {
-    EventService().Earn(event, amount);
+    EventService().AddPoints(event, amount);
 }
 
 platform::Task<void> GameEventManager::OnSessionStart(bool) {

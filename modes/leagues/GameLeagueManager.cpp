@@ -48,7 +48,7 @@ void GameLeagueManager::Init() {
     Service().changed.Add(*this, &GameLeagueManager::OnStandingsChanged);
 }
 
-bool GameLeagueManager::IsOpen() { return CanEarn() && !Service().IsAway(); }
+bool GameLeagueManager::IsOpen() { return CanEarn() && !Service().IsOffline(); }
 
 bool GameLeagueManager::IsUnlocked() {
     return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureLeagues) &&
@@ -139,7 +139,7 @@ void GameLeagueManager::GivePoints(int points, const std::string& source) {
 
 void GameLeagueManager::AddPoints(int points) {
     if (!CanEarn() || points < 1) return;
-    Service().Earn(points);
+    Service().AddPoints(points);
     if (!game::CheckFlag(*GameState::Player, "league_points_updated"))
         WrapErrors(Enqueue(game::CreateSetFlagCommand("league_points_updated", 1)));
     WrapErrors(game::FeatureHooks::ScoreAchievements(game::LeagueAchievementScoreAction,

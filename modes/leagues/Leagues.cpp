@@ -108,7 +108,7 @@ void RegisterLeagueHomeEntries() {
         {.isAvailable =
              [](const std::string&) { return Manager() && Manager()->GetFirstUnclaimedReward().has_value(); },
          .show = []() -> platform::Task<bool> {
-             RecordPrompt(Unasked::Due); // delays other prompts at home
+             RecordPrompt(PromptKind::Due); // delays other prompts at home
              co_return co_await ShowLastSeason();
          },
          .isPaced = false,

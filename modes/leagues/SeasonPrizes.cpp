@@ -60,7 +60,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimSeason(LeagueReward season
         game::CreateClaimLeagueRewardsCommand(season.Season, season.Position, season.Note,
                                               season.Reward ? season.Reward->Rewards : std::vector<game::Grant>()));
     if (co_await WhenSaved() && ServiceLocator::Social)
-        ServiceLocator::Social->Letters->Add({"League", "ClaimRewards", {{"Season", season.Season}}});
+        ServiceLocator::Social->RequestQueue->Add({"League", "ClaimRewards", {{"Season", season.Season}}});
     const auto& rewards = result.claim_league_rewards_result().grants();
     co_return std::vector<game::Grant>(rewards.begin(), rewards.end());
 }

@@ -7,8 +7,8 @@ namespace {
 const DeveloperTools progressionQuestTools([](DeveloperTools& tools) {
     tools.Action("IncProgressionQuestLevel",
                  [](const auto&, game::CommandScope& scope) { game::WinQuestLevel(scope.player); });
-    tools.Button("Win quest level", [] { RunAction("IncProgressionQuestLevel"); }, DeveloperTools::Place::Rare);
-    tools.Button("Reset quest", [] { RunAction("ResetProgressionQuest"); }, DeveloperTools::Place::Rare);
+    tools.Button("Win quest level", [] { RunAction("IncProgressionQuestLevel"); }, DeveloperTools::ButtonGroup::Rare);
+    tools.Button("Reset quest", [] { RunAction("ResetProgressionQuest"); }, DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace

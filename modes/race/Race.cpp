@@ -72,7 +72,7 @@ std::vector<DueReward> FindWonRace() {
 }
 
 platform::Task<bool> ShowRace() {
-    RecordPrompt(HasJustEnded() ? Unasked::Due : Unasked::News);
+    RecordPrompt(HasJustEnded() ? PromptKind::Due : PromptKind::News);
     return RaceModeDialog::Display("automatic");
 }
 
@@ -105,15 +105,16 @@ void RegisterRaceMode(Features& features) {
     home.Destination(game::KnownETs::FeatureRaceMode,
                      [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
     AddDueRewards(HomePrompt::SoloEventReward, &FindWonRace);
-    PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
-                              {.isAvailable =
-                                   [](const std::string&) {
-                                       return RaceModeDialog::IsDue() &&
-                                              (HasJustEnded() ? !HasJustMetSomething() : HasRoomFor(Unasked::News));
-                                   },
-                               .show = &ShowRace,
-                               .isPaced = false,
-                               .after = AfterPrompt::Nothing});
+    PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode, {.isAvailable =
+                                                                    [](const std::string&) {
+                                                                        return RaceModeDialog::IsDue() &&
+                                                                               (HasJustEnded()
+                                                                                    ? !HasPromptOpenedRecently()
+                                                                                    : MayOpenPrompt(PromptKind::News));
+                                                                    },
+                                                                .show = &ShowRace,
+                                                                .isPaced = false,
+                                                                .after = AfterPrompt::Nothing});
 }
 
 } // namespace client

@@ -154,7 +154,7 @@ Task<void> SurvivorRoundEndDialog::GetCoins() {
     const int before = coinBalance();
     const auto& ladders = ServiceLocator::AdLadders;
     if (ladders && ladders->CanClaimStep(game::KnownETs::FeatureW2ELadder))
-        co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
+        co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::GiftLayout);
     if (coinBalance() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
 }
 

@@ -294,7 +294,7 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
         return given.Result().size();
     };
     EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
-    ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
+    ServiceLocator::Social->Events->AddPoints(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
     WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // plays again in the same week
     const auto last = State().last_leaderboard_instance_id();
     RunUntilIdle();

@@ -90,7 +90,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
     if (auto event = FindRegisteredEvent()) return event;
     for (const EventInstance* event : Tourneys())
         if (BeginsWithinADay(*event)) {
-            EventService().Earn(*event, 0); // joins it, and informs the service later
+            EventService().AddPoints(*event, 0); // joins it, and informs the service later
             return *event;
         }
     return std::nullopt;
@@ -99,7 +99,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
 bool WeekendPointsTourneyManager::TryScore(int points) const {
     const auto event = points > 0 ? RegisterForEvent() : std::nullopt;
     if (!event || !event->HasStarted()) return false;
-    EventService().Earn(*event, BoosterEndTime() ? 2 * points : points);
+    EventService().AddPoints(*event, BoosterEndTime() ? 2 * points : points);
     return true;
 }
 

@@ -26,8 +26,8 @@ void SubmitLeaderboardScore(const WordlyActiveBoardWord& word) {
     const auto* state = WordlyManager::FindWordState(word);
     const int points = state ? game::WordlyPointsForWord(*GameState::Player, *state) : 0;
     if (event && points > 0)
-        ServiceLocator::Social->Events->Earn(*event, points,
-                                             fmt::format("wordly {} {}", word.gameBoardEtid, word.dateOffset));
+        ServiceLocator::Social->Events->AddPoints(*event, points,
+                                                  fmt::format("wordly {} {}", word.gameBoardEtid, word.dateOffset));
 }
 
 } // namespace client

@@ -53,7 +53,7 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
 }
 
 TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
-    ServiceLocator::Social->Events->Earn(*FindWordlyLeaderboard(), 900);
+    ServiceLocator::Social->Events->AddPoints(*FindWordlyLeaderboard(), 900);
     auto pass = [&, all = platform::Seconds()](platform::Seconds time) mutable {
         all += time;
         host.SetClockOffset(backend::Id(all.count()));

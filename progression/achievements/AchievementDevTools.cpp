@@ -66,7 +66,7 @@ std::vector<DeveloperRow> ListAll() {
 }
 
 const DeveloperTools achievementTools([](DeveloperTools& tools) {
-    tools.Page("Achievements", &ListAll, DeveloperTools::Place::Common);
+    tools.Page("Achievements", &ListAll, DeveloperTools::ButtonGroup::Common);
     tools.Action("ResetAchievements", &ResetAll);
     tools.Action("CompleteAchievements", &CompleteAll);
 });

@@ -150,7 +150,7 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
 Task<bool> ShowNews(HomeArrival) {
     auto paid =
         ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUnshownRewards() : std::vector<game::Grant>();
-    if (paid.empty()) co_return HasRoomFor(Unasked::News) && co_await AchievementsNotification::Display();
+    if (paid.empty()) co_return MayOpenPrompt(PromptKind::News) && co_await AchievementsNotification::Display();
     co_await FlyUpAchievementRewards::Play(std::move(paid), false, Loc::alize("goal_paid_later"));
     co_return true;
 }

@@ -25,8 +25,8 @@ void GiveKeys(const game::AdminCommand&, game::CommandScope& scope) {
 const DeveloperTools rewardPassTools([](DeveloperTools& tools) {
     tools.Action("FinishPassChallenges", &FinishChallenges);
     tools.Action("GivePassKeys", &GiveKeys);
-    tools.Button("Pass challenges done", [] { RunAction("FinishPassChallenges"); }, DeveloperTools::Place::Rare);
-    tools.Button("+100 pass keys", [] { RunAction("GivePassKeys"); }, DeveloperTools::Place::Rare);
+    tools.Button("Pass challenges done", [] { RunAction("FinishPassChallenges"); }, DeveloperTools::ButtonGroup::Rare);
+    tools.Button("+100 pass keys", [] { RunAction("GivePassKeys"); }, DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace

@@ -119,10 +119,10 @@ platform::DetachedTask<void> OfferRewardPass() {
 
 platform::DetachedTask<void> RemindOfRewardPass() {
     if (!IsForSale() || GetExperimentVariant(ExperimentNames::RewardPassReminder) != 1 || !IsReminderDue() ||
-        !HasRoomFor(Unasked::Offer))
+        !MayOpenPrompt(PromptKind::Offer))
         co_return;
     const bool isBought = co_await ShowPassOffer("UI/RewardPass/RewardPassUpSellDialog");
-    RecordPrompt(Unasked::Offer, isBought);
+    RecordPrompt(PromptKind::Offer, isBought);
     Stats::Count(StatsAction::pass_remider_view, {{StatsProp::accepted, isBought}});
 }
 

@@ -114,7 +114,7 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
 
 /// Whether to introduce the season: not if the player is already collecting.
 bool IsWorthIntroducing(const SeasonRun& season) {
-    return IsStillNews(season.Start) && TrackOf(*GameState::Player, *season.Record, GameTime::Now()).Points == 0;
+    return HasStartedRecently(season.Start) && TrackOf(*GameState::Player, *season.Record, GameTime::Now()).Points == 0;
 }
 
 Task<bool> PromptSeason(HomeArrival) {

@@ -52,7 +52,7 @@ std::string SignUpLink(const std::string& source) {
     return link;
 }
 
-Task<void> FreecashReward() {
+Task<void> GrantFreecashReward() {
     const game::LivePlayer& player = *GameState::Player;
     const auto& tuning = game::Tuning(player);
     const game::Grant reward = game::GetFlag(player, FromShop, -1) == 1 ? tuning.freecash_sign_up_shop_reward()
@@ -77,7 +77,7 @@ Task<void> FreecashSignUpFlow(std::string source) {
 
 Task<bool> FreecashCheck() {
     if (!GameState::Player || game::GetFlag(*GameState::Player, Status, -1) != StatusDue) co_return false;
-    co_await FreecashReward();
+    co_await GrantFreecashReward();
     co_return true;
 }
 
@@ -92,8 +92,9 @@ PlayerCommand CreateFreecashGrantCommand(Grant grant) {
 }
 
 PlayerCommandResult ExecuteCommand(const FreecashGrantCommand& command, CommandScope& scope) {
-    GrantResult given;
-    ProcessGrant(scope.player, command.grant(), scope.now, scope.CreateContext(GrantContextType::Freecash), given);
+    GrantResult grantResult;
+    ProcessGrant(scope.player, command.grant(), scope.now, scope.CreateContext(GrantContextType::Freecash),
+                 grantResult);
     return OkResult();
 }
 

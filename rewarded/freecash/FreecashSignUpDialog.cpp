@@ -20,7 +20,7 @@ using platform::Task;
 
 namespace {
 
-bool IsOpen() { return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureFreecash); }
+bool IsFreecashUnlocked() { return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureFreecash); }
 
 } // namespace
 
@@ -59,10 +59,10 @@ void FreecashLobbyPill::OnSignUpClicked() { WrapErrors(FreecashSignUpDialog::Dis
 void RegisterFreecash(Features& features) {
     game::AddFreecashCommands(*features.commands);
     features.Layout<FreecashSignUpDialog>("UI/Dialogs/FreecashSignUpDialog");
-    HomeEntries::Get().Show<FreecashLobbyPill>(HomePill::Partner, "UI/Lobby/FreecashLobbyPill", &IsOpen);
-    PlannedPrompts::Get().Add(
-        game::KnownETs::FeatureFreecash,
-        {.isAvailable = [](auto&) { return IsOpen(); }, .show = [] { return FreecashSignUpDialog::Display("match"); }});
+    HomeEntries::Get().Show<FreecashLobbyPill>(HomePill::Partner, "UI/Lobby/FreecashLobbyPill", &IsFreecashUnlocked);
+    PlannedPrompts::Get().Add(game::KnownETs::FeatureFreecash,
+                              {.isAvailable = [](auto&) { return IsFreecashUnlocked(); },
+                               .show = [] { return FreecashSignUpDialog::Display("match"); }});
 }
 
 } // namespace client

@@ -27,9 +27,9 @@ void RewardedAppCashOutProductView::Describe(platform::Description& d) {
     d.Optional<&View::ProductIcon, &View::ProductIconSwitch>();
 }
 
-void RewardedAppCashOutProductView::Init(Payout chosen) {
-    payout = std::move(chosen);
-    SafeSetText(ProductName, InPlayersWords(payout.Name));
+void RewardedAppCashOutProductView::Init(Payout newPayout) {
+    payout = std::move(newPayout);
+    SafeSetText(ProductName, LocaliseOfferName(payout.Name));
     SafeSetText(MinUsdLabel, game::General, "rewarded_payout_min", {{"amount", FormatPennies(payout.MinPennies)}});
     const bool hasOwnPicture = ProductIconSwitch && ServiceLocator::RewardedPlay->Config().UseCustomProductIcons &&
                                ProductIconSwitch->HasState(payout.ProductId);
@@ -74,7 +74,7 @@ std::string TypeOf(const Payout& payout) { return payout.ProductId.empty() ? "mu
 void RewardedAppCashoutDialog::Show() {
     const RewardedUser* me = ServiceLocator::RewardedPlay->Me();
     if (!me) return Close();
-    SafeSetText(ProductName, InPlayersWords(GetSubject<Payout>().Name));
+    SafeSetText(ProductName, LocaliseOfferName(GetSubject<Payout>().Name));
     SafeSetText(UsdBalance, FormatPennies(me->Pennies));
     SafeSetText(ErrorText, "");
     EmailInput01->SetText(GameState::Player->record.rewarded_app_email());
@@ -82,7 +82,7 @@ void RewardedAppCashoutDialog::Show() {
     Stats::Count(StatsAction::cashout_request, {{StatsProp::type, TypeOf(GetSubject<Payout>())}});
 }
 
-std::string RewardedAppCashoutDialog::FindMistake(const std::string& name, const std::string& email) const {
+std::string RewardedAppCashoutDialog::FindFormError(const std::string& name, const std::string& email) const {
     if (name.empty()) return "rewarded_form_name";
     if (email != Trim(EmailInput02->GetText())) return "rewarded_form_email_differs";
     if (email.empty()) return "rewarded_form_email_missing";
@@ -92,7 +92,7 @@ std::string RewardedAppCashoutDialog::FindMistake(const std::string& name, const
 void RewardedAppCashoutDialog::OnCashoutClicked() {
     if (isBusy) return;
     const std::string name(Trim(NameInput->GetText())), email(Trim(EmailInput01->GetText()));
-    const std::string mistake = FindMistake(name, email);
+    const std::string mistake = FindFormError(name, email);
     SafeSetText(ErrorText, mistake.empty() ? "" : Loc::alize(mistake));
     if (!mistake.empty()) return;
     const game::Player& player = GameState::Player->record;
@@ -107,29 +107,29 @@ platform::DetachedTask<void> RewardedAppCashoutDialog::Withdraw(std::string emai
     const auto manager = ServiceLocator::RewardedPlay;
     const int pennies = manager->Me() ? manager->Me()->Pennies : 0;
     const std::string type = TypeOf(payout);
-    std::optional<RewardedPlayManager::Withdrawal> ordered;
+    std::optional<RewardedPlayManager::Withdrawal> withdrawal;
     {
         const LoadingCover cover(Loc::alize("refreshing_title"), Loc::alize("refreshing_body"));
-        ordered =
+        withdrawal =
             co_await manager->Withdraw(std::move(email), std::move(fullName), payout.CampaignId, payout.ProductId);
         // The payout may have been ordered although the answer was lost, so requests the balance.
-        if (!ordered) co_await manager->RefreshData();
+        if (!withdrawal) co_await manager->RefreshData();
     }
-    StatsProps chosen{
-        {StatsProp::type, type}, {StatsProp::usd_pennies, pennies}, {StatsProp::success, ordered.has_value()}};
-    if (ordered) {
-        chosen[StatsProp::order_id] = ordered->OrderId;
-        Stats::Count(StatsAction::gp_cashout_select, chosen);
-        chosen.erase(StatsProp::success);
-        Stats::Count(StatsAction::cashout_completed, chosen);
-        co_await RewardedAppCashoutSuccessDialog::Display(pennies, ordered->RequiresApproval);
+    StatsProps properties{
+        {StatsProp::type, type}, {StatsProp::usd_pennies, pennies}, {StatsProp::success, withdrawal.has_value()}};
+    if (withdrawal) {
+        properties[StatsProp::order_id] = withdrawal->OrderId;
+        Stats::Count(StatsAction::gp_cashout_select, properties);
+        properties.erase(StatsProp::success);
+        Stats::Count(StatsAction::cashout_completed, properties);
+        co_await RewardedAppCashoutSuccessDialog::Display(pennies, withdrawal->RequiresApproval);
     } else {
-        Stats::Count(StatsAction::gp_cashout_select, chosen);
+        Stats::Count(StatsAction::gp_cashout_select, properties);
         Stats::Count(StatsAction::cashout_failed, {{StatsProp::type, type}});
         co_await AlertDialog::DisplayFailure(Loc::alize("rewarded_payout_error"), Loc::alize("rewarded_payout_failed"),
                                              {}, true);
     }
-    answer = ordered.has_value();
+    answer = withdrawal.has_value();
     if (node) AnswerDialog::Close();
 }
 

@@ -44,7 +44,7 @@ private:
     void Show() override;
     void OnCashoutClicked();
     /// Returns the localisation key of the error in the form; empty if there is none.
-    std::string FindMistake(const std::string& name, const std::string& email) const;
+    std::string FindFormError(const std::string& name, const std::string& email) const;
     platform::DetachedTask<void> Withdraw(std::string email, std::string fullName);
 
     platform::Ref<platform::Text> ProductName, UsdBalance, ErrorText;

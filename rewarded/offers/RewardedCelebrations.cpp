@@ -30,16 +30,17 @@ void RewardedAppOfferCelebrateDialog::Describe(platform::Description& d) {
 
 void RewardedAppOfferCelebrateDialog::Show() {
     const auto& manager = *ServiceLocator::RewardedPlay;
-    const auto& done = GetSubject<RewardedOffer>();
-    const int pennies = manager.PenniesFor(done);
+    const auto& completedOffer = GetSubject<RewardedOffer>();
+    const int pennies = manager.PenniesFor(completedOffer);
     Stats::Count(StatsAction::gp_claim_milestone,
-                 {{StatsProp::usd_pennies, pennies}, {StatsProp::level, done.Description}});
-    SafeSetText(OfferTitle, InPlayersWords(done.Description));
+                 {{StatsProp::usd_pennies, pennies}, {StatsProp::level, completedOffer.Description}});
+    SafeSetText(OfferTitle, LocaliseOfferName(completedOffer.Description));
     SafeSetText(OfferValueUsd, FormatPennies(pennies));
 
     std::vector<RewardedOffer> open = manager.VisibleOffers();
     std::erase_if(open, [&](const RewardedOffer& offer) {
-        return offer.AppId != done.AppId || (manager.Me() && manager.Me()->HasCompleted(offer.AppId, offer.Id));
+        return offer.AppId != completedOffer.AppId ||
+               (manager.Me() && manager.Me()->HasCompleted(offer.AppId, offer.Id));
     });
     open.resize(std::min(open.size(), NextOffers.size()));
     SafeSetActive(OtherOfferObjects, !open.empty());
@@ -81,12 +82,13 @@ void RewardedAppTutorialDialog::Show() {
 
 // --- The bar has moved
 
-Task<bool> RewardedProgressiveLtvNotificationDialog::Display(game::RewardedProgressiveLtvIncrementedModelEvent moved) {
+Task<bool>
+RewardedProgressiveLtvNotificationDialog::Display(game::RewardedProgressiveLtvIncrementedModelEvent progress) {
     using Params = SubjectDialogParams<bool, game::RewardedProgressiveLtvIncrementedModelEvent>;
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = "UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog";
     parameters->IsSystemDialog = true;
-    parameters->subject = std::move(moved);
+    parameters->subject = std::move(progress);
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -103,15 +105,15 @@ void RewardedProgressiveLtvNotificationDialog::Show() {
 }
 
 Task<void> RewardedProgressiveLtvNotificationDialog::DisplayNotif() {
-    const auto& moved = GetSubject<game::RewardedProgressiveLtvIncrementedModelEvent>();
-    SafeSetText(finalRewardText, FormatPennies(moved.reward_usd_pennies()));
-    progressFill->fillAmount = moved.progress_fill_before();
+    const auto& progress = GetSubject<game::RewardedProgressiveLtvIncrementedModelEvent>();
+    SafeSetText(finalRewardText, FormatPennies(progress.reward_usd_pennies()));
+    progressFill->fillAmount = progress.progress_fill_before();
     platform::Node& notice = *notifContainer->node;
     const float start = notice.AnchoredPosition().y;
     notifContainer->opacity = 0;
     FadeTo(*notifContainer, 1, {notifAnimDuration, Ease::OutCubic});
     co_await MoveYTo(notice, start + notifOffsetY, {notifAnimDuration, Ease::OutCubic});
-    FillTo(*progressFill, moved.progress_fill_now(), {notifStayDuration / 2, Ease::InSine});
+    FillTo(*progressFill, progress.progress_fill_now(), {notifStayDuration / 2, Ease::InSine});
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(notifStayDuration));
     FadeTo(*notifContainer, 0, {notifAnimDuration, Ease::OutCubic});
     co_await MoveYTo(notice, start, {notifAnimDuration, Ease::OutCubic});

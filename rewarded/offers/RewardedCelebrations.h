@@ -37,7 +37,7 @@ private:
 /// Shows the progress of the bar that the player is paid for. Closes automatically.
 class RewardedProgressiveLtvNotificationDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display(game::RewardedProgressiveLtvIncrementedModelEvent moved);
+    static platform::Task<bool> Display(game::RewardedProgressiveLtvIncrementedModelEvent progress);
     static void Describe(platform::Description& d);
 
 private:

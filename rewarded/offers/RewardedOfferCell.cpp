@@ -9,7 +9,7 @@
 
 namespace client {
 
-std::string InPlayersWords(const std::string& name) {
+std::string LocaliseOfferName(const std::string& name) {
     return Loc::HasKey(game::General, name) ? Loc::alize(name) : name;
 }
 
@@ -29,7 +29,7 @@ void RewardedOfferCell::Show(const RewardedOffer& offer, bool isLast) {
     const auto& manager = *ServiceLocator::RewardedPlay;
     const RewardedUser* me = manager.Me();
     SafeSetActive(LeftLine, !isLast);
-    SafeSetText(OfferTitle, InPlayersWords(offer.Description));
+    SafeSetText(OfferTitle, LocaliseOfferName(offer.Description));
     SafeSetText(OfferValueUsd, FormatPennies(manager.PenniesFor(offer)));
     SafeSetText(OfferTimerText, "");
     const bool isKnown = me && me->ProgressionByApp.contains(offer.AppId);

@@ -9,7 +9,7 @@ namespace client {
 
 /// Returns the name of an offer or card as the player reads it: localised if it is a known key, else as the service
 /// sent it.
-std::string InPlayersWords(const std::string& name);
+std::string LocaliseOfferName(const std::string& name);
 
 struct RewardedOfferData : ListCellData {
     std::string Subject() const override { return std::to_string(Offer.Id); }

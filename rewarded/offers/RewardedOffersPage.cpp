@@ -56,7 +56,7 @@ void RewardedAppTabDialog::Show() {
     Offers->Init();
     // Payouts and completed offers change the balance.
     ServiceLocator::RewardedPlay->changed.Add(*this, [this] {
-        isPayingOut = isPayingOut && ServiceLocator::RewardedPlay->CanCashOut();
+        showsPayouts = showsPayouts && ServiceLocator::RewardedPlay->CanCashOut();
         Render();
     });
     Render();
@@ -69,8 +69,8 @@ void RewardedAppTabDialog::Render() {
     WalletWidget->SetToCurrentValue();
     CashOutButtonSwitch->SetState(manager.CanCashOut() ? "enabled" : "disabled");
     const bool isProgressive = game::IsProgressiveLtv(*GameState::Player, GameTime::Now());
-    page->SetState(isPayingOut ? "cashout" : isProgressive ? "progressive" : "offers");
-    if (isPayingOut) return ShowPayouts();
+    page->SetState(showsPayouts ? "cashout" : isProgressive ? "progressive" : "offers");
+    if (showsPayouts) return ShowPayouts();
     if (!isProgressive) return ShowOffers();
     const auto bar = game::GetProgressiveBar(*GameState::Player);
     ProgressiveLtvProgressBar->fillAmount = bar.Filled;
@@ -84,19 +84,19 @@ void RewardedAppTabDialog::ShowOffers() {
     auto& manager = *ServiceLocator::RewardedPlay;
     const RewardedUser& me = *manager.Me();
     ListItems rows;
-    std::vector<std::int64_t> seenFirst;
+    std::vector<std::int64_t> newlySeenOffers;
     if (!me.GetExperimentVariant(RewardedExperiments::LtvPayouts))
         for (RewardedOffer& offer : manager.VisibleOffers()) {
             if (!me.HasCompleted(offer.AppId, offer.Id) && !me.ExtendedOn(offer.AppId, offer.Id) &&
-                reported.insert(offer.Id).second)
-                seenFirst.push_back(offer.Id);
+                reportedOffers.insert(offer.Id).second)
+                newlySeenOffers.push_back(offer.Id);
             const auto row = std::make_shared<RewardedOfferData>();
             row->Offer = std::move(offer);
             rows.push_back(row);
         }
     if (!rows.empty()) dynamic_cast<RewardedOfferData&>(*rows.back()).IsLastInList = true;
     Offers->Populate(std::move(rows));
-    if (!seenFirst.empty()) WrapErrors(manager.TrackNewlyVisibleOffers(std::move(seenFirst)));
+    if (!newlySeenOffers.empty()) WrapErrors(manager.TrackNewlyVisibleOffers(std::move(newlySeenOffers)));
 }
 
 void RewardedAppTabDialog::ShowPayouts() {
@@ -130,13 +130,13 @@ void RewardedAppTabDialog::OnCashoutClicked() {
         return;
     }
     Stats::Count(StatsAction::gp_cashout_intend, {{StatsProp::usd_pennies, manager.Me()->Pennies}});
-    isPayingOut = true;
+    showsPayouts = true;
     Render();
 }
 
 void RewardedAppTabDialog::OnBackClicked() {
-    if (!isPayingOut) return Close();
-    isPayingOut = false;
+    if (!showsPayouts) return Close();
+    showsPayouts = false;
     Render();
 }
 

@@ -34,8 +34,8 @@ private:
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;
     std::vector<platform::Ref<platform::Node>> products;
-    std::set<std::int64_t> reported; // offers reported as seen; not repeated if the request fails
-    bool isPayingOut = false;
+    std::set<std::int64_t> reportedOffers; // offers reported as seen; not repeated if the request fails
+    bool showsPayouts = false;
 };
 
 void RegisterRewardedOffers(Features& features);

@@ -16,17 +16,17 @@ namespace {
 
 /// Loads an account as the service would send it: with this balance, the first offer complete and the others just
 /// shown.
-RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
+RewardedPlayManager& LoadSampleAccount(int pennies, int progressive = 0) {
     const auto file = platform::SourceFolder() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);
     json::object answer = text ? *ParseJsonObject(*text) : json::object();
-    json::object shown;
+    json::object shownOffers;
     for (int offer = 2; offer < 20; ++offer)
-        shown[std::to_string(offer)] = json::object{{"OfferedOn", game::ToTimestamp(GameTime::Now()).seconds()}};
+        shownOffers[std::to_string(offer)] = json::object{{"OfferedOn", game::ToTimestamp(GameTime::Now()).seconds()}};
     answer["Me"] = {
         {"USDPennies", {{{"GrantAmount", pennies}, {"GrantSource", "offer"}}}},
         {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
-        {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}, {"ExtendedOffers", shown}}}}}};
+        {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}, {"ExtendedOffers", shownOffers}}}}}};
     const auto manager = std::make_shared<RewardedPlayManager>();
     manager->ApplyAnswer(answer, true);
     ServiceLocator::RewardedPlay = manager;
@@ -48,33 +48,33 @@ const Samples rewardedSamples(
         {"FreecashSignUpDialog", [] { return FreecashSignUpDialog::Display("sample"); }},
         {"RewardedAppCashoutDialog",
          [] {
-             LetIn(1250);
+             LoadSampleAccount(1250);
              return RewardedAppCashoutDialog::Display(
                  {.Name = InPlayerLanguage("Books", "Книги"), .MinPennies = 500, .ProductId = "books"});
          }},
         {"RewardedAppCashoutSuccessDialog", [] { return RewardedAppCashoutSuccessDialog::Display(1250, true); }},
         {"RewardedAppOfferCelebrateDialog",
-         [] { return RewardedAppOfferCelebrateDialog::Display(LetIn(50).VisibleOffers().at(0)); }},
+         [] { return RewardedAppOfferCelebrateDialog::Display(LoadSampleAccount(50).VisibleOffers().at(0)); }},
         {"RewardedAppTabDialog",
          [] {
-             LetIn(1250);
+             LoadSampleAccount(1250);
              return RewardedAppTabDialog::Display();
          }},
         {"RewardedAppTabDialog-bar",
          [] {
-             LetIn(120, 1);
+             LoadSampleAccount(120, 1);
              return RewardedAppTabDialog::Display();
          },
          [](game::LivePlayer& player) { player.record.set_rewarded_progressive_ltv_bar_segment_index(6); }},
         {"RewardedAppTutorialDialog",
          [] {
-             LetIn(1);
+             LoadSampleAccount(1);
              return RewardedAppTutorialDialog::Display();
          }},
         {"RewardedProgressiveLtvNotificationDialog", &OpenBarNotice},
         {"RewardedProgressiveLtvRewardDialog",
          [] {
-             LetIn(400);
+             LoadSampleAccount(400);
              return RewardedProgressiveLtvRewardDialog::Display(150, 200);
          }},
     });

@@ -27,13 +27,13 @@ void RewardedAppWalletWidget::SetToCurrentValue() { SetValueManual(Balance()); }
 
 void RewardedAppWalletWidget::SetValueManual(int pennies) {
     isManual = true;
-    counting.Stop();
+    balanceTween.Stop();
     SetAmount(pennies);
 }
 
 void RewardedAppWalletWidget::TweenToCurrentValue(platform::Seconds duration) {
-    counting.Stop();
-    counting = TweenValue(
+    balanceTween.Stop();
+    balanceTween = TweenValue(
         *this, [this] { return currentRenderedAmount; }, [this](int amount) { SetAmount(amount); }, Balance(),
         {duration, platform::Ease::OutSine});
 }

@@ -20,7 +20,7 @@ private:
 
     platform::Ref<platform::Text> WalletLabel;
     platform::Ref<platform::Node> Badge;
-    platform::Tween counting;
+    platform::Tween balanceTween;
     int currentRenderedAmount = 0;
     bool isManual = false; // the owner sets the value
 };

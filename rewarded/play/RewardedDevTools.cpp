@@ -36,7 +36,7 @@ const DeveloperTools rewardedTools([](DeveloperTools& tools) {
     });
     tools.Button(
         "Rewarded bar: one turn left", [] { RunAction("IncrementRewardedProgressiveLtvBar"); },
-        DeveloperTools::Place::Rare);
+        DeveloperTools::ButtonGroup::Rare);
     tools.Action("CountRewardedProgressiveTurn", [](const game::AdminCommand&, game::CommandScope& scope) {
         game::IncrementProgressiveLtv(scope.player, scope.now);
     });
@@ -47,7 +47,7 @@ const DeveloperTools rewardedTools([](DeveloperTools& tools) {
             if (const auto& manager = ServiceLocator::RewardedPlay)
                 WrapErrors(manager->FlushRewardedProgressiveQueuedEvents());
         },
-        DeveloperTools::Place::Rare);
+        DeveloperTools::ButtonGroup::Rare);
     tools.Page(
         "Rewarded play",
         [] {
@@ -75,7 +75,7 @@ const DeveloperTools rewardedTools([](DeveloperTools& tools) {
                       {"Visit", [app = offer.AppId] { ServiceLocator::RewardedPlay->ClickOnRewardedApp(app); }}}});
             return rows;
         },
-        DeveloperTools::Place::Rare);
+        DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace

@@ -37,7 +37,7 @@ ServiceCaller Caller() {
     return accounts ? accounts->Caller() : ServiceCaller();
 }
 
-bool IsTakingPart() { return GameState::Player && GetExperimentVariant(game::ExperimentNames::RewardedApp); }
+bool IsInExperiment() { return GameState::Player && GetExperimentVariant(game::ExperimentNames::RewardedApp); }
 
 bool IsCelebrated(std::int64_t offer) {
     return GameState::Player->record.rewarded_offers_celebrated().contains(std::int32_t(offer));
@@ -57,15 +57,15 @@ bool IsVisible(const game::RequirementSet& requirements) {
 
 // --- Requests
 
-Task<std::optional<json::object>> RewardedPlayManager::Ask(RewardedAction action, json::object members) {
-    auto answer = co_await AskRewarded(action, Caller(), std::move(members));
+Task<std::optional<json::object>> RewardedPlayManager::SendRequest(RewardedAction action, json::object members) {
+    auto answer = co_await SendRewardedRequest(action, Caller(), std::move(members));
     if (!answer || !ApplyAnswer(*answer, action.containsOffers)) co_return std::nullopt;
     co_return answer;
 }
 
 bool RewardedPlayManager::ApplyAnswer(const json::object& answer, bool hasOffers) {
     // Applies everything or nothing, so that the balance matches the offers.
-    if (hasOffers && !TakeOffers(answer)) return false;
+    if (hasOffers && !ReadOffers(answer)) return false;
     me = RewardedUser::Parse(answer.at("Me").as_object());
     if (ServiceLocator::Analytics)
         ServiceLocator::Analytics->LogRewardedExperiments({me->Variants.begin(), me->Variants.end()});
@@ -73,7 +73,7 @@ bool RewardedPlayManager::ApplyAnswer(const json::object& answer, bool hasOffers
     return true;
 }
 
-bool RewardedPlayManager::TakeOffers(const json::object& answer) {
+bool RewardedPlayManager::ReadOffers(const json::object& answer) {
     const auto* apps = SafeGetList(answer, "AllApps");
     const auto* rawConfig = SafeGetDict(answer, "Config");
     auto read = rawConfig ? RewardedPlayConfig::Parse(*rawConfig) : std::nullopt;
@@ -91,31 +91,34 @@ bool RewardedPlayManager::TakeOffers(const json::object& answer) {
 
 Task<bool> RewardedPlayManager::Init() {
     const std::string country = GameState::GeoIp ? GameState::GeoIp->country() : "Unknown";
-    co_return (co_await Ask(RewardedActions::Init, InitMembers(Caller(), country))).has_value();
+    co_return (co_await SendRequest(RewardedActions::Init, InitMembers(Caller(), country))).has_value();
 }
 
-Task<bool> RewardedPlayManager::RefreshData() { co_return (co_await Ask(RewardedActions::Refresh, {})).has_value(); }
+Task<bool> RewardedPlayManager::RefreshData() {
+    co_return (co_await SendRequest(RewardedActions::Refresh, {})).has_value();
+}
 
 Task<bool> RewardedPlayManager::TrackNewlyVisibleOffers(std::vector<std::int64_t> offers) {
     const json::array ids(offers.begin(), offers.end());
-    co_return (co_await Ask(RewardedActions::MarkOffersExtended, {{"Offers", ids}})).has_value();
+    co_return (co_await SendRequest(RewardedActions::MarkOffersExtended, {{"Offers", ids}})).has_value();
 }
 
 Task<bool> RewardedPlayManager::CollectOffer(std::int64_t offer, std::int64_t app) {
-    co_return (co_await Ask(RewardedActions::CollectOffer, {{"OfferId", offer}, {"RewardedAppId", app}})).has_value();
+    co_return (co_await SendRequest(RewardedActions::CollectOffer, {{"OfferId", offer}, {"RewardedAppId", app}}))
+        .has_value();
 }
 
 Task<std::optional<int>> RewardedPlayManager::Cashout() {
-    const auto answer = co_await Ask(RewardedActions::Cashout, {});
+    const auto answer = co_await SendRequest(RewardedActions::Cashout, {});
     if (!answer) co_return std::nullopt;
     co_return SafeGetInt(*answer, "USDPenniesGenerated");
 }
 
 Task<std::optional<RewardedPlayManager::Withdrawal>>
 RewardedPlayManager::Withdraw(std::string email, std::string fullName, std::string campaignId, std::string productId) {
-    const auto answer =
-        co_await Ask(RewardedActions::Withdraw,
-                     {{"Email", email}, {"FullName", fullName}, {"CampaignId", campaignId}, {"ProductId", productId}});
+    const auto answer = co_await SendRequest(
+        RewardedActions::Withdraw,
+        {{"Email", email}, {"FullName", fullName}, {"CampaignId", campaignId}, {"ProductId", productId}});
     if (!answer) co_return std::nullopt;
     co_return Withdrawal{SafeGetBool(*answer, "RequiresApproval"), SafeGetString(*answer, "OrderId", "unknown")};
 }
@@ -123,7 +126,7 @@ RewardedPlayManager::Withdraw(std::string email, std::string fullName, std::stri
 Task<std::optional<std::string>> RewardedPlayManager::DevAction(std::string action, json::object members) {
     json::object all{{"DevAction", std::move(action)}};
     for (auto& [name, value] : members) all[name] = std::move(value);
-    const auto answer = co_await Ask(RewardedActions::DevAdmin, std::move(all));
+    const auto answer = co_await SendRequest(RewardedActions::DevAdmin, std::move(all));
     if (!answer) co_return std::nullopt;
     co_return SafeGetString(*answer, "ResponseString");
 }
@@ -155,7 +158,7 @@ void RewardedPlayManager::ClickOnRewardedApp(std::int64_t id) const {
         fmt::format("{}?label={}_{}", app->AndroidClickUrl, GameConstants::AppId, GameState::Player->record.id()));
 }
 
-const RewardedOffer* RewardedPlayManager::FindOwnOffer(std::int64_t id) const {
+const RewardedOffer* RewardedPlayManager::FindOfferOfThisGame(std::int64_t id) const {
     for (const RewardedApp& app : catalog)
         if (app.TarnwickAppId == GameConstants::AppId)
             for (const RewardedOffer& offer : app.Offers)
@@ -166,18 +169,18 @@ const RewardedOffer* RewardedPlayManager::FindOwnOffer(std::int64_t id) const {
 bool RewardedPlayManager::CanComplete(std::int64_t id) const {
     if (!me || !Feature::IsUnlocked(FeatureRewardedApp) || me->GetExperimentVariant(RewardedExperiments::LtvPayouts))
         return false;
-    const RewardedOffer* offer = FindOwnOffer(id);
+    const RewardedOffer* offer = FindOfferOfThisGame(id);
     return offer && !offer->IsHidden && !IsCelebrated(id) && IsVisible(offer->Requirements) &&
            !me->HasCompleted(offer->AppId, id);
 }
 
 Task<bool> RewardedPlayManager::ForceCompleteAndCelebrateOffer(std::int64_t id, std::optional<BarReward> bar) {
     if (!CanComplete(id)) co_return false;
-    RewardedOffer offer = *FindOwnOffer(id); // a copy, since the catalogue may be replaced meanwhile
+    RewardedOffer offer = *FindOfferOfThisGame(id); // a copy, since the catalogue may be replaced meanwhile
     const std::int64_t now =
         std::chrono::duration_cast<std::chrono::seconds>(GameTime::Now() - platform::UnixEpoch).count();
-    if (!co_await Ask(RewardedActions::DirectCompleteOffer,
-                      DirectCompleteMembers(GameState::Player->record.id(), id, now)))
+    if (!co_await SendRequest(RewardedActions::DirectCompleteOffer,
+                              DirectCompleteMembers(GameState::Player->record.id(), id, now)))
         co_return false;
     if (bar)
         co_await RewardedProgressiveLtvRewardDialog::Display(bar->Pennies, bar->NextPennies);
@@ -207,12 +210,12 @@ Task<void> RewardedPlayManager::TryCelebrateIap(int pennies) {
     });
 }
 
-Task<void> RewardedPlayManager::MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMeant,
+Task<void> RewardedPlayManager::MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMatch,
                                                        int maxOffers) {
-    if (!IsTakingPart() || !Content() || game::IsProgressiveLtv(*GameState::Player, GameTime::Now())) co_return;
+    if (!IsInExperiment() || !Content() || game::IsProgressiveLtv(*GameState::Player, GameTime::Now())) co_return;
     std::vector<game::PlayerCommand> earned;
     for (const game::RewardedAppOfferData& offer : Content()->offers())
-        if (int(earned.size()) < maxOffers && isMeant(offer) && !IsCelebrated(offer.offer_id()))
+        if (int(earned.size()) < maxOffers && isMatch(offer) && !IsCelebrated(offer.offer_id()))
             earned.push_back(game::CreateSetFlagCommand(EarnedFlag(offer.offer_id()), 1));
     if (earned.empty()) co_return;
     co_await EnqueueTogether(std::move(earned));
@@ -230,7 +233,7 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
     for (const game::RewardedAppOfferData& earned : Content()->offers()) {
         const std::int64_t id = earned.offer_id();
         if (!IsEarned(earned)) continue;
-        const RewardedOffer* offer = FindOwnOffer(id);
+        const RewardedOffer* offer = FindOfferOfThisGame(id);
         if (CanComplete(id)) {
             wasShown |= co_await ForceCompleteAndCelebrateOffer(id); // retried later if the service is unreachable
         } else if (offer && me->HasCompleted(offer->AppId, id) && !IsCelebrated(id)) {
@@ -251,7 +254,7 @@ Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
             co_await RewardedProgressiveLtvNotificationDialog::Display(event.rewarded_progressive_ltv_incremented());
         } else if (event.has_rewarded_progressive_ltv_completed()) {
             const auto& full = event.rewarded_progressive_ltv_completed();
-            const RewardedOffer* offer = FindOwnOffer(full.offer_completed());
+            const RewardedOffer* offer = FindOfferOfThisGame(full.offer_completed());
             if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue; // the last bar pays only once
             if (!co_await ForceCompleteAndCelebrateOffer(
                     full.offer_completed(), BarReward{full.reward_usd_pennies(), full.next_reward_usd_pennies()}))
@@ -275,10 +278,10 @@ Task<void> InitAndFlag(std::shared_ptr<RewardedPlayManager> manager) {
 
 } // namespace
 
-Task<void> BeginRewardedPlay() {
+Task<void> StartRewardedPlay() {
     const auto manager = std::make_shared<RewardedPlayManager>();
     ServiceLocator::RewardedPlay = manager;
-    if (!IsTakingPart()) co_return;
+    if (!IsInExperiment()) co_return;
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(
         *manager, [manager = platform::Ref(*manager)](const auto& bought) {
             const auto* product = ET::Find<game::IAPComponent>(bought.entity_template_id());

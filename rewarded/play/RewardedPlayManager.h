@@ -77,12 +77,12 @@ public:
 
 private:
     /// Sends a request and applies the answer. None if it was not accepted.
-    platform::Task<std::optional<json::object>> Ask(RewardedAction action, json::object members);
-    bool TakeOffers(const json::object& answer);
-    const RewardedOffer* FindOwnOffer(std::int64_t offer) const;
+    platform::Task<std::optional<json::object>> SendRequest(RewardedAction action, json::object members);
+    bool ReadOffers(const json::object& answer);
+    const RewardedOffer* FindOfferOfThisGame(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
     /// Marks this game's offers that match as earned, `maxOffers` at most, and reports them.
-    platform::Task<void> MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMeant,
+    platform::Task<void> MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMatch,
                                                 int maxOffers = INT_MAX);
     platform::Task<void> Celebrate(RewardedOffer offer);
 
@@ -93,7 +93,7 @@ private:
 };
 
 /// Runs when the game starts. Sends requests only for players in the experiment.
-platform::Task<void> BeginRewardedPlay();
+platform::Task<void> StartRewardedPlay();
 /// Reports the player's account to analytics.
 void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set);
 void RegisterRewardedPlay(Features& features);

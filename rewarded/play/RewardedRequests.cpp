@@ -27,8 +27,8 @@ json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, 
             {"Hash", SHA256(SHA256(fmt::format("{}{}{}", playerId, offerId, unixTime)))}};
 }
 
-platform::Task<std::optional<json::object>> AskRewarded(RewardedAction action, ServiceCaller caller,
-                                                        json::object members) {
+platform::Task<std::optional<json::object>> SendRewardedRequest(RewardedAction action, ServiceCaller caller,
+                                                                json::object members) {
     ServiceResponse answer = co_await CallService(form, std::move(caller), action.name, "", std::move(members));
     const bool isRead = !answer.Members.empty();
     const bool isAccepted =

@@ -6,13 +6,13 @@ namespace client {
 
 /// The requests to the service that pays for playing. Each answer contains the player's account, some also the offers.
 struct RewardedAction {
-    enum Accepted {
+    enum AcceptedAnswer {
         WithoutError, ///< success with the error code 0
         IfSuccessful, ///< success with any error code
         IfReadable,   ///< any valid answer, even a failure
     };
     const char* name;
-    Accepted accepted;
+    AcceptedAnswer accepted;
     bool containsOffers = false;
 };
 namespace RewardedActions {
@@ -31,7 +31,7 @@ json::object InitMembers(const ServiceCaller& caller, const std::string& country
 json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, std::int64_t unixTime);
 
 /// Returns none if the request was refused or lost, or if the answer is invalid. Logs the error code, but no content.
-platform::Task<std::optional<json::object>> AskRewarded(RewardedAction action, ServiceCaller caller,
-                                                        json::object members);
+platform::Task<std::optional<json::object>> SendRewardedRequest(RewardedAction action, ServiceCaller caller,
+                                                                json::object members);
 
 } // namespace client

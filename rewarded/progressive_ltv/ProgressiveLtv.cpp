@@ -110,7 +110,7 @@ void CompleteBar(LivePlayer& live, const Bar& bar) {
                           {StatsProp::type, "default"}});
 }
 
-bool CountsTurns(const LivePlayer& player, Time now) {
+bool IsCountingTurns(const LivePlayer& player, Time now) {
     return CheckFeature(player, KnownETs::FeatureRewardedApp, now) && IsProgressiveLtv(player, now);
 }
 
@@ -133,7 +133,7 @@ ProgressiveBar GetProgressiveBar(const LivePlayer& player) {
 }
 
 void IncrementProgressiveLtv(LivePlayer& player, Time now) {
-    if (!CountsTurns(player, now)) return;
+    if (!IsCountingTurns(player, now)) return;
     Player& record = player.record;
     const ProgressiveBar before = GetProgressiveBar(player);
     record.set_rewarded_progressive_ltv_progress_within_segment(
@@ -142,17 +142,17 @@ void IncrementProgressiveLtv(LivePlayer& player, Time now) {
     record.set_rewarded_progressive_ltv_progress_within_segment(0);
     record.set_rewarded_progressive_ltv_bar_segment_index(record.rewarded_progressive_ltv_bar_segment_index() + 1);
     const ProgressiveBar bar = GetProgressiveBar(player);
-    RewardedProgressiveLtvIncrementedModelEvent moved;
-    moved.set_progress_fill_before(before.Filled);
-    moved.set_progress_fill_now(bar.Filled);
-    moved.set_reward_usd_pennies(bar.Content->reward_usd_pennies());
-    *record.add_rewarded_progressive_queued_events() = Wrap<ModelEvent>(std::move(moved));
+    RewardedProgressiveLtvIncrementedModelEvent progress;
+    progress.set_progress_fill_before(before.Filled);
+    progress.set_progress_fill_now(bar.Filled);
+    progress.set_reward_usd_pennies(bar.Content->reward_usd_pennies());
+    *record.add_rewarded_progressive_queued_events() = Wrap<ModelEvent>(std::move(progress));
     const int counted = record.rewarded_progressive_ltv_bar_segment_index() * bar.Content->turns_per_bar_segment();
     if (counted >= bar.Turns) CompleteBar(player, *bar.Content);
 }
 
 void FillProgressiveBarNearly(LivePlayer& player, Time now) {
-    if (!CountsTurns(player, now)) return;
+    if (!IsCountingTurns(player, now)) return;
     const ProgressiveBar bar = GetProgressiveBar(player);
     const int segment = bar.Content->turns_per_bar_segment();
     if (bar.Turns < 1 || segment < 1) return;

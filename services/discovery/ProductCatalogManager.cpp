@@ -14,10 +14,10 @@ using Answer = std::expected<game::ServiceDiscoveryResponse, std::string>;
 
 namespace {
 
-Answer Parse(const std::string& text, bool isOurs) {
+Answer Parse(const std::string& text, bool ignoresUnknownFields) {
     game::ServiceDiscoveryResponse answer;
     google::protobuf::util::JsonParseOptions options;
-    options.ignore_unknown_fields = isOurs;
+    options.ignore_unknown_fields = ignoresUnknownFields;
     const auto status = google::protobuf::util::JsonStringToMessage(text, &answer, options);
     if (!status.ok()) return std::unexpected(status.ToString());
     return answer;
@@ -33,10 +33,10 @@ Answer ReadPacked() {
 }
 
 /// The service's last answer, for starts without a connection.
-std::filesystem::path KeptAnswer() { return platform::Devices::Get().store.Folder() / "last_discovery.json"; }
+std::filesystem::path StoredAnswerPath() { return platform::Devices::Get().store.Folder() / "last_discovery.json"; }
 
-Answer ReadKept() {
-    const auto text = platform::ReadFile(KeptAnswer());
+Answer ReadStored() {
+    const auto text = platform::ReadFile(StoredAnswerPath());
     Answer answer = text ? Parse(*text, false) : std::unexpected(text.error());
     if (!answer) answer = ReadPacked(); // a damaged file must not block the start
     if (!answer) return answer;
@@ -50,7 +50,7 @@ Answer ReadKept() {
 
 } // namespace
 
-Task<Answer> ProductCatalogManager::Ask(std::string host, std::int64_t appId) {
+Task<Answer> ProductCatalogManager::RequestDiscovery(std::string host, std::int64_t appId) {
     platform::NamedTexts query{{"Action", "Discover"}, {"AppId", std::to_string(appId)}};
     for (const char* part : {"IncludeCatalog", "IncludeInstruments", "IncludeAds", "IncludeAdsPlatform", "IncludeMOTDs",
                              "IncludeXPromos", "IncludeRC", "IncludeUGC"})
@@ -59,14 +59,14 @@ Task<Answer> ProductCatalogManager::Ask(std::string host, std::int64_t appId) {
         AddressOfHost(host) + "/Discover", {.queryParams = std::move(query), .cacheBust = true, .retry = true});
     if (!response.Success) co_return std::unexpected(fmt::format("no answer, status {}", response.StatusCode));
     Answer answer = Parse(response.Bytes, false);
-    if (answer && answer->app_details().has_app_configuration()) (void)WriteAllText(KeptAnswer(), response.Bytes);
+    if (answer && answer->app_details().has_app_configuration()) (void)WriteAllText(StoredAnswerPath(), response.Bytes);
     co_return answer;
 }
 
 Task<Answer> ProductCatalogManager::Init(std::int64_t appId) {
-    Answer answer = !UnreachableHost().empty() ? ReadKept()
+    Answer answer = !UnreachableHost().empty() ? ReadStored()
                     : ApiHost().empty()        ? ReadPacked()
-                                               : co_await Ask(ApiHost(), appId);
+                                               : co_await RequestDiscovery(ApiHost(), appId);
     if (!answer) co_return answer;
     currentProductId = answer->app_details().product_id();
     for (const auto& [id, product] : answer->full_catalog().products()) loadedCatalog[product.product_id()] = product;

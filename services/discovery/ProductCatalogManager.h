@@ -15,8 +15,8 @@ public:
     platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Init(std::int64_t appId);
 
     /// Asks the service, and stores the answer for starts without a connection.
-    static platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Ask(std::string host,
-                                                                                          std::int64_t appId);
+    static platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>>
+    RequestDiscovery(std::string host, std::int64_t appId);
 
     /// Null for an unknown id. The pointer stays valid until the game restarts.
     const game::ProductDetails* GetProductById(std::int64_t id) const;

@@ -13,21 +13,22 @@ namespace client {
 
 namespace {
 
-template <class Read> void ReadEach(const json::object& members, std::string_view key, const char* wrong, Read read) {
+template <class Read>
+void ReadEach(const json::object& members, std::string_view key, const char* errorText, Read read) {
     const json::array* list = SafeGetList(members, key);
     for (const json::value& entry : list ? *list : json::array())
         if (entry.is_object())
             read(entry.get_object());
         else
-            logger.Error("{}", wrong);
+            logger.Error("{}", errorText);
 }
 
-template <class Entry, class Id> void StoreUnder(Id Entry::* id, std::vector<Entry>& entries, Entry entry) {
-    const auto known = std::ranges::find(entries, entry.*id, id);
-    if (known == entries.end())
+template <class Entry, class Id> void StoreById(Id Entry::* id, std::vector<Entry>& entries, Entry entry) {
+    const auto existing = std::ranges::find(entries, entry.*id, id);
+    if (existing == entries.end())
         entries.push_back(std::move(entry));
     else
-        *known = std::move(entry);
+        *existing = std::move(entry);
 }
 
 } // namespace
@@ -37,15 +38,15 @@ UserAccount UserAccount::Parse(const json::object& members) {
                         .SessionToken = SafeGetString(members, "sessionToken"),
                         .SessionTokenExpires = SafeGetDateTime(members, "sessionTokenExpires")};
     ReadEach(members, "gameAccounts", "Incorrect game account format", [&](const json::object& entry) {
-        StoreUnder(
+        StoreById(
             &GameAccount::GameAccountId, account.GameAccounts,
             {SafeGetLong(entry, "GameAccountId"), SafeGetLong(entry, "AppId"), SafeGetString(entry, "sessionToken")});
     });
     ReadEach(members, "credentials", "Incorrect credential format", [&](const json::object& entry) {
-        StoreUnder(&UserAccountCredentials::CredentialId, account.AccountCredentials,
-                   {UserAccountCredentialType(SafeGetInt(entry, "credentialType")),
-                    SafeGetString(entry, "credentialKey"), SafeGetString(entry, "associatedEmail"),
-                    SafeGetBool(entry, "verified"), SafeGetLong(entry, "credentialId")});
+        StoreById(&UserAccountCredentials::CredentialId, account.AccountCredentials,
+                  {UserAccountCredentialType(SafeGetInt(entry, "credentialType")),
+                   SafeGetString(entry, "credentialKey"), SafeGetString(entry, "associatedEmail"),
+                   SafeGetBool(entry, "verified"), SafeGetLong(entry, "credentialId")});
     });
     return account;
 }
@@ -144,7 +145,7 @@ std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(s
     LocalUserAccountState state;
     state.ActiveUserAccount = SafeGetLong(*members, "ActiveUserAccount", -1);
     state.Guest = SafeGetLong(*members, "Guest", -1);
-    state.GuestsHeir = SafeGetLong(*members, "GuestsHeir", -1);
+    state.GuestTransferTarget = SafeGetLong(*members, "GuestsHeir", -1);
     for (const json::value& entry : *accounts) {
         if (!entry.is_object()) return std::unexpected("an account is none");
         state.Store(UserAccount::Parse(entry.get_object()));
@@ -166,7 +167,7 @@ std::string LocalUserAccountState::Serialize() const {
     return json::serialize(json::object{{"KnownUserAccounts", std::move(accounts)},
                                         {"ActiveUserAccount", ActiveUserAccount},
                                         {"Guest", Guest},
-                                        {"GuestsHeir", GuestsHeir},
+                                        {"GuestsHeir", GuestTransferTarget},
                                         {"ActiveGameAccounts", std::move(players)},
                                         {"DeviceKeys", json::array(DeviceKeys.begin(), DeviceKeys.end())}});
 }
@@ -182,14 +183,14 @@ std::int64_t LocalUserAccountState::ActiveGameAccount(std::int64_t appId) const 
 }
 
 void LocalUserAccountState::Store(UserAccount account) {
-    StoreUnder(&UserAccount::UserAccountId, KnownUserAccounts, std::move(account));
+    StoreById(&UserAccount::UserAccountId, KnownUserAccounts, std::move(account));
 }
 
 void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId) {
-    StoreUnder(&std::pair<std::int64_t, std::int64_t>::first, ActiveGameAccounts, {appId, gameAccountId});
+    StoreById(&std::pair<std::int64_t, std::int64_t>::first, ActiveGameAccounts, {appId, gameAccountId});
 }
 
-void LocalUserAccountState::KeepDeviceKey(std::string key) {
+void LocalUserAccountState::AddDeviceKey(std::string key) {
     constexpr std::size_t maxKeys = 20;
     if (key.empty() || Contains(DeviceKeys, key)) return;
     if (DeviceKeys.size() == maxKeys) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is the original account
@@ -209,7 +210,7 @@ std::optional<LocalUserAccountState> LocalUserAccountState::WithGuestActive() co
     if (!guest) return {};
     LocalUserAccountState guestState{.ActiveUserAccount = Guest};
     guestState.Store(*guest);
-    guestState.KeepDeviceKey(guest->DeviceKey());
+    guestState.AddDeviceKey(guest->DeviceKey());
     for (const GameAccount& player : guest->GameAccounts)
         guestState.SetActiveGameAccount(player.AppId, player.GameAccountId);
     return guestState;
@@ -219,13 +220,13 @@ namespace IdentityFile {
 
 namespace {
 std::filesystem::path File() { return platform::Devices::Get().store.Folder() / "__identity.bin"; }
-std::filesystem::path Probe() { return platform::Devices::Get().store.Folder() / "__identity_probe.bin"; }
+std::filesystem::path BackupFile() { return platform::Devices::Get().store.Folder() / "__identity_probe.bin"; }
 
 /// The preference with the file's checksum. With one wrong digit the file would still parse, but with a wrong account.
 /// Without a stored checksum it counts as intact.
 constexpr const char* checksumKey = "IdentityChecksum";
 
-bool IsWhole(std::string_view text) {
+bool MatchesChecksum(std::string_view text) {
     const std::string checksum = platform::Devices::Get().store.preferences.GetString(checksumKey);
     return checksum.empty() || checksum == CreateMD5(text);
 }
@@ -246,11 +247,11 @@ std::vector<std::string> FindDeviceKeys(const std::string& text) {
 
 std::optional<LocalUserAccountState> Load() {
     std::optional<LocalUserAccountState> damaged; // used if no file is intact, before creating a new account
-    for (const auto& path : {File(), Probe()}) {
+    for (const auto& path : {File(), BackupFile()}) {
         if (!ExistsWithLength(path)) continue;
         const auto text = ReadAllText(path);
         auto state = text ? LocalUserAccountState::Parse(*text) : std::unexpected(text.error());
-        if (state && IsWhole(*text)) return std::move(*state);
+        if (state && MatchesChecksum(*text)) return std::move(*state);
         logger.Error("Failed to parse identity file {}", state ? "whose checksum is wrong" : state.error());
         if (state && (!damaged || damaged->KnownUserAccounts.empty())) damaged = std::move(*state);
         if (damaged || !text) continue;
@@ -261,7 +262,7 @@ std::optional<LocalUserAccountState> Load() {
 
 FileResult Save(const LocalUserAccountState& state) {
     const std::string text = state.Serialize();
-    for (const auto& path : {Probe(), File()}) {
+    for (const auto& path : {BackupFile(), File()}) {
         if (auto written = WritePrivateText(path, text); !written) return written;
         if (FileLength(path) < 1) return std::unexpected("DISK FULL");
     }
@@ -271,11 +272,11 @@ FileResult Save(const LocalUserAccountState& state) {
     return {};
 }
 
-bool IsThere() { return ExistsWithLength(File()) || ExistsWithLength(Probe()); }
+bool Exists() { return ExistsWithLength(File()) || ExistsWithLength(BackupFile()); }
 
 void Delete() {
     std::error_code ignored;
-    for (const auto& path : {Probe(), File()}) std::filesystem::remove(path, ignored);
+    for (const auto& path : {BackupFile(), File()}) std::filesystem::remove(path, ignored);
 }
 
 } // namespace IdentityFile

@@ -70,7 +70,7 @@ struct LocalUserAccountState {
     /// The guest who played here until another player signed in. Only this device has the key to that account.
     std::int64_t Guest = -1;
     /// The account to which the guest's friends, team and matches still have to move; -1 for none.
-    std::int64_t GuestsHeir = -1;
+    std::int64_t GuestTransferTarget = -1;
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts; ///< by app
     /// The keys of all accounts that the player has had here, oldest first, as the service may lose an account and
     /// restore it later. Ids would not identify them, since those of lost accounts are reused.
@@ -85,7 +85,7 @@ struct LocalUserAccountState {
     std::int64_t ActiveGameAccount(std::int64_t appId) const;
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
-    void KeepDeviceKey(std::string key);
+    void AddDeviceKey(std::string key);
     /// Prepares for another player. Only a guest's account stays, as other players can sign in again with their
     /// password.
     void RemoveAllButGuest();
@@ -98,7 +98,7 @@ struct LocalUserAccountState {
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
 /// Whether there is a file, even an unreadable one.
-bool IsThere();
+bool Exists();
 /// If the disk is full, the old file stays.
 FileResult Save(const LocalUserAccountState& state);
 void Delete();

@@ -25,12 +25,12 @@ json::object DeviceMembers() {
             {"deviceModel", platform::Devices::Get().host.Facts().model}};
 }
 
-json::object Join(json::object first, json::object then) {
+json::object Merge(json::object first, json::object then) {
     for (auto& [name, value] : then) first[name] = std::move(value);
     return first;
 }
 
-json::object Credential(UserAccountCredentialType type, const std::string& key, const std::string& value = {}) {
+json::object MakeCredential(UserAccountCredentialType type, const std::string& key, const std::string& value = {}) {
     json::object credential{{"credentialType", int(type)}, {"credentialKey", key}};
     if (type == UserAccountCredentialType::EmailCredentials) credential["credentialValue"] = value;
     return credential;
@@ -55,8 +55,8 @@ void UserAccountManager::Init(std::string experiments, std::string version) {
     appVersion = std::move(version);
 }
 
-ServiceCaller UserAccountManager::CallerAs(const std::optional<UserAccount>& user,
-                                           const std::optional<GameAccount>& player) const {
+ServiceCaller UserAccountManager::MakeCaller(const std::optional<UserAccount>& user,
+                                             const std::optional<GameAccount>& player) const {
     return {.AppId = GameConstants::AppId,
             .GameSessionToken = player ? player->SessionToken : "",
             .UserSessionToken = user ? user->SessionToken : "",
@@ -89,7 +89,7 @@ FileResult UserAccountManager::UpdateActiveGameAccount(LocalUserAccountState nex
     next.Store(user);
     next.SetActiveGameAccount(player.AppId, player.GameAccountId);
     next.ActiveUserAccount = user.UserAccountId;
-    next.KeepDeviceKey(user.DeviceKey());
+    next.AddDeviceKey(user.DeviceKey());
     if (auto saved = IdentityFile::Save(next); !saved) return saved;
     localAccountState = std::move(next);
     activeAccount = user;
@@ -100,17 +100,18 @@ FileResult UserAccountManager::UpdateActiveGameAccount(LocalUserAccountState nex
 // --- The start
 
 Task<AccountResult> UserAccountManager::CreateUserAccount(std::int64_t appId) {
-    json::array credentials{Credential(UserAccountCredentialType::DeviceCredentials, NewGuid())};
-    return SignIn("CreateAccount", Join(DeviceMembers(), {{"appVersion", appVersion},
-                                                          {"experimentState", experimentState},
-                                                          {"credentials", std::move(credentials)},
-                                                          {"appId", appId}}));
+    json::array credentials{MakeCredential(UserAccountCredentialType::DeviceCredentials, NewGuid())};
+    return SignIn("CreateAccount", Merge(DeviceMembers(), {{"appVersion", appVersion},
+                                                           {"experimentState", experimentState},
+                                                           {"credentials", std::move(credentials)},
+                                                           {"appId", appId}}));
 }
 
 Task<AccountResult> UserAccountManager::LoginWithDevice(std::int64_t appId, std::string key) {
     AccountResult result = co_await Post(
-        "Login", Join(DeviceMembers(), {{"credentials", Credential(UserAccountCredentialType::DeviceCredentials, key)},
-                                        {"appId", appId}}));
+        "Login",
+        Merge(DeviceMembers(),
+              {{"credentials", MakeCredential(UserAccountCredentialType::DeviceCredentials, key)}, {"appId", appId}}));
     if (result.Successful && !result.UpdatedUserAccount) {
         result.Successful = false;
         result.ErrorCode = ServiceError::ResponseParseError;
@@ -129,11 +130,11 @@ Task<AccountResult> UserAccountManager::RecoverUserAccount(std::int64_t appId) {
     co_return result;
 }
 
-Task<int> UserAccountManager::ReturnToFirstOf(std::int64_t appId, std::vector<std::string> deviceKeys) {
-    std::vector<Task<AccountResult>> asked;
-    for (const std::string& key : deviceKeys) asked.push_back(LoginWithDevice(appId, key));
+Task<int> UserAccountManager::ActivateFirstKnown(std::int64_t appId, std::vector<std::string> deviceKeys) {
+    std::vector<Task<AccountResult>> logins;
+    for (const std::string& key : deviceKeys) logins.push_back(LoginWithDevice(appId, key));
     int error = UserAccountErrorCodes::AccountNotFound;
-    for (const Task<AccountResult>& answer : asked) {
+    for (const Task<AccountResult>& answer : logins) {
         const AccountResult found = co_await answer;
         if (found.Successful && error) activeAccount = found.UpdatedUserAccount;
         if (found.Successful) error = ServiceError::OK;
@@ -153,32 +154,33 @@ Task<AccountResult> UserAccountManager::RefreshAccount(std::int64_t appId) {
 Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool autoCreateAnonAccount) {
     localAccountState = IdentityFile::Load().value_or(LocalUserAccountState());
     if (localAccountState.KnownUserAccounts.empty() && localAccountState.DeviceKeys.empty()) {
-        co_return autoCreateAnonAccount ? co_await BeginAccount(gameId) : IdentifyUserResult();
+        co_return autoCreateAnonAccount ? co_await StartNewAccount(gameId) : IdentifyUserResult();
     }
-    const UserAccount* known = localAccountState.FindActive();
-    activeAccount = known ? std::optional(*known) : std::nullopt;
-    const std::string own = known ? known->DeviceKey() : "";
-    localAccountState.KeepDeviceKey(own); // older versions did not store it
+    const UserAccount* storedAccount = localAccountState.FindActive();
+    activeAccount = storedAccount ? std::optional(*storedAccount) : std::nullopt;
+    const std::string activeKey = storedAccount ? storedAccount->DeviceKey() : "";
+    localAccountState.AddDeviceKey(activeKey); // older versions did not store it
 
     // Tries the player's earlier accounts first, as the service may have lost them only for a while.
-    const std::vector<std::string> all = localAccountState.DeviceKeys;
-    std::vector<std::string> former(all.begin(), std::ranges::find(all, own));
-    const bool isBack = !former.empty() && !co_await ReturnToFirstOf(gameId, std::move(former));
-    if (isBack && OnAccountReplaced) OnAccountReplaced();
+    const std::vector<std::string> deviceKeys = localAccountState.DeviceKeys;
+    std::vector<std::string> former(deviceKeys.begin(), std::ranges::find(deviceKeys, activeKey));
+    const bool isFormerRestored = !former.empty() && !co_await ActivateFirstKnown(gameId, std::move(former));
+    if (isFormerRestored && OnAccountReplaced) OnAccountReplaced();
     const IdentifyUserResult found = co_await IdentifyActive(gameId);
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
     logger.Error("The service does not know this account any more ({})", found.ErrorCode);
-    const int error = co_await ReturnToFirstOf(gameId, all); // including the current one: one answer may be wrong
+    const int error =
+        co_await ActivateFirstKnown(gameId, deviceKeys); // including the current one: one answer may be wrong
     if (error && error != UserAccountErrorCodes::AccountNotFound)
         co_return IdentifyUserResult{.ResultCode = IdentifyUserResultCode::ErrorOccurred, .ErrorCode = error};
     if (OnAccountReplaced) OnAccountReplaced();
     if (!error) co_return co_await IdentifyActive(gameId);
     activeAccount.reset();
-    co_return co_await BeginAccount(gameId);
+    co_return co_await StartNewAccount(gameId);
 }
 
-Task<IdentifyUserResult> UserAccountManager::BeginAccount(std::int64_t gameId) {
+Task<IdentifyUserResult> UserAccountManager::StartNewAccount(std::int64_t gameId) {
     const AccountResult created = co_await CreateUserAccount(gameId);
     const bool isWhole = created.Successful && activeGameAccount;
     const int error = created.ErrorCode ? created.ErrorCode : int(ServiceError::UnknownErrorCode);
@@ -210,10 +212,10 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
     if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
     if (refreshed.UpdatedUserAccount && !refreshed.NewGameAccount) { // the account has only been used in other apps
         refreshed = co_await Post("CreateGameAccount",
-                                  Join(DeviceMembers(), {{"sessionToken", TextOrNull(activeAccount->SessionToken)},
-                                                         {"appVersion", appVersion},
-                                                         {"appId", gameId},
-                                                         {"experimentState", experimentState}}));
+                                  Merge(DeviceMembers(), {{"sessionToken", TextOrNull(activeAccount->SessionToken)},
+                                                          {"appVersion", appVersion},
+                                                          {"appId", gameId},
+                                                          {"experimentState", experimentState}}));
         if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
     }
     if (!refreshed.UpdatedUserAccount || !refreshed.NewGameAccount)
@@ -244,11 +246,12 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
         result.ErrorCode = ServiceError::ResponseParseError;
         co_return result;
     }
-    const bool isOther = !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
+    const bool isOtherAccount =
+        !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
     const bool isGuest = activeAccount && !activeAccount->HasActiveNonDeviceCredential();
     GuestTransfer guestTransfer{[] { return FileResult(); }};
-    if (isOther && isGuest && PrepareGuestTransfer)
-        guestTransfer = co_await PrepareGuestTransfer(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
+    if (isOtherAccount && isGuest && PrepareGuestTransfer)
+        guestTransfer = co_await PrepareGuestTransfer(MakeCaller(result.UpdatedUserAccount, result.NewGameAccount),
                                                       result.NewGameAccount->GameAccountId);
     if (!guestTransfer.game) {
         result.Successful = false;
@@ -256,13 +259,13 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
         co_return result;
     }
     LocalUserAccountState next = localAccountState;
-    if (activeAccount && isOther) next.RemoveAllButGuest();
-    if (isOther && isGuest)
-        next.GuestsHeir = guestTransfer.areFriendsToo ? result.UpdatedUserAccount->UserAccountId : -1;
+    if (activeAccount && isOtherAccount) next.RemoveAllButGuest();
+    if (isOtherAccount && isGuest)
+        next.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
-        !isOther && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has changed the key
+        !isOtherAccount && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has changed the key
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
-        next.KeepDeviceKey(former); // it is valid again if the service's data are restored from a backup
+        next.AddDeviceKey(former); // it is valid again if the service's data are restored from a backup
     }
     const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
     FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
@@ -277,41 +280,41 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
         result.Successful = false;
         result.FileError = saved.error();
     }
-    result.DidSwitchAccounts = saved && isOther;
+    result.DidSwitchAccounts = saved && isOtherAccount;
     co_return result;
 }
 
 Task<bool> UserAccountManager::TransferGuest() {
-    const auto guests = localAccountState.WithGuestActive();
-    if (!guests || localAccountState.GuestsHeir != activeAccount->UserAccountId) co_return true;
-    const AccountResult guest = co_await LoginWithDevice(GameConstants::AppId, guests->FindActive()->DeviceKey());
+    const auto guestState = localAccountState.WithGuestActive();
+    if (!guestState || localAccountState.GuestTransferTarget != activeAccount->UserAccountId) co_return true;
+    const AccountResult guest = co_await LoginWithDevice(GameConstants::AppId, guestState->FindActive()->DeviceKey());
     int error = guest.ErrorCode;
     if (guest.Successful)
-        error = (co_await CallService(Services::Links, CallerAs(guest.UpdatedUserAccount, guest.NewGameAccount), "Link",
-                                      "Give", {{"Receiver", activeGameAccount->SessionToken}}))
+        error = (co_await CallService(Services::Links, MakeCaller(guest.UpdatedUserAccount, guest.NewGameAccount),
+                                      "Link", "Give", {{"Receiver", activeGameAccount->SessionToken}}))
                     .ErrorCode;
     if (error) {
         logger.Error("The guest's friends and matches are not in his account yet ({})", error);
         co_return error != ServiceError::RequestTimedOutErrorCode;
     }
-    localAccountState.GuestsHeir = -1;
+    localAccountState.GuestTransferTarget = -1;
     (void)IdentityFile::Save(localAccountState); // if this fails, the request is repeated, which is harmless
     co_return true;
 }
 
-FileResult UserAccountManager::ReturnToGuest() {
-    const auto guests = localAccountState.WithGuestActive();
-    return guests ? IdentityFile::Save(*guests) : std::unexpected("nobody was here before");
+FileResult UserAccountManager::SwitchToGuest() {
+    const auto guestState = localAccountState.WithGuestActive();
+    return guestState ? IdentityFile::Save(*guestState) : std::unexpected("nobody was here before");
 }
 
-json::object UserAccountManager::SignedMembers(json::object members, bool namesApp) const {
+json::object UserAccountManager::SignedMembers(json::object members, bool includesAppId) const {
     const ServiceCaller caller = Caller();
     json::object body{{"DeviceId", caller.DeviceId},
                       {"Platform", "Android"},
                       {"DeviceModel", platform::Devices::Get().host.Facts().model},
                       {"AppVersion", appVersion}};
-    if (namesApp) body["AppId"] = caller.AppId;
-    body = Join(std::move(body), std::move(members));
+    if (includesAppId) body["AppId"] = caller.AppId;
+    body = Merge(std::move(body), std::move(members));
     body["GameSessionToken"] = TextOrNull(caller.GameSessionToken);
     body["UserSessionToken"] = TextOrNull(caller.UserSessionToken);
     return body;
@@ -320,18 +323,19 @@ json::object UserAccountManager::SignedMembers(json::object members, bool namesA
 Task<AccountResult> UserAccountManager::LoginToUserAccount(std::string email, std::string password) {
     json::object body = DeviceMembers();
     if (activeAccount) body["sessionToken"] = activeAccount->SessionToken;
-    body["credentials"] = Credential(UserAccountCredentialType::EmailCredentials, email, password);
+    body["credentials"] = MakeCredential(UserAccountCredentialType::EmailCredentials, email, password);
     body["appId"] = GameConstants::AppId;
     return SignIn("Login", std::move(body));
 }
 
 Task<AccountResult> UserAccountManager::AttachEmail(std::string email, std::string password) {
     if (password.empty()) password = NewGuid();
-    return SignIn("AttachCredentials",
-                  Join(DeviceMembers(),
-                       {{"appId", GameConstants::AppId},
-                        {"sessionToken", activeAccount ? TextOrNull(activeAccount->SessionToken) : json::value()},
-                        {"credentials", Credential(UserAccountCredentialType::EmailCredentials, email, password)}}));
+    return SignIn(
+        "AttachCredentials",
+        Merge(DeviceMembers(),
+              {{"appId", GameConstants::AppId},
+               {"sessionToken", activeAccount ? TextOrNull(activeAccount->SessionToken) : json::value()},
+               {"credentials", MakeCredential(UserAccountCredentialType::EmailCredentials, email, password)}}));
 }
 
 Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string token, std::string hash,
@@ -340,16 +344,16 @@ Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string toke
     if (activeAccount) body["sessionToken"] = activeAccount->SessionToken;
     AccountResult changed = co_await Post(
         "ChangePasswordWithToken",
-        Join(std::move(body),
-             {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
+        Merge(std::move(body),
+              {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
     const std::string requested = platform::Devices::Get().store.preferences.GetString(recoveryAddress);
     const bool isRequestedHere = changed.UpdatedUserAccount && !requested.empty() &&
                                  boost::iequals(changed.UpdatedUserAccount->Email(), requested);
     const bool isSignedIn = activeAccount && activeAccount->HasActiveNonDeviceCredential();
-    const bool isAnothers = activeAccount && (isSignedIn || (hasGameToKeep && !isRequestedHere)) &&
-                            changed.UpdatedUserAccount &&
-                            changed.UpdatedUserAccount->UserAccountId != activeAccount->UserAccountId;
-    co_return isAnothers ? std::move(changed) : co_await SwitchToAccount(std::move(changed));
+    const bool belongsToOtherPlayer = activeAccount && (isSignedIn || (hasGameToKeep && !isRequestedHere)) &&
+                                      changed.UpdatedUserAccount &&
+                                      changed.UpdatedUserAccount->UserAccountId != activeAccount->UserAccountId;
+    co_return belongsToOtherPlayer ? std::move(changed) : co_await SwitchToAccount(std::move(changed));
 }
 
 Task<AccountResult> UserAccountManager::LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited) {
@@ -371,7 +375,7 @@ Task<AccountResult> UserAccountManager::SendEmailRecovery(std::string email) {
     preferences.SetString(recoveryAddress, email);
     preferences.Save();
     return Post("ResetPassword",
-                Join(DeviceMembers(), {{"appId", GameConstants::AppId}, {"email", email}, {"deepLink", true}}));
+                Merge(DeviceMembers(), {{"appId", GameConstants::AppId}, {"email", email}, {"deepLink", true}}));
 }
 
 Task<AccountResult> UserAccountManager::DeleteUserAccount(std::string password) {

@@ -63,16 +63,16 @@ public:
     /// Whether a guest played here before another player signed in.
     bool HasGuest() const { return localAccountState.WithGuestActive().has_value(); }
     /// Makes the guest's account the active one from the next start on.
-    FileResult ReturnToGuest();
+    FileResult SwitchToGuest();
     /// Identifies the player to the other services.
-    ServiceCaller Caller() const { return CallerAs(activeAccount, activeGameAccount); }
+    ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
     /// Called before a guest signs in to another account. The returned `game` moves the saved game. It runs once the
     /// device has stored the new account: if the program ends before that, nothing has changed. If it is missing or
     /// fails, the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
-        bool areFriendsToo = false; ///< the team and matches move too
+        bool movesFriends = false; ///< the team and matches move too
     };
     std::function<platform::Task<GuestTransfer>(ServiceCaller next, std::int64_t playerId)> PrepareGuestTransfer;
 
@@ -113,13 +113,13 @@ private:
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
     /// Activates the first of these accounts that the service knows. Returns 0 or the error.
-    platform::Task<int> ReturnToFirstOf(std::int64_t appId, std::vector<std::string> deviceKeys);
-    platform::Task<IdentifyUserResult> BeginAccount(std::int64_t gameId);
+    platform::Task<int> ActivateFirstKnown(std::int64_t appId, std::vector<std::string> deviceKeys);
+    platform::Task<IdentifyUserResult> StartNewAccount(std::int64_t gameId);
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);
     platform::Task<AccountResult> RefreshAccount(std::int64_t appId);
-    ServiceCaller CallerAs(const std::optional<UserAccount>& user, const std::optional<GameAccount>& player) const;
+    ServiceCaller MakeCaller(const std::optional<UserAccount>& user, const std::optional<GameAccount>& player) const;
     FileResult UpdateActiveGameAccount(LocalUserAccountState next, const UserAccount& user, const GameAccount& player);
-    json::object SignedMembers(json::object members, bool namesApp = true) const;
+    json::object SignedMembers(json::object members, bool includesAppId = true) const;
 
     LocalUserAccountState localAccountState;
     std::optional<UserAccount> activeAccount;

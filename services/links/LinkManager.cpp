@@ -26,23 +26,24 @@ std::optional<StructuredLink> StructuredLink::Parse(const json::object& members)
     return {};
 }
 
-Task<LinkManager::Answer> LinkManager::Ask(std::string linkAction, json::object members) {
+Task<LinkManager::Answer> LinkManager::PostLinkAction(std::string linkAction, json::object members) {
     const ServiceResponse answer =
         co_await CallService(Services::Links, caller, "Link", linkAction, std::move(members));
-    if (!answer.Successful) co_return std::unexpected(answer.Members.empty() ? NoLink::NoAnswer : NoLink::Unknown);
+    if (!answer.Successful)
+        co_return std::unexpected(answer.Members.empty() ? LinkError::NoAnswer : LinkError::Unknown);
     const json::object* described = SafeGetDict(answer.Members, "StructuredLink");
     if (!described) logger.Error("{}: structured link missing from response", linkAction);
     auto link = described ? StructuredLink::Parse(*described) : std::nullopt;
-    if (!link) co_return std::unexpected(NoLink::Unknown);
+    if (!link) co_return std::unexpected(LinkError::Unknown);
     co_return std::move(*link);
 }
 
 Task<LinkManager::Answer> LinkManager::CreateLink(std::string url, bool isAppLink) {
-    return Ask("Create", {{"URL", url}, {"IsAppLink", isAppLink}});
+    return PostLinkAction("Create", {{"URL", url}, {"IsAppLink", isAppLink}});
 }
 
 Task<LinkManager::Answer> LinkManager::ClickLink(std::string uniqueId) {
-    return Ask("Click", {{"UniqueId", uniqueId}});
+    return PostLinkAction("Click", {{"UniqueId", uniqueId}});
 }
 
 Task<bool> LinkManager::LogSend(std::string uniqueId, std::string source) {

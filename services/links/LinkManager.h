@@ -22,14 +22,14 @@ class LinkManager : public platform::Object {
 public:
     explicit LinkManager(ServiceCaller caller) : caller(std::move(caller)) {}
 
-    enum class NoLink { Unknown, NoAnswer };
-    using Answer = std::expected<StructuredLink, NoLink>;
+    enum class LinkError { Unknown, NoAnswer };
+    using Answer = std::expected<StructuredLink, LinkError>;
     platform::Task<Answer> CreateLink(std::string url, bool isAppLink);
     platform::Task<Answer> ClickLink(std::string uniqueId);
     platform::Task<bool> LogSend(std::string uniqueId, std::string source);
 
 private:
-    platform::Task<Answer> Ask(std::string linkAction, json::object members);
+    platform::Task<Answer> PostLinkAction(std::string linkAction, json::object members);
 
     ServiceCaller caller;
 };

@@ -49,9 +49,9 @@ void PersonalInviteLinkManager::Init() {
 
 platform::Task<bool> PersonalInviteLinkManager::GenerateInviteLinkIfRequired() {
     const game::Player& player = GameState::Player->record;
-    const bool isKept = player.has_invite_link_expires() && !player.invite_link().empty() &&
-                        game::ToTime(player.invite_link_expires()) >= GameTime::Now() + std::chrono::days(1);
-    if (isKept || !ServiceLocator::LinkManager) co_return false;
+    const bool isLinkValid = player.has_invite_link_expires() && !player.invite_link().empty() &&
+                             game::ToTime(player.invite_link_expires()) >= GameTime::Now() + std::chrono::days(1);
+    if (isLinkValid || !ServiceLocator::LinkManager) co_return false;
     const auto link = co_await ServiceLocator::LinkManager->CreateLink(
         fmt::format("AppAction=InvitedByPlayer&PlayerId={}", player.id()), true);
     if (link) co_await Enqueue(game::CreateSaveInviteLinkCommand(link->UniqueID, link->ExpiresOn));

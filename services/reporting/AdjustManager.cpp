@@ -52,7 +52,7 @@ bool ContainsOneOf(const std::string& network, std::string_view names) {
 } // namespace
 
 Task<void> AdjustManager::Init() {
-    co_await ServiceLocator::Compliance->UntilGiven();
+    co_await ServiceLocator::Compliance->WaitForConsent();
     platform::Telemetry& service = platform::Devices::Get().telemetry;
     service.installSourceChanged.Add(*this, &AdjustManager::OnAttributionChanged);
     if (const auto id = co_await service.AttributionId()) adId = *id;
@@ -61,19 +61,19 @@ Task<void> AdjustManager::Init() {
     UpdateManager::Register(*this);
 }
 
-void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
-    source = changed;
+void AdjustManager::OnAttributionChanged(const InstallSource& newSource) {
+    source = newSource;
     isBound = false;
     const auto& analytics = ServiceLocator::Analytics;
-    analytics->SetAttribution(changed);
-    analytics->Count(StatsAction::adjust_attribution_changed, {{StatsProp::adgroup, changed.adgroup},
+    analytics->SetAttribution(newSource);
+    analytics->Count(StatsAction::adjust_attribution_changed, {{StatsProp::adgroup, newSource.adgroup},
                                                                {StatsProp::adid, adId},
-                                                               {StatsProp::ad_campaign, changed.campaign},
-                                                               {StatsProp::ad_creative, changed.creative},
-                                                               {StatsProp::ad_network, changed.network},
-                                                               {StatsProp::clickLabel, changed.clickLabel},
-                                                               {StatsProp::trackerName, changed.trackerName},
-                                                               {StatsProp::trackerToken, changed.trackerToken}});
+                                                               {StatsProp::ad_campaign, newSource.campaign},
+                                                               {StatsProp::ad_creative, newSource.creative},
+                                                               {StatsProp::ad_network, newSource.network},
+                                                               {StatsProp::clickLabel, newSource.clickLabel},
+                                                               {StatsProp::trackerName, newSource.trackerName},
+                                                               {StatsProp::trackerToken, newSource.trackerToken}});
     analytics->SetPlayerProperty("adjust_cpi_pennies", GetCPIPennies());
     analytics->SetPlayerProperty("adjust_cpi_currency", json::value(GetAttributionCostCurrency()));
 }
@@ -81,8 +81,8 @@ void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
 void AdjustManager::Update() {
     const auto& consent = ServiceLocator::Compliance; // the player may revoke it
     if (!GameState::Player || !consent || consent->CurrentPermission() != ComplianceManager::Permission::Given) return;
-    const std::string& known = GameState::Player->record.adjust_attribution_label();
-    if (source && !source->clickLabel.empty() && source->clickLabel != known)
+    const std::string& storedLabel = GameState::Player->record.adjust_attribution_label();
+    if (source && !source->clickLabel.empty() && source->clickLabel != storedLabel)
         WrapErrors(Enqueue(game::CreateUpdateAdjustLabelCommand(source->clickLabel)));
     if (ServiceLocator::UserAccountManager && adId != "Unknown" && !std::exchange(isBound, true)) WrapErrors(BindId());
 }
@@ -103,19 +103,19 @@ bool AdjustManager::LogEventOnce(const std::string& name) {
     return true;
 }
 
-void CountMilestone(StatsAction milestone) {
+void LogMilestone(StatsAction milestone) {
     Stats::Count(milestone);
     if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent(std::string(NameOf(milestone)));
 }
 
-void CountOnce(StatsAction milestone) {
+void LogMilestoneOnce(StatsAction milestone) {
     const auto& adjust = ServiceLocator::Adjust;
     if (adjust && adjust->LogEventOnce(std::string(NameOf(milestone)))) Stats::Count(milestone);
 }
 
 void LogMatchInitiated() {
     if (!ServiceLocator::Adjust || !GameState::Player || !game::HasCompletedTutorial(*GameState::Player)) return;
-    CountMilestone(StatsAction::match_initiated);
+    LogMilestone(StatsAction::match_initiated);
 }
 
 int AdjustManager::GetCPIPennies() const {
@@ -141,15 +141,15 @@ bool AdjustManager::IsGreatPlayIncentivized() {
 void RegisterAttributionRequirements() {
     using game::LivePlayer, game::Requirement, game::Time;
     using game::RegisterRequirement;
-    RegisterRequirement(game::InstallNetworkRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
+    RegisterRequirement(game::InstallNetworkRequirement, [](const LivePlayer&, const Requirement& requirement, Time) {
         const auto& adjust = ServiceLocator::Adjust;
         const std::string network = adjust ? adjust->InstallNetwork() : "";
-        return int(!network.empty() && ToUpper(network) == ToUpper(asked.check_subject()));
+        return int(!network.empty() && ToUpper(network) == ToUpper(requirement.check_subject()));
     });
-    RegisterRequirement(game::InstallCampaignRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
+    RegisterRequirement(game::InstallCampaignRequirement, [](const LivePlayer&, const Requirement& requirement, Time) {
         const auto& adjust = ServiceLocator::Adjust;
         const std::string campaign = adjust ? adjust->InstallCampaign() : "";
-        return int(!campaign.empty() && ToUpper(campaign).starts_with(ToUpper(asked.check_subject())));
+        return int(!campaign.empty() && ToUpper(campaign).starts_with(ToUpper(requirement.check_subject())));
     });
     RegisterRequirement(game::IncentivizedNetworkRequirement, [](const LivePlayer&, const Requirement&, Time) {
         return int(ServiceLocator::Adjust && ServiceLocator::Adjust->IsIncentivized());

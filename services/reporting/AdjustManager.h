@@ -42,7 +42,7 @@ public:
 private:
     void Update() override;
     float UpdateFrequencySeconds() const override { return 1; }
-    void OnAttributionChanged(const platform::InstallSource& changed);
+    void OnAttributionChanged(const platform::InstallSource& newSource);
     platform::Task<void> BindId();
 
     std::optional<platform::InstallSource> source;
@@ -52,9 +52,9 @@ private:
 };
 
 /// Reports a milestone to attribution and analytics.
-void CountMilestone(StatsAction milestone);
+void LogMilestone(StatsAction milestone);
 /// Reports a milestone once per player.
-void CountOnce(StatsAction milestone);
+void LogMilestoneOnce(StatsAction milestone);
 /// Reports that the player has started a match, once the tutorial is completed.
 void LogMatchInitiated();
 

@@ -30,7 +30,7 @@ namespace client {
 namespace {
 
 using enum StatsUserProp;
-struct Set {
+struct PropertySetter {
     const std::function<void(StatsUserProp, json::value)>& setProperty;
     template <class T> void operator()(StatsUserProp property, T&& value) const {
         setProperty(property, json::value(std::forward<T>(value)));
@@ -51,7 +51,7 @@ constexpr std::pair<StatsUserProp, int> resources[] = {
 };
 
 /// Properties that depend on the saved record only.
-constexpr std::pair<StatsUserProp, json::value (*)(const Player&)> figures[] = {
+constexpr std::pair<StatsUserProp, json::value (*)(const Player&)> recordProperties[] = {
     {iap_spent, [](const Player& player) -> json::value { return game::GetTotalLifetimeIapSpendDollars(player); }},
     {subs_spent,
      [](const Player& player) -> json::value { return game::GetTotalLifetimeSubscriptionSpendDollars(player); }},
@@ -71,7 +71,7 @@ constexpr std::pair<StatsUserProp, json::value (*)(const Player&)> figures[] = {
 
 int WholeDays(platform::TimeSpan span) { return int(std::chrono::duration_cast<std::chrono::days>(span).count()); }
 
-void DescribeAdFreeTime(const Player& player, platform::Time now, const Set& set) {
+void DescribeAdFreeTime(const Player& player, platform::Time now, const PropertySetter& set) {
     const auto until = player.has_ad_free_date() ? std::optional(game::ToTime(player.ad_free_date())) : std::nullopt;
     const bool isSubscriber = game::AreAdsDisabled(player), isTimed = until && *until > now;
     set(ad_free, !GameConstants::AreAdsEnabled || isSubscriber || isTimed);
@@ -82,24 +82,24 @@ void DescribeAdFreeTime(const Player& player, platform::Time now, const Set& set
     set(ad_free_days_left, until ? WholeDays(*until - now) : 0);
 }
 
-void DescribeThings(const game::LivePlayer& player, const Set& set) {
+void DescribeCosmetics(const game::LivePlayer& player, const PropertySetter& set) {
     const auto nameOf = [&](int etid) { return etid > 0 ? player.Templates().GetEntityTemplateName(etid) : "default"; };
-    const game::CosmeticState& worn = player.record.cosmetic_state();
-    set(cosmetics_tile_in_use, nameOf(worn.tile_style_etid()));
-    set(cosmetics_board_status, worn.placed_tile_styles_hidden() ? "OFF" : "ON");
-    set(cosmetics_avatar_in_use, nameOf(worn.avatar_state().avatar_etid()));
+    const game::CosmeticState& cosmetics = player.record.cosmetic_state();
+    set(cosmetics_tile_in_use, nameOf(cosmetics.tile_style_etid()));
+    set(cosmetics_board_status, cosmetics.placed_tile_styles_hidden() ? "OFF" : "ON");
+    set(cosmetics_avatar_in_use, nameOf(cosmetics.avatar_state().avatar_etid()));
 }
 
-void DescribeJourney(const game::LivePlayer& player, platform::Time now, const Set& set) {
+void DescribeTravelWorld(const game::LivePlayer& player, platform::Time now, const PropertySetter& set) {
     const auto& world = player.record.travel_world_state();
-    const auto here = world.location_states().find(world.current_location());
-    const bool isHereDone =
-        world.current_location() > 0 && here != world.location_states().end() && here->second.completed();
+    const auto currentLocation = world.location_states().find(world.current_location());
+    const bool isCurrentDone = world.current_location() > 0 && currentLocation != world.location_states().end() &&
+                               currentLocation->second.completed();
     set(travel_currency, game::GetResourceValue(player, KnownETs::TravelWorldCurrency, now));
-    set(travel_num_completed, int(world.location_states().size()) - !isHereDone);
+    set(travel_num_completed, int(world.location_states().size()) - !isCurrentDone);
 }
 
-void DescribeBackendTuning(const game::LivePlayer& player, const Set& set) {
+void DescribeBackendTuning(const game::LivePlayer& player, const PropertySetter& set) {
     const auto* tuning = game::BackendTuning(player);
     if (!tuning) return;
     set(ugc_itt_freq, tuning->ITTFrequencySeconds());
@@ -113,27 +113,27 @@ void DescribeBackendTuning(const game::LivePlayer& player, const Set& set) {
     set(ugc_powerup_cost_4, tuning->PowerupCost4());
 }
 
-void DescribeRecord(const game::LivePlayer& player, const Set& set) {
+void DescribeRecord(const game::LivePlayer& player, const PropertySetter& set) {
     const platform::Time now = GameTime::Now();
     const Player& record = player.record;
     for (const auto& [property, etid] : resources) set(property, game::GetResourceValue(player, etid, now));
-    for (const auto& [property, read] : figures) set(property, read(record));
+    for (const auto& [property, read] : recordProperties) set(property, read(record));
     set(days_since_install, WholeDays(now - game::ToTime(record.install_date())));
     if (record.has_player_history()) set(TIS, record.player_history().forced_interstitials_seen());
     DescribeAdFreeTime(record, now, set);
-    if (record.has_cosmetic_state()) DescribeThings(player, set);
-    if (record.has_travel_world_state()) DescribeJourney(player, now, set);
+    if (record.has_cosmetic_state()) DescribeCosmetics(player, set);
+    if (record.has_travel_world_state()) DescribeTravelWorld(player, now, set);
     DescribeBackendTuning(player, set);
 }
 
-void DescribeTeam(const TeamManager* teams, const Set& set) {
+void DescribeTeam(const TeamManager* teams, const PropertySetter& set) {
     if (!teams || !teams->Enabled()) return set(team_type, "unknown");
     const Team* team = teams->MyTeam();
     set(team_type, !team ? "none" : team->IsNewbieGuild ? "newbie" : "regular");
     set(players_in_your_team, team ? json::value(team->Roster.size()) : json::value());
 }
 
-void DescribeAccount(const Set& set) {
+void DescribeAccount(const PropertySetter& set) {
     set(email, ""); // analytics services ask for both, and get neither
     set(username, "");
     if (const auto& accounts = ServiceLocator::UserAccountManager; accounts && accounts->ActiveAccount())
@@ -151,13 +151,13 @@ void DescribeAccount(const Set& set) {
     set(did_attribute_install, social->Me().HasAttributedInstall);
     set(actual_league, social->Me().CurrentLeague);
     set(friends_quantity, social->Friends().size());
-    if (social->PushNotifs && GameState::Player) set(push_notifs_on, social->PushNotifs->Answer() == true);
+    if (social->PushNotifs && GameState::Player) set(push_notifs_on, social->PushNotifs->GetPermissionAnswer() == true);
 }
 
 } // namespace
 
 void DescribePlayerForAnalytics(const std::function<void(StatsUserProp, json::value)>& setProperty) {
-    const Set set{setProperty};
+    const PropertySetter set{setProperty};
     const auto facts = platform::Devices::Get().host.Facts();
     set(engine_device_model, facts.model);
     set(system_memory_mb, facts.memoryMB);

@@ -27,7 +27,7 @@ void RegisterReporting(Features& features) {
     RegisterAttributionRequirements();
 }
 
-void ShowConsentSheets() {
+void SimulateConsentForms() {
     for (const char* form : {"ConsentGate.ShowForm", "ConsentGate.ShowOptions"})
         platform::Devices::Get().bridge.Serve(
             form, [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {

@@ -7,6 +7,6 @@ namespace client {
 /// Registers analytics and attribution, and the player's consent to them.
 void RegisterReporting(Features& features);
 /// Shows the game's own forms for the player's consent, instead of a phone's.
-void ShowConsentSheets();
+void SimulateConsentForms();
 
 } // namespace client

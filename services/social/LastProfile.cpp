@@ -13,14 +13,16 @@ namespace {
 
 constexpr const char *playerKey = "LastPlayer", *nameKey = "LastName", *pictureKey = "LastPicture";
 constexpr const char *refusedKey = "RefusedName", *refusalKey = "RefusedNameReason", *refusedToKey = "RefusedNameTo";
-constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";
+constexpr const char *defaultPicture = "Avatar:Anon", *uploadedPicture = "profile_picture";
 
-platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+platform::Preferences& DevicePreferences() { return platform::Devices::Get().store.preferences; }
 /// Whether the key names this player, as others may have played on this device.
-bool BelongsToPlayer(const char* key) { return Stored().GetString(key) == std::to_string(GameState::GameAccountId); }
+bool BelongsToPlayer(const char* key) {
+    return DevicePreferences().GetString(key) == std::to_string(GameState::GameAccountId);
+}
 
 /// Stops notifications for the device's former player.
-void StopReaching(const std::string& former) {
+void CancelNotifications(const std::string& former) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     hub.CancelAll();
     WrapErrors(hub.Unsubscribe(former));
@@ -28,51 +30,53 @@ void StopReaching(const std::string& former) {
 
 } // namespace
 
-void KeepProfile(const PlayerProfile& me) {
-    if (me.AvatarUrl.empty() || me.AvatarUrl == nobodys) return;
-    const std::string former = Stored().GetString(playerKey);
-    if (!former.empty() && former != std::to_string(me.PlayerId)) StopReaching(former);
+void SaveLastProfile(const PlayerProfile& me) {
+    if (me.AvatarUrl.empty() || me.AvatarUrl == defaultPicture) return;
+    const std::string former = DevicePreferences().GetString(playerKey);
+    if (!former.empty() && former != std::to_string(me.PlayerId)) CancelNotifications(former);
     const std::pair<const char*, std::string> facts[] = {
         {playerKey, std::to_string(me.PlayerId)},
         {nameKey, me.HasCustomScreenName ? me.ScreenNameWithoutSuffix() : ""},
         {pictureKey, me.AvatarUrl}};
     bool isNew = false;
     for (const auto& [key, value] : facts) {
-        isNew |= Stored().GetString(key) != value;
-        Stored().SetString(key, value);
+        isNew |= DevicePreferences().GetString(key) != value;
+        DevicePreferences().SetString(key, value);
     }
-    if (isNew) Stored().Save();
+    if (isNew) DevicePreferences().Save();
 }
 
-static std::string GetForPlayer(const char* key) { return BelongsToPlayer(playerKey) ? Stored().GetString(key) : ""; }
+static std::string GetForPlayer(const char* key) {
+    return BelongsToPlayer(playerKey) ? DevicePreferences().GetString(key) : "";
+}
 std::string GetLastPicture() { return GetForPlayer(pictureKey); }
 std::string GetLastName() { return GetForPlayer(nameKey); }
 
-void KeepRefusedName(const RefusedName& refused) {
-    Stored().SetString(refusedKey, refused.Name);
-    Stored().SetInt(refusalKey, refused.ErrorCode);
-    Stored().SetString(refusedToKey, std::to_string(GameState::GameAccountId));
-    Stored().Save();
+void SaveRefusedName(const RefusedName& refused) {
+    DevicePreferences().SetString(refusedKey, refused.Name);
+    DevicePreferences().SetInt(refusalKey, refused.ErrorCode);
+    DevicePreferences().SetString(refusedToKey, std::to_string(GameState::GameAccountId));
+    DevicePreferences().Save();
 }
 
-bool IsNameRefused() { return Stored().HasKey(refusedKey) && BelongsToPlayer(refusedToKey); }
+bool IsNameRefused() { return DevicePreferences().HasKey(refusedKey) && BelongsToPlayer(refusedToKey); }
 
 std::optional<RefusedName> TakeRefusedName() {
     if (!IsNameRefused()) return {};
-    RefusedName refused{Stored().GetString(refusedKey), Stored().GetInt(refusalKey)};
-    for (const char* key : {refusedKey, refusalKey, refusedToKey}) Stored().DeleteKey(key);
-    Stored().Save();
+    RefusedName refused{DevicePreferences().GetString(refusedKey), DevicePreferences().GetInt(refusalKey)};
+    for (const char* key : {refusedKey, refusalKey, refusedToKey}) DevicePreferences().DeleteKey(key);
+    DevicePreferences().Save();
     return refused;
 }
 
-platform::Task<void> BringProfileAlong(std::shared_ptr<ProfileImageCache> pictures) {
+platform::Task<void> CopyLastProfile(std::shared_ptr<ProfileImageCache> pictures) {
     const auto social = ServiceLocator::Social;
-    const std::string name = Stored().GetString(nameKey);
-    std::string picture = Stored().GetString(pictureKey);
+    const std::string name = DevicePreferences().GetString(nameKey);
+    std::string picture = DevicePreferences().GetString(pictureKey);
     if (name.empty() || social->Me().HasCustomScreenName) co_return;
-    if (picture == uploaded) {
-        const auto player = ParseNumber<std::int64_t>(Stored().GetString(playerKey));
-        auto photo = ProfileImageCache::ReadKept(player.value_or(0));
+    if (picture == uploadedPicture) {
+        const auto player = ParseNumber<std::int64_t>(DevicePreferences().GetString(playerKey));
+        auto photo = ProfileImageCache::ReadStored(player.value_or(0));
         if (!photo || !co_await pictures->UploadCustomProfilePicture(std::move(*photo))) picture.clear();
     }
     if (const int error = co_await social->UpdateScreenName(name, picture))

@@ -6,7 +6,7 @@ namespace client {
 
 // Stores the player's name and picture for starts without a connection to the service.
 
-void KeepProfile(const PlayerProfile& me);
+void SaveLastProfile(const PlayerProfile& me);
 // Empty if the player has never been online. The name is also empty if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
@@ -15,11 +15,11 @@ struct RefusedName {
     std::string Name;
     int ErrorCode = 0;
 };
-void KeepRefusedName(const RefusedName& refused);
+void SaveRefusedName(const RefusedName& refused);
 bool IsNameRefused();
 std::optional<RefusedName> TakeRefusedName();
 
 /// Copies the player's name and picture to a new account, after the service has lost the old one.
-platform::Task<void> BringProfileAlong(std::shared_ptr<ProfileImageCache> pictures);
+platform::Task<void> CopyLastProfile(std::shared_ptr<ProfileImageCache> pictures);
 
 } // namespace client

@@ -43,9 +43,9 @@ Members ReadMembers(const json::object& result, int firstPlace) {
 Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQuery> queries) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (!social || social->IsOffline()) co_return std::nullopt;
-    json::object asked;
-    for (const LeaderboardQuery& query : queries) asked[std::to_string(asked.size())] = ToJsonValue(query);
-    const ServiceResponse answer = co_await social->PostCommand("Query", {{"Queries", std::move(asked)}});
+    json::object queryList;
+    for (const LeaderboardQuery& query : queries) queryList[std::to_string(queryList.size())] = ToJsonValue(query);
+    const ServiceResponse answer = co_await social->PostCommand("Query", {{"Queries", std::move(queryList)}});
     const json::object* results = answer.Successful ? SafeGetDict(answer.Members, "Queries") : nullptr;
     if (!results) {
         logger.Error("Failed to query leaderboard successfully");

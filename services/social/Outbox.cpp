@@ -20,16 +20,16 @@ bool IsLost(const ServiceResponse& answer) {
 }
 
 /// Requests with the same subject have to stay in order.
-std::string SubjectOf(const Letter& letter) {
-    return fmt::format("{}/{}", letter.Action, SafeGetLong(letter.Members, "EventId"));
+std::string SubjectOf(const OutboxRequest& request) {
+    return fmt::format("{}/{}", request.Action, SafeGetLong(request.Members, "EventId"));
 }
 
-std::string LineOf(const Letter& letter) {
-    return json::serialize(json::object{{"Action", letter.Action},
-                                        {"SubAction", letter.SubAction},
-                                        {"Members", letter.Members},
-                                        {"Amount", letter.Amount},
-                                        {"Name", letter.Name}}) +
+std::string ToLine(const OutboxRequest& request) {
+    return json::serialize(json::object{{"Action", request.Action},
+                                        {"SubAction", request.SubAction},
+                                        {"Members", request.Members},
+                                        {"Amount", request.Amount},
+                                        {"Name", request.Name}}) +
            '\n';
 }
 
@@ -42,90 +42,92 @@ Outbox::Outbox(std::filesystem::path path, Post post) : post(std::move(post)) {
         const auto raw = ParseJsonObject(line);
         const json::object* members = raw ? SafeGetDict(*raw, "Members") : nullptr;
         if (!raw) continue; // cut off, as the device was switched off
-        Letter letter{SafeGetString(*raw, "Action"), SafeGetString(*raw, "SubAction"),
-                      members ? *members : json::object(), SafeGetLong(*raw, "Amount"), SafeGetString(*raw, "Name")};
-        const auto known = std::ranges::find(waiting, letter.Name, &Letter::Name);
+        OutboxRequest request{SafeGetString(*raw, "Action"), SafeGetString(*raw, "SubAction"),
+                              members ? *members : json::object(), SafeGetLong(*raw, "Amount"),
+                              SafeGetString(*raw, "Name")};
+        const auto existing = std::ranges::find(pending, request.Name, &OutboxRequest::Name);
         if (!members)
-            std::erase_if(waiting, [&](const Letter& other) { return other.Name == letter.Name; });
-        else if (known != waiting.end())
-            *known = std::move(letter);
+            std::erase_if(pending, [&](const OutboxRequest& other) { return other.Name == request.Name; });
+        else if (existing != pending.end())
+            *existing = std::move(request);
         else
-            waiting.push_back(std::move(letter));
+            pending.push_back(std::move(request));
     }
     // Rewrites the file without answered requests and incomplete lines.
-    std::string still;
-    for (const Letter& letter : waiting) still += LineOf(letter);
-    platform::ReplaceFile(path, still);
+    std::string remainingLines;
+    for (const OutboxRequest& request : pending) remainingLines += ToLine(request);
+    platform::ReplaceFile(path, remainingLines);
     file.open(path, std::ios::app);
     this->path = std::move(path);
 }
 
 void Outbox::Write(const std::string& line) { file << line << std::flush; }
 
-void Outbox::MarkAnswered(const Letter& letter) {
-    if (!waiting.empty()) return Write(json::serialize(json::object{{"Name", letter.Name}}) + '\n');
+void Outbox::MarkAnswered(const OutboxRequest& request) {
+    if (!pending.empty()) return Write(json::serialize(json::object{{"Name", request.Name}}) + '\n');
     if (!path.empty()) file = std::ofstream(path); // empties the file, as no request is waiting
 }
 
-void Outbox::Add(Letter letter) {
-    const auto goesAlong = [&](const Letter& other) {
-        return other.Amount > 0 && other.Amount + letter.Amount <= game::Limits::LeaguePointsAtOnce &&
-               other.Action == letter.Action && other.SubAction == letter.SubAction && other.Members == letter.Members;
+void Outbox::Add(OutboxRequest request) {
+    const auto canMerge = [&](const OutboxRequest& other) {
+        return other.Amount > 0 && other.Amount + request.Amount <= game::Limits::LeaguePointsAtOnce &&
+               other.Action == request.Action && other.SubAction == request.SubAction &&
+               other.Members == request.Members;
     };
-    const auto companion = std::find_if(waiting.end() - std::ptrdiff_t(open), waiting.end(), goesAlong);
-    if (letter.Amount > 0 && letter.Name.empty() && companion != waiting.end()) {
-        companion->Amount += letter.Amount;
-        return Write(LineOf(*companion));
+    const auto mergeTarget = std::find_if(pending.end() - std::ptrdiff_t(unsentCount), pending.end(), canMerge);
+    if (request.Amount > 0 && request.Name.empty() && mergeTarget != pending.end()) {
+        mergeTarget->Amount += request.Amount;
+        return Write(ToLine(*mergeTarget));
     }
-    open = letter.Name.empty() ? open + 1 : 0;
-    if (letter.Name.empty()) letter.Name = NewGuid();
-    Write(LineOf(letter));
-    waiting.push_back(std::move(letter));
-    WrapErrors(DeliverSoon());
+    unsentCount = request.Name.empty() ? unsentCount + 1 : 0;
+    if (request.Name.empty()) request.Name = NewGuid();
+    Write(ToLine(request));
+    pending.push_back(std::move(request));
+    WrapErrors(SendSoon());
 }
 
-Task<bool> Outbox::Deliver() {
+Task<bool> Outbox::SendPending() {
     const platform::TaskLock taskLock(turns);
     co_await taskLock.Acquired();
-    std::set<std::string> stuck;
+    std::set<std::string> failedSubjects;
     bool wasLost = false;
-    for (std::size_t next = 0; next < waiting.size();) {
-        const Letter letter = waiting[next];
-        if (stuck.contains(SubjectOf(letter))) {
+    for (std::size_t next = 0; next < pending.size();) {
+        const OutboxRequest request = pending[next];
+        if (failedSubjects.contains(SubjectOf(request))) {
             ++next;
             continue;
         }
         if (ApiHost().empty()) co_return false;
-        open = std::min(open, waiting.size() - 1 - next);
-        const ServiceResponse answer = co_await post(letter);
+        unsentCount = std::min(unsentCount, pending.size() - 1 - next);
+        const ServiceResponse answer = co_await post(request);
         if (IsLost(answer)) {
             // The service may fail for this request only: it waits, while other subjects go on. After two failures in a
             // row the service counts as unreachable.
             if (std::exchange(wasLost, true)) co_return false;
-            stuck.insert(SubjectOf(letter));
+            failedSubjects.insert(SubjectOf(request));
             continue;
         }
         wasLost = false;
         if (!answer.Successful)
-            logger.Error("{} {} was refused: {}", letter.Action, letter.SubAction, answer.ErrorCode);
-        const auto settle = Settlements.find(letter.Action + '/' + letter.SubAction);
-        const bool isSettled =
-            !answer.Successful || settle == Settlements.end() || co_await settle->second(letter, answer);
-        if (!isSettled) co_return false;
-        waiting.erase(waiting.begin() + std::ptrdiff_t(next));
-        MarkAnswered(letter);
-        answered(letter, answer);
+            logger.Error("{} {} was refused: {}", request.Action, request.SubAction, answer.ErrorCode);
+        const auto handler = ResponseHandlers.find(request.Action + '/' + request.SubAction);
+        const bool isHandled =
+            !answer.Successful || handler == ResponseHandlers.end() || co_await handler->second(request, answer);
+        if (!isHandled) co_return false;
+        pending.erase(pending.begin() + std::ptrdiff_t(next));
+        MarkAnswered(request);
+        answered(request, answer);
     }
-    co_return waiting.empty();
+    co_return pending.empty();
 }
 
-/// Retries twice. After that the queue waits for the next request, the next start, or another call of Deliver.
-Task<void> Outbox::DeliverSoon() {
+/// Retries twice. After that the queue waits for the next request, the next start, or another call of SendPending.
+Task<void> Outbox::SendSoon() {
     const ReentrancyGuard guard(isDelivering);
     if (!guard) co_return;
     for (const auto retryDelay : {0s, 5s, 30s}) {
         co_await platform::Wait(retryDelay);
-        if (co_await Deliver() || ApiHost().empty()) co_return; // done, or there is no service
+        if (co_await SendPending() || ApiHost().empty()) co_return; // done, or there is no service
     }
 }
 

@@ -13,9 +13,9 @@ protected:
     /// Loads the waiting messages from disk, as at a start of the game.
     void Open() {
         platform::MainLoop::Get().CancelAllWaits();
-        box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const Letter& letter) {
+        box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const OutboxRequest& request) {
             platform::Promise<ServiceResponse> reply;
-            reply.Resolve(letter.Members.at("EventId") == failingEvent ? ServiceResponse() : answer);
+            reply.Resolve(request.Members.at("EventId") == failingEvent ? ServiceResponse() : answer);
             return reply.Wait();
         });
     }
@@ -42,33 +42,34 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
                  {"counted", {.Successful = true, .Members = {{"Successful", true}}}, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        ASSERT_EQ(box->Waiting().size(), 1u);
-        EXPECT_EQ(box->Waiting().front().Amount, 7);
+        ASSERT_EQ(box->PendingRequests().size(), 1u);
+        EXPECT_EQ(box->PendingRequests().front().Amount, 7);
         answer = c.answer;
-        EXPECT_EQ(box->Deliver().Result(), c.isCounted);
+        EXPECT_EQ(box->SendPending().Result(), c.isCounted);
     }
-    EXPECT_TRUE(box->Waiting().empty());
+    EXPECT_TRUE(box->PendingRequests().empty());
     answer = {};
     for (const int event : {7, 8}) box->Add({"Event", "IncrementScore", {{"EventId", event}}, 1});
-    EXPECT_EQ(box->Waiting().size(), 2u) << "each event has its own";
+    EXPECT_EQ(box->PendingRequests().size(), 2u) << "each event has its own";
 
     answer = {.Successful = true, .Members = {{"Successful", true}}};
-    box->answered.Add(*box,
-                      [this](const Letter&, const ServiceResponse&) { answer = {}; }); // only the first one counts
-    EXPECT_FALSE(box->Deliver().Result());
+    box->answered.Add(
+        *box, [this](const OutboxRequest&, const ServiceResponse&) { answer = {}; }); // only the first one counts
+    EXPECT_FALSE(box->SendPending().Result());
     Open();
-    ASSERT_EQ(box->Waiting().size(), 1u);
-    EXPECT_EQ(box->Waiting().front().Members.at("EventId"), 8);
+    ASSERT_EQ(box->PendingRequests().size(), 1u);
+    EXPECT_EQ(box->PendingRequests().front().Members.at("EventId"), 8);
     box->Add({"Event", "IncrementScore", {{"EventId", 8}}, 1});
-    EXPECT_EQ(box->Waiting().size(), 2u) << "the service may have counted the first one before the game was closed";
+    EXPECT_EQ(box->PendingRequests().size(), 2u)
+        << "the service may have counted the first one before the game was closed";
 
     box->Add({"Event", "IncrementScore", {{"EventId", 9}}, 1});
     answer = {.Successful = true, .Members = {{"Successful", true}}};
     failingEvent = 8;
-    EXPECT_FALSE(box->Deliver().Result());
-    EXPECT_EQ(box->Waiting().size(), 2u) << "the service fails at one event, and hears of the other";
+    EXPECT_FALSE(box->SendPending().Result());
+    EXPECT_EQ(box->PendingRequests().size(), 2u) << "the service fails at one event, and hears of the other";
     failingEvent = 0;
-    EXPECT_TRUE(box->Deliver().Result());
+    EXPECT_TRUE(box->SendPending().Result());
 }
 
 } // namespace client

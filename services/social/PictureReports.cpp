@@ -32,7 +32,7 @@ namespace client {
 
 platform::Task<void> ReportProfilePicture(std::int64_t playerId) {
     if (Contains(GameState::Player->record.profile_pictures_reported(), playerId)) co_return;
-    ServiceLocator::Social->Letters->Add({"PlayerReporting", "ProfilePicture", {{"PlayerId", playerId}}});
+    ServiceLocator::Social->RequestQueue->Add({"PlayerReporting", "ProfilePicture", {{"PlayerId", playerId}}});
     co_await Enqueue(game::CreateProfilePictureReportedCommand(playerId));
 }
 

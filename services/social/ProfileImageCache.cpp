@@ -29,14 +29,14 @@ std::string SafeKey(const std::string& key) {
 
 /// Decodes a picture of at most 512 pixels. Clients upload 256, but a crafted file of a few kilobytes may unpack to a
 /// hundred megabytes.
-auto Unpack(std::string bytes) {
-    constexpr int longestSide = 512;
-    return platform::InBackground([bytes = std::move(bytes)] { return platform::Bitmap::Decode(bytes, longestSide); });
+auto DecodePicture(std::string bytes) {
+    constexpr int maxSide = 512;
+    return platform::InBackground([bytes = std::move(bytes)] { return platform::Bitmap::Decode(bytes, maxSide); });
 }
 
 /// A stored picture, with its id in a second file.
-struct Kept {
-    explicit Kept(const std::string& key)
+struct StoredPicture {
+    explicit StoredPicture(const std::string& key)
         : folder(platform::Devices::Get().store.Folder() / "Images" / key), picture(folder / (key + "_18.bytes")),
           id(folder / (key + "_18.txt")) {}
 
@@ -48,18 +48,18 @@ struct Kept {
         std::filesystem::create_directories(folder, ignored);
         const auto written = WriteAllText(picture, bytes);
         if (written && !imageId.empty()) (void)WriteAllText(id, imageId);
-        MakeRoom();
+        DeleteOldest();
     }
     /// Deletes the oldest picture above the limit, as it can be downloaded again. The player's own may exist nowhere
     /// else.
-    void MakeRoom() const {
+    void DeleteOldest() const {
         constexpr std::size_t maxImages = 500;
-        const std::string own = ServiceLocator::Social ? KeyOf(ServiceLocator::Social->Me().PlayerId) : "";
-        std::set<std::pair<std::filesystem::file_time_type, std::filesystem::path>> all;
+        const std::string ownKey = ServiceLocator::Social ? KeyOf(ServiceLocator::Social->Me().PlayerId) : "";
+        std::set<std::pair<std::filesystem::file_time_type, std::filesystem::path>> picturesByAge;
         std::error_code ignored;
-        for (const auto& one : std::filesystem::directory_iterator(folder.parent_path(), ignored))
-            if (one.path().filename() != own) all.emplace(one.last_write_time(ignored), one.path());
-        if (all.size() > maxImages) std::filesystem::remove_all(all.begin()->second, ignored);
+        for (const auto& entry : std::filesystem::directory_iterator(folder.parent_path(), ignored))
+            if (entry.path().filename() != ownKey) picturesByAge.emplace(entry.last_write_time(ignored), entry.path());
+        if (picturesByAge.size() > maxImages) std::filesystem::remove_all(picturesByAge.begin()->second, ignored);
     }
 
     std::filesystem::path folder, picture, id;
@@ -113,9 +113,9 @@ bool ProfileImageCache::IsShown(const std::string& url) const {
 }
 
 Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::string imageKey, std::string imageId) {
-    const Kept kept(imageKey);
-    if (kept.Has(imageId))
-        if (auto bitmap = co_await Unpack(ReadAllText(kept.picture).value_or("")))
+    const StoredPicture stored(imageKey);
+    if (stored.Has(imageId))
+        if (auto bitmap = co_await DecodePicture(ReadAllText(stored.picture).value_or("")))
             co_return std::make_shared<Texture>(std::move(*bitmap));
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
@@ -123,13 +123,13 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
     const auto forget = [&] { images[imageKey + " " + imageId] = nullptr; };
     if (response.StatusCode == 403 || response.StatusCode == 404) forget();
     if (!response.Success) co_return nullptr;
-    auto bitmap = co_await Unpack(response.Bytes);
+    auto bitmap = co_await DecodePicture(response.Bytes);
     if (!bitmap) {
         logger.Error("Failed to download icon: {}", bitmap.error());
         forget();
         co_return nullptr;
     }
-    kept.Write(response.Bytes, imageId);
+    stored.Write(response.Bytes, imageId);
     co_return std::make_shared<Texture>(std::move(*bitmap));
 }
 
@@ -151,15 +151,15 @@ Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string
     co_return LoadResult{image, version};
 }
 
-std::optional<std::string> ProfileImageCache::ReadKept(std::int64_t playerId) {
-    const Kept kept(KeyOf(playerId));
-    auto bytes = kept.Has("") ? ReadAllText(kept.picture) : std::unexpected(std::string());
+std::optional<std::string> ProfileImageCache::ReadStored(std::int64_t playerId) {
+    const StoredPicture stored(KeyOf(playerId));
+    auto bytes = stored.Has("") ? ReadAllText(stored.picture) : std::unexpected(std::string());
     return bytes ? std::optional(std::move(*bytes)) : std::nullopt;
 }
 
-void ProfileImageCache::Forget(std::int64_t playerId) {
+void ProfileImageCache::DeleteStored(std::int64_t playerId) {
     std::error_code ignored;
-    std::filesystem::remove_all(Kept(KeyOf(playerId)).folder, ignored);
+    std::filesystem::remove_all(StoredPicture(KeyOf(playerId)).folder, ignored);
 }
 
 Task<bool> ProfileImageCache::UploadCustomProfilePicture(std::string picture) {
@@ -172,7 +172,7 @@ Task<bool> ProfileImageCache::UploadCustomProfilePicture(std::string picture) {
     const auto now = std::chrono::duration_cast<std::chrono::seconds>(GameTime::Now() - platform::UnixEpoch).count();
     if (co_await ServiceLocator::Social->UpdateProfilePicture(now) != ServiceError::OK) co_return false;
     const PlayerProfile& me = ServiceLocator::Social->Me();
-    Kept(KeyOf(me.PlayerId)).Write(picture, std::to_string(me.ProfilePictureTimestamp));
+    StoredPicture(KeyOf(me.PlayerId)).Write(picture, std::to_string(me.ProfilePictureTimestamp));
     co_return true;
 }
 

@@ -73,8 +73,8 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* agreedOffline = "offline_pn_reg"; // a flag of the player
-constexpr const char* answer = "PushAnswer";            // a preference of this device, as the permission is
+constexpr const char* agreedOfflineFlag = "offline_pn_reg"; // a flag of the player
+constexpr const char* answerKey = "PushAnswer";             // a preference of this device, as the permission is
 constexpr int refused = 1, agreed = 2;
 
 platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
@@ -124,7 +124,7 @@ Task<bool> PushNotificationManager::Post(std::string name, json::object members)
 
 Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
     if (ServiceLocator::Social->IsOffline()) { // only stores that the player agreed
-        if (!HasGrantedPerms()) co_await Enqueue(game::CreateSetFlagCommand(agreedOffline, 1));
+        if (!HasGrantedPerms()) co_await Enqueue(game::CreateSetFlagCommand(agreedOfflineFlag, 1));
         co_return false;
     }
     if (std::ranges::count(ServiceLocator::Social->Me().PushNotificationTokens, token, &PushNotificationToken::Token))
@@ -155,22 +155,22 @@ void PushNotificationManager::OnMessageReceived(const platform::PushMessage& mes
 }
 
 bool PushNotificationManager::HasGrantedPerms() const {
-    return ServiceLocator::Social->IsOffline() ? game::CheckFlag(*GameState::Player, agreedOffline)
+    return ServiceLocator::Social->IsOffline() ? game::CheckFlag(*GameState::Player, agreedOfflineFlag)
                                                : !ServiceLocator::Social->Me().PushNotificationTokens.empty();
 }
 
-std::optional<bool> PushNotificationManager::Answer() const {
-    const int known = platform::Devices::Get().store.preferences.GetInt(answer);
-    return known > 0 ? std::optional(known == agreed) : std::nullopt;
+std::optional<bool> PushNotificationManager::GetPermissionAnswer() const {
+    const int storedAnswer = platform::Devices::Get().store.preferences.GetInt(answerKey);
+    return storedAnswer > 0 ? std::optional(storedAnswer == agreed) : std::nullopt;
 }
 
 Task<bool> PushNotificationManager::PromptForPermissions() {
     Hub().SetRegistersItself(true);
-    if (Answer() == true) co_return true;
+    if (GetPermissionAnswer() == true) co_return true;
     Stats::Count(StatsAction::pn_prompt);
     const bool agrees = (co_await Hub().AskPermission()).value_or(false);
     auto& preferences = platform::Devices::Get().store.preferences;
-    preferences.SetInt(answer, agrees ? agreed : refused);
+    preferences.SetInt(answerKey, agrees ? agreed : refused);
     preferences.Save();
     if (agrees) tokenFetched = co_await FetchToken();
     const bool accepted = agrees && !tokenFetched.empty();
@@ -226,9 +226,9 @@ void PushNotificationManager::Update() {
 
 Task<void> PushNotificationManager::SyncNotificationTopics() {
     isSyncing = true;
-    const struct Mark {
+    const struct SyncScope {
         bool& isSyncing;
-        ~Mark() { isSyncing = false; } // one pass that fails must not block the next
+        ~SyncScope() { isSyncing = false; } // one pass that fails must not block the next
     } mark{isSyncing};
     const auto topics =
         ServiceLocator::GlobalEntityTemplateManager->GetEntityTemplatesByTag(game::EntityTag::NotificationTopic, false);

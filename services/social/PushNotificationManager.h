@@ -32,7 +32,7 @@ public:
     platform::Task<bool> ClearBadgeCount();
     bool HasGrantedPerms() const;
     /// The player's answer to the permission prompt; none before that.
-    std::optional<bool> Answer() const;
+    std::optional<bool> GetPermissionAnswer() const;
     /// For developers: the service sends this notification back.
     platform::Task<bool> SendTestNotification(std::string title, std::string body, int delayInSeconds);
 

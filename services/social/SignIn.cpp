@@ -19,16 +19,18 @@ using platform::Task;
 
 namespace {
 
-std::int64_t NetworkId(const ExternalIdentity& who) { return ParseNumber<std::int64_t>(who.userId).value_or(0); }
+std::int64_t NetworkId(const ExternalIdentity& identity) {
+    return ParseNumber<std::int64_t>(identity.userId).value_or(0);
+}
 
 /// Reuses an earlier log-in until the game restarts.
 Task<platform::DeviceAnswer<ExternalIdentity>> AskSocialNetwork() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (social && social->NetworkIdentity) co_return *social->NetworkIdentity;
-    const auto who =
+    const auto identity =
         co_await platform::Devices::Get().signIn.LogInToSocialNetwork(Environment::FacebookTokenPermissions());
-    if (who && social) social->NetworkIdentity = std::make_shared<ExternalIdentity>(*who);
-    co_return who;
+    if (identity && social) social->NetworkIdentity = std::make_shared<ExternalIdentity>(*identity);
+    co_return identity;
 }
 
 struct ProviderMethods {
@@ -41,18 +43,24 @@ struct ProviderMethods {
 const ProviderMethods& MethodsOf(SignInProvider provider) {
     static const ProviderMethods all[] = {
         {"facebook", UserAccountCredentialType::FacebookCredentials, [](auto&) { return AskSocialNetwork(); },
-         [](auto& accounts, const auto& who) { return accounts.LoginWithFacebook(who.token, NetworkId(who), false); }},
+         [](auto& accounts, const auto& identity) {
+             return accounts.LoginWithFacebook(identity.token, NetworkId(identity), false);
+         }},
         {"apple", UserAccountCredentialType::AppleCredentials, [](auto& device) { return device.LogInFirstKind(); },
-         [](auto& accounts, const auto& who) { return accounts.ConnectWithApple(who.token, who.email); }},
+         [](auto& accounts, const auto& identity) {
+             return accounts.ConnectWithApple(identity.token, identity.email);
+         }},
         {"google", UserAccountCredentialType::GoogleCredentials, [](auto& device) { return device.LogInSecondKind(); },
-         [](auto& accounts, const auto& who) {
-             return accounts.ConnectWithGoogle(who.token, who.serverCode, who.email);
+         [](auto& accounts, const auto& identity) {
+             return accounts.ConnectWithGoogle(identity.token, identity.serverCode, identity.email);
          }},
         {"facebook", UserAccountCredentialType::FacebookCredentials,
          [](auto& device) {
              return device.LogInToSocialNetworkLimited(Environment::FacebookTokenPermissions(), NewGuid());
          },
-         [](auto& accounts, const auto& who) { return accounts.LoginWithFacebook(who.token, NetworkId(who), true); }}};
+         [](auto& accounts, const auto& identity) {
+             return accounts.LoginWithFacebook(identity.token, NetworkId(identity), true);
+         }}};
     return all[int(provider)];
 }
 
@@ -79,9 +87,9 @@ Task<void> StartSignInProviders() {
 
 Task<bool> ConnectToSocialNetwork() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    const auto who = co_await AskSocialNetwork();
-    if (!social || !who) co_return false;
-    co_return co_await social->ConnectNetwork(who->token, NetworkId(*who), true) == ServiceError::OK;
+    const auto identity = co_await AskSocialNetwork();
+    if (!social || !identity) co_return false;
+    co_return co_await social->ConnectNetwork(identity->token, NetworkId(*identity), true) == ServiceError::OK;
 }
 
 Task<void> PromptInvite(std::string localizedText) {
@@ -96,10 +104,10 @@ Task<SignInResult> SignInWith(SignInProvider provider) {
     }
     const ProviderMethods& methods = MethodsOf(provider);
     SignInResult result;
-    const auto who = co_await methods.ask(platform::Devices::Get().signIn);
-    result.DidCancel = !who && who.error().code == platform::SignInProviders::cancelled;
-    if (who) {
-        const AccountResult connected = co_await methods.connect(*accounts, *who);
+    const auto identity = co_await methods.ask(platform::Devices::Get().signIn);
+    result.DidCancel = !identity && identity.error().code == platform::SignInProviders::cancelled;
+    if (identity) {
+        const AccountResult connected = co_await methods.connect(*accounts, *identity);
         result.Successful = connected.Successful;
         result.DidSwitchAccounts = connected.DidSwitchAccounts;
         result.IsNewAccount = connected.IsNewAccount;
@@ -107,17 +115,17 @@ Task<SignInResult> SignInWith(SignInProvider provider) {
     }
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (result.Successful && !result.DidSwitchAccounts && social) {
-        if (provider == SignInProvider::Google && !who->name.empty())
-            co_await social->UpdatePrivateProfile(who->name, who->pictureUrl);
+        if (provider == SignInProvider::Google && !identity->name.empty())
+            co_await social->UpdatePrivateProfile(identity->name, identity->pictureUrl);
         if (provider == SignInProvider::Facebook) co_await ConnectToSocialNetwork();
         if (provider == SignInProvider::FacebookLimited)
-            co_await social->ConnectNetworkLimited({{"AuthToken", who->token},
-                                                    {"FacebookUserId", NetworkId(*who)},
-                                                    {"FullName", who->name},
-                                                    {"LastName", who->lastName},
-                                                    {"FirstName", who->firstName},
-                                                    {"ImageUrl", who->pictureUrl},
-                                                    {"Email", who->email}});
+            co_await social->ConnectNetworkLimited({{"AuthToken", identity->token},
+                                                    {"FacebookUserId", NetworkId(*identity)},
+                                                    {"FullName", identity->name},
+                                                    {"LastName", identity->lastName},
+                                                    {"FirstName", identity->firstName},
+                                                    {"ImageUrl", identity->pictureUrl},
+                                                    {"Email", identity->email}});
     }
     Stats::Count(result.Successful ? StatsAction::auth_login_succeeded : StatsAction::auth_login_failed,
                  {{StatsProp::auth_provider, methods.nameForStats},

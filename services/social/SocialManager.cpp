@@ -23,7 +23,7 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* nameLetter = "UpdateScreenName";
+constexpr const char* nameRequest = "UpdateScreenName";
 
 std::string ToLower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
@@ -31,14 +31,14 @@ std::string ToLower(std::string text) {
 }
 
 /// Whether the other player uses the same language, or both English.
-bool SuitsUs(const PlayerProfile& profile) {
+bool SpeaksSameLanguage(const PlayerProfile& profile) {
     const std::string theirs = ToLower(profile.Language), ours = ToLower(ChosenLocale());
     return theirs == ours || (ours.starts_with("en") && (theirs.empty() || theirs.starts_with("en")));
 }
 
 } // namespace
 
-const char* FindSearchFault(std::string_view term) {
+const char* FindSearchError(std::string_view term) {
     const auto letters = std::ranges::count_if(term, [](char c) { return (c & 0xC0) != 0x80; });
     return letters == 0 ? "player_search_error_empty" : letters < 3 ? "player_search_error_too_short" : nullptr;
 }
@@ -51,18 +51,19 @@ Task<ServiceResponse> SocialManager::PostCommand(std::string action, json::objec
 }
 
 void SocialManager::OpenOutbox(std::filesystem::path file) {
-    Letters = std::make_shared<Outbox>(std::move(file), [self = platform::Ref(*this)](const Letter& letter) {
-        json::object members = letter.Members;
-        members["AdToken"] = letter.Name;
-        if (letter.Amount > 0) members["Amount"] = letter.Amount;
-        return self->PostCommand(letter.Action, std::move(members), letter.Action + "Action", letter.SubAction);
-    });
-    Letters->answered.Add(*this, &SocialManager::OnLetterAnswered);
+    RequestQueue =
+        std::make_shared<Outbox>(std::move(file), [self = platform::Ref(*this)](const OutboxRequest& request) {
+            json::object members = request.Members;
+            members["AdToken"] = request.Name;
+            if (request.Amount > 0) members["Amount"] = request.Amount;
+            return self->PostCommand(request.Action, std::move(members), request.Action + "Action", request.SubAction);
+        });
+    RequestQueue->answered.Add(*this, &SocialManager::OnRequestAnswered);
 }
 
-Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
-    caller = std::move(who);
-    if (Letters) co_await Letters->Deliver(); // so that the answer already includes these requests
+Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
+    caller = std::move(newCaller);
+    if (RequestQueue) co_await RequestQueue->SendPending(); // so that the answer already includes these requests
     // No other request contains the player's language.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},
@@ -73,11 +74,11 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
     ServiceResponse answer = co_await PostCommand("Init", std::move(members));
     if (answer.Members.empty()) co_return answer.ErrorCode;
-    const json::value* own = answer.Members.if_contains("CurrentPlayer");
-    if (!own)
+    const json::value* ownProfile = answer.Members.if_contains("CurrentPlayer");
+    if (!ownProfile)
         co_return answer.Successful || !answer.ErrorCode ? SocialErrorCodes::FailedToRetrievePlayerProfile
                                                          : answer.ErrorCode;
-    auto profile = PlayerProfile::ParseValid(own);
+    auto profile = PlayerProfile::ParseValid(ownProfile);
     if (!profile) {
         logger.Error("Server returned an invalid profile");
         co_return ServiceError::ResponseParseError;
@@ -90,14 +91,14 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
          SafeGetStringList(initResponse, "AvatarOptions", {}, false).value_or(std::vector<std::string>()))
         if (!name.empty()) availableProfileImages.push_back(std::move(name));
     AddFriends(SafeGetList(initResponse, "Friends"));
-    MakeManagers();
+    CreateManagers();
     Chat->Init(initResponse, caller.GameSessionToken, ChosenLocale());
     Matches->Init(initResponse);
     Teams->Init(initResponse);
     co_return ServiceError::OK;
 }
 
-void SocialManager::MakeManagers() {
+void SocialManager::CreateManagers() {
     Chat = std::make_shared<ChatManager>();
     Matches = std::make_shared<MatchManager>(*this);
     Teams = std::make_shared<TeamManager>(*this);
@@ -117,20 +118,20 @@ void SocialManager::AddFriends(const json::array* profiles) {
     for (const json::value& entry : profiles ? *profiles : json::array())
         if (auto found = PlayerProfile::ParseValid(&entry)) {
             if (!IsFriend(found->PlayerId)) me.FollowingPlayerIds.push_back(found->PlayerId);
-            Remember(std::move(*found));
+            StoreProfile(std::move(*found));
         }
 }
 
 void SocialManager::InitOffline() {
     me = PlayerProfile::CreateOfflinePlayer();
     std::string name = GetLastName();
-    for (const Letter& letter : Letters ? Letters->Waiting() : std::deque<Letter>())
-        if (letter.Action == nameLetter) name = SafeGetString(letter.Members, "NewScreenName");
+    for (const OutboxRequest& request : RequestQueue ? RequestQueue->PendingRequests() : std::deque<OutboxRequest>())
+        if (request.Action == nameRequest) name = SafeGetString(request.Members, "NewScreenName");
     if (!name.empty()) {
         me.ScreenName = std::move(name);
         me.HasCustomScreenName = true;
     }
-    MakeManagers();
+    CreateManagers();
 }
 
 // --- Profiles
@@ -140,7 +141,7 @@ const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) cons
     return found == cachedProfiles.end() ? nullptr : &found->second;
 }
 
-const PlayerProfile& SocialManager::Remember(PlayerProfile profile) {
+const PlayerProfile& SocialManager::StoreProfile(PlayerProfile profile) {
     profile.ParseIfNecessary(); // reads the cosmetics, which LooksLike compares
     const auto [known, isNew] = cachedProfiles.try_emplace(profile.PlayerId);
     const bool hasChanged = !isNew && !known->second.LooksLike(profile);
@@ -153,28 +154,28 @@ void SocialManager::ReloadProfileSoon(std::int64_t playerId) {
     if (!GetCachedProfile(playerId)) return;
     const bool isFirst = changedPlayers.empty();
     changedPlayers.insert(playerId);
-    if (isFirst) WrapErrors(AskForChanged());
+    if (isFirst) WrapErrors(LoadChangedProfiles());
 }
 
-Task<void> SocialManager::AskForChanged() {
+Task<void> SocialManager::LoadChangedProfiles() {
     // Names and pictures are often changed together. The longer interval limits the requests if players keep changing
     // theirs.
-    constexpr platform::Seconds minDelay(1), between(10);
-    const platform::Seconds remaining = lastAskedForChanged + between - platform::MainLoop::Get().RealTime();
+    constexpr platform::Seconds minDelay(1), reloadInterval(10);
+    const platform::Seconds remaining = lastProfileReload + reloadInterval - platform::MainLoop::Get().RealTime();
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(minDelay, remaining)));
-    lastAskedForChanged = platform::MainLoop::Get().RealTime();
+    lastProfileReload = platform::MainLoop::Get().RealTime();
     const auto changed = std::exchange(changedPlayers, {});
     co_await RefreshPlayerProfiles({changed.begin(), changed.end()});
 }
 
 void SocialManager::CacheProfile(const json::value& profile) {
-    if (auto parsed = PlayerProfile::ParseValid(&profile)) Remember(std::move(*parsed));
+    if (auto parsed = PlayerProfile::ParseValid(&profile)) StoreProfile(std::move(*parsed));
 }
 
 Task<void> SocialManager::ReloadOwnProfile() {
-    isOwnOutdated = true;
-    const ReentrancyGuard guard(isAskingForOwn); // one request at a time, as other players can cause any number
-    while (guard && std::exchange(isOwnOutdated, false)) {
+    isOwnProfileOutdated = true;
+    const ReentrancyGuard guard(isReloadingOwnProfile); // one request at a time, as other players can cause any number
+    while (guard && std::exchange(isOwnProfileOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto now = found.find(me.PlayerId); now != found.end()) {
             me.FollowerPlayerIds = now->second.FollowerPlayerIds;
@@ -205,7 +206,7 @@ Task<std::map<std::int64_t, PlayerProfile>> SocialManager::RefreshPlayerProfiles
     for (const auto& [key, entry] : results ? *results : json::object()) {
         const auto id = ParseNumber<std::int64_t>(key);
         auto profile = PlayerProfile::ParseValid(&entry);
-        if (id && profile) found[*id] = Remember(std::move(*profile));
+        if (id && profile) found[*id] = StoreProfile(std::move(*profile));
     }
     co_return found;
 }
@@ -242,8 +243,8 @@ Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(
     const json::object* results = SafeGetDict(answer.Members, "SearchResults");
     for (const auto& [key, entry] : results ? *results : json::object()) {
         auto profile = PlayerProfile::ParseValid(&entry);
-        if (!profile || profile->IsMe() || profile->IsDeleted || !SuitsUs(*profile)) continue;
-        found.push_back(Remember(std::move(*profile)));
+        if (!profile || profile->IsMe() || profile->IsDeleted || !SpeaksSameLanguage(*profile)) continue;
+        found.push_back(StoreProfile(std::move(*profile)));
     }
     co_return found;
 }
@@ -251,7 +252,7 @@ Task<std::optional<std::vector<PlayerProfile>>> SocialManager::SearchForPlayers(
 // --- The player's own profile
 
 void SocialManager::UpdateMyProfile(const json::object& answer, PlayerProfile profile) {
-    if (!ofMe.AcceptIfLatest(answer)) return;
+    if (!latestProfileResponse.AcceptIfLatest(answer)) return;
     me = std::move(profile);
     if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
     OnMyProfileUpdated(me);
@@ -271,9 +272,9 @@ Task<int> SocialManager::ChangeMyProfile(std::string action, json::object member
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
     const ServiceResponse answer = co_await PostCommand(std::move(action), std::move(members));
     if (!answer.Successful) co_return answer.ErrorCode;
-    const json::value* own = answer.Members.if_contains("CurrentPlayer");
-    if (!own) co_return SocialErrorCodes::FailedToRetrievePlayerProfile;
-    auto profile = PlayerProfile::ParseValid(own);
+    const json::value* ownProfile = answer.Members.if_contains("CurrentPlayer");
+    if (!ownProfile) co_return SocialErrorCodes::FailedToRetrievePlayerProfile;
+    auto profile = PlayerProfile::ParseValid(ownProfile);
     if (!profile) co_return ServiceError::ResponseParseError;
     UpdateMyProfile(answer.Members, std::move(*profile));
     co_return ServiceError::OK;
@@ -288,29 +289,30 @@ Task<int> SocialManager::UpdateScreenName(std::string newScreenName, std::string
     return ChangeMyProfile("UpdateScreenName", std::move(members));
 }
 
-void SocialManager::KeepScreenName(std::string newScreenName, const std::string& profileIcon) {
+void SocialManager::ChangeNameOffline(std::string newScreenName, const std::string& profileIcon) {
     json::object members{{"NewScreenName", newScreenName}};
     if (!profileIcon.empty() && profileIcon != me.AvatarUrl) {
         members["AvatarUrl"] = profileIcon;
         me.AvatarUrl = profileIcon;
     }
-    if (!nameAtService) nameAtService = me.ScreenName;
+    if (!confirmedName) confirmedName = me.ScreenName;
     me.ScreenName = std::move(newScreenName);
     me.HasCustomScreenName = true;
-    Letters->Add({nameLetter, "", std::move(members)});
+    RequestQueue->Add({nameRequest, "", std::move(members)});
     OnMyProfileUpdated(me);
 }
 
-void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceResponse& answer) {
-    const auto isName = [](const Letter& other) { return other.Action == nameLetter; };
-    if (!isName(letter) || std::ranges::any_of(Letters->Waiting(), isName)) return; // the name has changed again since
-    const auto before = std::exchange(nameAtService, std::nullopt);
+void SocialManager::OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
+    const auto isName = [](const OutboxRequest& other) { return other.Action == nameRequest; };
+    if (!isName(request) || std::ranges::any_of(RequestQueue->PendingRequests(), isName))
+        return; // the name has changed again since
+    const auto before = std::exchange(confirmedName, std::nullopt);
     if (answer.Successful) {
         if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("CurrentPlayer")))
             UpdateMyProfile(answer.Members, std::move(*profile));
         return;
     }
-    KeepRefusedName({SafeGetString(letter.Members, "NewScreenName"), answer.ErrorCode});
+    SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), answer.ErrorCode});
     if (!before) return; // the request is from an earlier run, and Init has loaded the service's name
     me.ScreenName = *before;
     OnMyProfileUpdated(me);

@@ -24,7 +24,7 @@ class MatchManager;
 class Outbox;
 class PushNotificationManager;
 class TeamManager;
-struct Letter;
+struct OutboxRequest;
 
 /// The player's metadata, which the client reports at the start and after each change.
 struct ClientMeta {
@@ -33,7 +33,7 @@ struct ClientMeta {
 };
 
 /// Returns the localisation key of the error in a search term; null for a valid term, which has at least three letters.
-const char* FindSearchFault(std::string_view term);
+const char* FindSearchError(std::string_view term);
 
 /// Access to all social features: profiles, friends, and requests to the social service.
 class SocialManager : public platform::Object {
@@ -83,7 +83,7 @@ public:
     // --- The player's own profile. Each returns 0 or the error.
     platform::Task<int> UpdateScreenName(std::string newScreenName, std::string profileIcon);
     /// Changes the name while offline. The service gets it as soon as possible.
-    void KeepScreenName(std::string newScreenName, const std::string& profileIcon);
+    void ChangeNameOffline(std::string newScreenName, const std::string& profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
     /// Links the player's account at the social network, and adds the friends from there.
@@ -103,7 +103,7 @@ public:
 
     // --- Managers of the service's data. Screens use the game's own managers, which have the same names in the
     // ServiceLocator.
-    std::shared_ptr<Outbox> Letters;        ///< requests that must reach the service, even if that takes days
+    std::shared_ptr<Outbox> RequestQueue;   ///< requests that must reach the service, even if that takes days
     std::shared_ptr<EventManager> Events;   ///< no events while offline
     std::shared_ptr<LeagueManager> Leagues; ///< uses the last known rules while offline
     std::shared_ptr<PushNotificationManager> PushNotifs;
@@ -112,11 +112,11 @@ public:
     std::shared_ptr<TeamManager> Teams;    ///< disabled while offline
 
 private:
-    void MakeManagers();
-    const PlayerProfile& Remember(PlayerProfile profile);
+    void CreateManagers();
+    const PlayerProfile& StoreProfile(PlayerProfile profile);
     /// Loads the changed profile again soon, together with others.
     void ReloadProfileSoon(std::int64_t playerId);
-    platform::Task<void> AskForChanged();
+    platform::Task<void> LoadChangedProfiles();
     /// Reloads what other players change in the player's own profile: followers, and friends who accepted an
     /// invitation.
     platform::Task<void> ReloadOwnProfile();
@@ -125,18 +125,18 @@ private:
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     /// Ignores an answer that is older than the last one.
     void UpdateMyProfile(const json::object& answer, PlayerProfile profile);
-    void OnLetterAnswered(const Letter& letter, const ServiceResponse& answer);
+    void OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& answer);
 
     ServiceCaller caller;
     bool isOffline = true;
     json::object initResponse;
     PlayerProfile me;
-    std::optional<std::string> nameAtService; // the old name, until the service knows the new one
-    LatestResponse ofMe;
+    std::optional<std::string> confirmedName; // the old name, until the service knows the new one
+    LatestResponse latestProfileResponse;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::set<std::int64_t> changedPlayers; // whose profiles are loaded again soon
-    platform::Seconds lastAskedForChanged{-10};
-    bool isAskingForOwn = false, isOwnOutdated = false;
+    platform::Seconds lastProfileReload{-10};
+    bool isReloadingOwnProfile = false, isOwnProfileOutdated = false;
     std::vector<std::string> availableProfileImages;
     std::vector<std::int64_t> bots;
 };

@@ -12,19 +12,21 @@ namespace client {
 using platform::Task;
 
 namespace {
-constexpr const char* refusedSince = "SavesRefusedSince"; // preference with the number of a day
-platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+constexpr const char* refusedSinceKey = "SavesRefusedSince"; // preference with the number of a day
+platform::Preferences& DevicePreferences() { return platform::Devices::Get().store.preferences; }
 int DayNumber(platform::Time time) { return int(platform::DayOf(time).time_since_epoch().count()); }
 } // namespace
 
 bool AreSavesRefused(platform::Time now) {
-    return Stored().HasKey(refusedSince) && DayNumber(now) - Stored().GetInt(refusedSince) >= 2;
+    return DevicePreferences().HasKey(refusedSinceKey) &&
+           DayNumber(now) - DevicePreferences().GetInt(refusedSinceKey) >= 2;
 }
 
-void CloudSaves::RecordAnswer(bool isTaken) {
-    if (isTaken != Stored().HasKey(refusedSince)) return;
-    isTaken ? Stored().DeleteKey(refusedSince) : Stored().SetInt(refusedSince, DayNumber(gameTime()));
-    Stored().Save();
+void CloudSaves::RecordSaveResult(bool isAccepted) {
+    if (isAccepted != DevicePreferences().HasKey(refusedSinceKey)) return;
+    isAccepted ? DevicePreferences().DeleteKey(refusedSinceKey)
+               : DevicePreferences().SetInt(refusedSinceKey, DayNumber(gameTime()));
+    DevicePreferences().Save();
 }
 
 Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
@@ -37,31 +39,31 @@ Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
         requests.push_back({SignedUrlAction::Post, "GameSave", name});
         requests.push_back({SignedUrlAction::Post, "GameSave", name + suffix});
     }
-    const GetSignedUrlResult answered = co_await storage->GetSignedUrls(std::move(requests));
-    if (!answered.Successful) {
-        logger.Error("Failed to fetch a storage url {}", answered.ErrorCode);
+    const GetSignedUrlResult urlResult = co_await storage->GetSignedUrls(std::move(requests));
+    if (!urlResult.Successful) {
+        logger.Error("Failed to fetch a storage url {}", urlResult.ErrorCode);
         co_return false;
     }
-    auto url = answered.StorageUrls.begin();
+    auto url = urlResult.StorageUrls.begin();
     for (const std::string& name : blobNames) {
-        Addresses& found = addresses[name];
-        for (StorageUrl* place : {&found.read, &found.write, &found.archive}) *place = *url++;
+        SignedUrls& found = signedUrls[name];
+        for (StorageUrl* target : {&found.read, &found.write, &found.archive}) *target = *url++;
     }
     co_return true;
 }
 
-const CloudSaves::Addresses* CloudSaves::Find(const std::string& blobName, const char* purpose) const {
-    const auto found = addresses.find(blobName);
-    if (found != addresses.end()) return &found->second;
+const CloudSaves::SignedUrls* CloudSaves::Find(const std::string& blobName, const char* purpose) const {
+    const auto found = signedUrls.find(blobName);
+    if (found != signedUrls.end()) return &found->second;
     logger.Error("FindAllVisible to {} {} but had no signed url available", purpose, blobName);
     return nullptr;
 }
 
 Task<SaveStateFetchResult> CloudSaves::Fetch(std::string blobName) {
-    const Addresses* known = Find(blobName, "read");
-    if (!known) co_return SaveStateFetchResult();
+    const SignedUrls* urls = Find(blobName, "read");
+    if (!urls) co_return SaveStateFetchResult();
     const HttpResponse response = co_await ServiceLocator::Requests->Get(
-        known->read.FullUrl, {.retry = true, .fourOhThreeIsFine = true, .hasBakedQueryString = true});
+        urls->read.FullUrl, {.retry = true, .fourOhThreeIsFine = true, .hasBakedQueryString = true});
     if (!response.Success) {
         logger.Error("Request failed fetching {} - {} {}", blobName, response.StatusCode, response.Error);
         co_return SaveStateFetchResult();
@@ -85,11 +87,11 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     const std::string blobId = url.BlobId;
     const HttpResponse response = co_await storage->Write(std::move(url), state.SerializeAsString());
     const bool isAnswer = response.StatusCode != 0 && response.StatusCode != StorageManager::NotTheCurrentSession;
-    if (isCounted && isAnswer) RecordAnswer(response.Success);
+    if (isCounted && isAnswer) RecordSaveResult(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
     if (response.StatusCode == forbidden) { // the URLs expire while the game is open for weeks: gets new ones
-        const auto names = addresses | std::views::keys;
+        const auto names = signedUrls | std::views::keys;
         co_await Init({names.begin(), names.end()});
     }
     if (isCounted)
@@ -99,15 +101,15 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
 }
 
 Task<bool> CloudSaves::Save(std::string blobName, std::string data, std::string binaryData) {
-    const Addresses* known = Find(blobName, "save");
-    if (!known) co_return false;
-    co_return co_await Upload(known->write, std::move(data), std::move(binaryData), true);
+    const SignedUrls* urls = Find(blobName, "save");
+    if (!urls) co_return false;
+    co_return co_await Upload(urls->write, std::move(data), std::move(binaryData), true);
 }
 
 Task<bool> CloudSaves::Archive(std::string blobName, std::string data, std::string binaryData) {
-    const Addresses* known = Find(blobName, "archive");
-    if (!known) co_return false;
-    co_return co_await Upload(known->archive, std::move(data), std::move(binaryData), false);
+    const SignedUrls* urls = Find(blobName, "archive");
+    if (!urls) co_return false;
+    co_return co_await Upload(urls->archive, std::move(data), std::move(binaryData), false);
 }
 
 } // namespace client

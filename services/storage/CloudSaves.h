@@ -21,18 +21,18 @@ public:
     platform::Task<bool> ValidateSession() override { return storage->ValidateSession(); }
 
 private:
-    struct Addresses {
+    struct SignedUrls {
         StorageUrl read, write, archive;
     };
-    const Addresses* Find(const std::string& blobName, const char* purpose) const;
-    void RecordAnswer(bool isTaken);
+    const SignedUrls* Find(const std::string& blobName, const char* purpose) const;
+    void RecordSaveResult(bool isAccepted);
     /// Whether the upload succeeded.
     platform::Task<bool> Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted);
 
     std::shared_ptr<StorageManager> storage;
     std::string applicationVersion;
     std::function<platform::Time()> gameTime;
-    std::map<std::string, Addresses> addresses;
+    std::map<std::string, SignedUrls> signedUrls;
 };
 
 /// Whether the service has refused this device's saves for two days. Another device would then load an old game.

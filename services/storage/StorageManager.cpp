@@ -24,9 +24,9 @@ json::object Describe(const DesiredUrl& url) {
 }
 
 /// Sorts the answered URLs into the order of the request.
-GetSignedUrlResult SortByRequest(const json::object& answered, const std::vector<DesiredUrl>& requests) {
+GetSignedUrlResult SortByRequest(const json::object& urlsById, const std::vector<DesiredUrl>& requests) {
     std::vector<std::optional<StorageUrl>> found(requests.size());
-    for (const auto& [key, entry] : answered) {
+    for (const auto& [key, entry] : urlsById) {
         auto url = entry.is_object() ? ParseStorageUrl(entry.get_object(), true) : std::nullopt;
         if (!url) {
             logger.Error("Failed to parse storage url");
@@ -75,8 +75,8 @@ std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requ
     return url;
 }
 
-Task<bool> StorageManager::Init(ServiceCaller who) {
-    caller = std::move(who);
+Task<bool> StorageManager::Init(ServiceCaller newCaller) {
+    caller = std::move(newCaller);
     const auto began = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
     const ServiceResponse answer = co_await CallService(Services::Storage, caller, "StorageSession", "",
                                                         {{"ShouldCreate", true}, {"BeganOn", began}});
@@ -97,11 +97,11 @@ Task<std::optional<bool>> StorageManager::CheckSession() {
     if (!answer.Successful && IsTokenRejected(answer.ErrorCode)) co_return false;
     if (!answer.Successful || !answer.Members.contains("SessionValid")) co_return std::nullopt;
     if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
-    OnInvalid();
+    ReportInvalidSession();
     co_return false;
 }
 
-void StorageManager::OnInvalid() {
+void StorageManager::ReportInvalidSession() {
     logger.Error("Storage session became invalid!");
     if (OnStorageSessionInvalidated) OnStorageSessionInvalidated();
 }
@@ -109,21 +109,21 @@ void StorageManager::OnInvalid() {
 Task<HttpResponse> StorageManager::Write(StorageUrl url, std::string bytes) {
     url.MetaData.emplace_back("Storage-Session", storageSessionValue);
     HttpResponse response = co_await ServiceLocator::Requests->Execute(std::move(url), std::move(bytes));
-    if (response.StatusCode == NotTheCurrentSession) OnInvalid();
+    if (response.StatusCode == NotTheCurrentSession) ReportInvalidSession();
     co_return response;
 }
 
 Task<bool> DetectOtherDevice() {
     const std::shared_ptr storage = ServiceLocator::StorageManager;
     if (!storage) co_return false;
-    platform::Promise<bool> isElsewhere;
+    platform::Promise<bool> hasOtherDevice;
     platform::Tween timeout =
-        platform::CallAfter(platform::Seconds(3), [isElsewhere] mutable { isElsewhere.Resolve(false); });
-    WrapErrors([](std::shared_ptr<StorageManager> asked, platform::Promise<bool> answer) -> Task<void> {
-        const auto isValid = co_await asked->CheckSession();
+        platform::CallAfter(platform::Seconds(3), [hasOtherDevice] mutable { hasOtherDevice.Resolve(false); });
+    WrapErrors([](std::shared_ptr<StorageManager> storageManager, platform::Promise<bool> answer) -> Task<void> {
+        const auto isValid = co_await storageManager->CheckSession();
         answer.Resolve(!isValid.value_or(true));
-    }(storage, isElsewhere));
-    const bool found = co_await isElsewhere;
+    }(storage, hasOtherDevice));
+    const bool found = co_await hasOtherDevice;
     timeout.Stop();
     co_return found;
 }
@@ -137,12 +137,12 @@ Task<GetSignedUrlResult> StorageManager::GetSignedUrls(std::vector<DesiredUrl> u
     const ServiceResponse answer = co_await CallService(Services::Storage, caller, "GenerateSignedUrl", "",
                                                         {{"RequestedUrls", std::move(requests)}});
     if (!answer.Successful) co_return GetSignedUrlResult{.ErrorCode = answer.ErrorCode};
-    const json::object* answered = SafeGetDict(answer.Members, "Urls");
-    if (!answered) {
+    const json::object* urlsById = SafeGetDict(answer.Members, "Urls");
+    if (!urlsById) {
         logger.Error("No urls returned");
         co_return GetSignedUrlResult{.ErrorCode = StorageErrorCodes::MissingSignedUrl};
     }
-    co_return SortByRequest(*answered, urls);
+    co_return SortByRequest(*urlsById, urls);
 }
 
 Task<std::optional<StorageUrl>> StorageManager::GetSignedUrl(DesiredUrl url) {

@@ -50,7 +50,7 @@ public:
     std::function<void()> OnStorageSessionInvalidated;
 
 private:
-    void OnInvalid();
+    void ReportInvalidSession();
 
     ServiceCaller caller;
     std::string storageSessionValue;

@@ -82,7 +82,7 @@ AccountCreationFlow& AccountFormView::Flow() {
 DetachedTask<void> AccountFormView::ReturnToGuest() {
     const bool isSure = co_await ConfirmDialog::Display(
         ConfirmDisposition::Positive, Loc::alize("account_back_to_guest"), Loc::alize("account_back_to_guest_body"));
-    if (isSure && ServiceLocator::UserAccountManager->ReturnToGuest())
+    if (isSure && ServiceLocator::UserAccountManager->SwitchToGuest())
         co_await AccountCreationFlow::RestartForAccount();
 }
 

@@ -502,7 +502,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         platform::Devices::Get().products.PayPendingPurchases();
         Start();
         EXPECT_EQ(Payments(), taken == &played ? 2 : 3) << "an account has what was bought as a guest";
-        ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
+        ASSERT_TRUE(ServiceLocator::UserAccountManager->SwitchToGuest());
         Start();
         EXPECT_EQ(Payments(), 1) << "and so has the guest";
     }

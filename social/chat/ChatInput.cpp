@@ -39,7 +39,7 @@ void ChatInput::OnSendClicked() {
     const std::string text = ReplaceSmartQuotes(std::string(Trim(InputField->GetText())));
     if (text.empty()) return;
     const auto& social = ServiceLocator::Social;
-    const bool isTooFast = social && social->Chat && !social->Chat->MaySpeak();
+    const bool isTooFast = social && social->Chat && !social->Chat->CanSendMessage();
     if (isTooFast || !Send || !Send(text)) {
         NoticeText->SetText(Loc::alize(isTooFast ? "chat_too_fast" : "chat_not_sent"));
         noticeEnd = Now() + noticeTime;

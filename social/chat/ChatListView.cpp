@@ -25,14 +25,14 @@ void ChatMessageCell::Describe(platform::Description& d) {
     using Cell = ChatMessageCell;
     ListCell::Describe(d);
     d.Bind<&Cell::side, &Cell::TextLabel, &Cell::SentOnLabel, &Cell::MyNameLabel, &Cell::MyPicture,
-           &Cell::ScreenNameLabel, &Cell::ProfilePicture, &Cell::OnlineBadge, &Cell::NewsMark>();
+           &Cell::ScreenNameLabel, &Cell::ProfilePicture, &Cell::OnlineBadge, &Cell::NewsBadge>();
 }
 
 void ChatMessageCell::OnNewDataReceived() {
     const auto& line = DataAs<ChatLine>();
     side->SetState(line.IsMine ? "mine" : line.SentBy ? "theirs" : "nobodys");
     for (const auto& label : TextLabel) label->SetText(line.Text);
-    for (const auto& mark : NewsMark) mark->SetActive(line.IsNews);
+    for (const auto& mark : NewsBadge) mark->SetActive(line.IsNews);
     if (line.IsMine && ServiceLocator::Social) {
         MyNameLabel->SetText(GetDisplayName(ServiceLocator::Social->Me()));
         WrapErrors(MyPicture->InitAsMe());

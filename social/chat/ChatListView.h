@@ -57,7 +57,7 @@ private:
     platform::Ref<platform::Text> MyNameLabel, ScreenNameLabel;
     platform::Ref<PlayerProfilePic> MyPicture, ProfilePicture;
     platform::Ref<platform::Node> OnlineBadge;
-    std::vector<platform::Ref<platform::Node>> NewsMark;
+    std::vector<platform::Ref<platform::Node>> NewsBadge;
     platform::Seconds lastTick{0};
 };
 

@@ -202,7 +202,7 @@ void FriendsListSearchDialog::Show() {
 
 void FriendsListSearchDialog::OnSearchClicked() {
     const std::string term(Trim(SearchInput->GetText()));
-    const char* fault = FindSearchFault(term);
+    const char* fault = FindSearchError(term);
     ShowHint(fault ? Loc::alize(fault) : "");
     if (!fault) WrapErrors(BeginSearch(term));
 }

@@ -58,7 +58,7 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
     const std::size_t before = ended();
     PlayerProfile next = ServiceLocator::Social->Me();
     ++next.PlayerId;
-    KeepProfile(next);
+    SaveLastProfile(next);
     EXPECT_EQ(ended(), before + 1) << "and reads no messages that are meant for her";
 }
 

@@ -36,7 +36,7 @@ platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
     const int error = co_await social->UpdateScreenName(name, avatarUrl);
     if (error != ServiceError::RequestTimedOutErrorCode) co_return error;
     if (const int fault = ValidateScreenName(name)) co_return fault;
-    social->KeepScreenName(std::move(name), avatarUrl);
+    social->ChangeNameOffline(std::move(name), avatarUrl);
     co_return ServiceError::OK;
 }
 

@@ -188,7 +188,7 @@ Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionSc
 
 /// Claims the help for requests of a former team, which no screen shows any more.
 Task<void> GameTeamManager::ClaimFormerRequests() {
-    for (const TeamMemberRequest& request : std::vector(service->RequestsLeft()))
+    for (const TeamMemberRequest& request : std::vector(service->FormerTeamRequests()))
         if (FindClickerToClaim(request) && claimedFormerRequests.insert(request.UniqueId).second)
             co_await ClaimRequest(request);
 }

@@ -96,18 +96,18 @@ using HelpGrants = std::optional<std::vector<game::Grant>>;
 std::map<std::string, std::vector<game::Grant>> grantsByRequest;
 
 /// The service may repeat its answer, but the command gives the reward once.
-platform::Task<bool> GiveReward(Letter letter, game::PlayerCommand command) {
+platform::Task<bool> GiveReward(OutboxRequest request, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
-    if (result.successful()) grantsByRequest[letter.Name].assign(grants.begin(), grants.end());
+    if (result.successful()) grantsByRequest[request.Name].assign(grants.begin(), grants.end());
     co_return result.successful();
 }
 
 platform::DetachedTask<HelpGrants> SendHelpRequest(std::string subAction, json::object members) {
-    const std::shared_ptr<Outbox> letters = ServiceLocator::Social->Letters;
+    const std::shared_ptr<Outbox> queue = ServiceLocator::Social->RequestQueue;
     const std::string name = NewGuid();
-    letters->Add({"Team", std::move(subAction), std::move(members), 0, name});
-    co_await letters->Deliver();
+    queue->Add({"Team", std::move(subAction), std::move(members), 0, name});
+    co_await queue->SendPending();
     const auto given = grantsByRequest.extract(name);
     co_return given ? HelpGrants(std::move(given.mapped())) : std::nullopt;
 }
@@ -126,9 +126,9 @@ platform::DetachedTask<HelpGrants> ClaimHelp(std::string requestId, std::int64_t
 }
 
 bool IsHelpUnanswered(const std::string& requestId) {
-    return std::ranges::any_of(ServiceLocator::Social->Letters->Waiting(), [&](const Letter& letter) {
-        return SafeGetString(letter.Members, "RequestId") == requestId;
-    });
+    return std::ranges::any_of(
+        ServiceLocator::Social->RequestQueue->PendingRequests(),
+        [&](const OutboxRequest& request) { return SafeGetString(request.Members, "RequestId") == requestId; });
 }
 
 void RegisterHelpRewards(Features& features) {
@@ -137,17 +137,17 @@ void RegisterHelpRewards(Features& features) {
     // If another save is continued, these rewards are carried over: the service accepts each help only once.
     game::RegisterGainName<game::RecordRequestClickedCommand>(&game::NameOf);
     game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::NameOf);
-    Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceResponse response) {
+    Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {
         return GiveReward(
-            letter, game::CreateRecordRequestClickedCommand(
-                        SafeGetString(letter.Members, "RequestId"), SafeGetString(response.Members, "ClickPayload"),
-                        SafeGetLong(letter.Members, "OwningPlayerId"), SafeGetString(response.Members, "Signature")));
+            request, game::CreateRecordRequestClickedCommand(
+                         SafeGetString(request.Members, "RequestId"), SafeGetString(response.Members, "ClickPayload"),
+                         SafeGetLong(request.Members, "OwningPlayerId"), SafeGetString(response.Members, "Signature")));
     };
-    Outbox::Settlements["Team/ClaimRequest"] = [](Letter letter, ServiceResponse response) {
+    Outbox::ResponseHandlers["Team/ClaimRequest"] = [](OutboxRequest request, ServiceResponse response) {
         return GiveReward(
-            letter, game::CreateRecordRequestClaimedCommand(
-                        SafeGetString(letter.Members, "RequestId"), SafeGetString(response.Members, "Payload"),
-                        SafeGetLong(letter.Members, "ClickingPlayer"), SafeGetString(response.Members, "Signature")));
+            request, game::CreateRecordRequestClaimedCommand(
+                         SafeGetString(request.Members, "RequestId"), SafeGetString(response.Members, "Payload"),
+                         SafeGetLong(request.Members, "ClickingPlayer"), SafeGetString(response.Members, "Signature")));
     };
 }
 

@@ -51,7 +51,7 @@ void TeamEventManager::SubmitLeaderboardScore(EventType type, int newScore) cons
     if (!event) return;
     const int points = type == EventType::TeamEventBest ? newScore - Events()->GetScore(*event) : newScore;
     if (points < 1) return;
-    Events()->Earn(*event, points);
+    Events()->AddPoints(*event, points);
     WrapErrors(Enqueue(game::CreateTeamEventBeginCommand(event->UniqueId)));
 }
 

@@ -119,7 +119,7 @@ void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Disp
 void TeamSearchPage::OnSearchClicked() {
     RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
-    const char* fault = FindSearchFault(term);
+    const char* fault = FindSearchError(term);
     if (!fault) return WrapErrors(Load(term));
     ++latestSearch;
     shownTerm.reset();

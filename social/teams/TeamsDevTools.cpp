@@ -16,7 +16,7 @@ void ScoreInTeamEvent() {
 }
 
 const DeveloperTools teamsTools([](DeveloperTools& tools) {
-    tools.Button("Team event +50", &ScoreInTeamEvent, DeveloperTools::Place::Rare);
+    tools.Button("Team event +50", &ScoreInTeamEvent, DeveloperTools::ButtonGroup::Rare);
 });
 
 } // namespace

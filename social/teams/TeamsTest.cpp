@@ -428,7 +428,7 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
                                          "substitutions":{"levelNum":{"literal":"12<b>"}}})"},
                          room);
     for (int line = 0; line < 20; ++line) {
-        EXPECT_EQ(chat.MaySpeak(), line < 2) << "he would not know that nobody reads it";
+        EXPECT_EQ(chat.CanSendMessage(), line < 2) << "he would not know that nobody reads it";
         chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
     }
     chat.SendUserMessage({.Text = "UI/Dialogs/AlertDialog", .MessageSubType = "Emoji"}, room);

@@ -14,29 +14,30 @@ bool IsInflected(std::string_view answer) {
             answer.ends_with("ed"));
 }
 
-void Collection::Add(const client::CrosswordLevel& board, int place) {
-    for (const auto& word : board.words) boardsOf[word.answer].push_back(int(places.size()));
-    places.push_back(place);
-    uses += int(board.words.size());
+void Collection::Add(const client::CrosswordLevel& board, int position) {
+    for (const auto& word : board.words) boardsOf[word.answer].push_back(int(positions.size()));
+    positions.push_back(position);
+    totalWords += int(board.words.size());
 }
 
-double Collection::WearOf(const std::string& answer, int place) const {
+double Collection::GetOveruse(const std::string& answer, int position) const {
     const auto boards = boardsOf.find(answer);
     if (boards == boardsOf.end()) return 0;
-    auto wear = double(boards->second.size());
-    for (const int board : boards->second) wear += 3 * std::max(0., 1 - std::abs(places[board] - place) / week);
-    return wear;
+    auto overuse = double(boards->second.size());
+    for (const int board : boards->second)
+        overuse += 3 * std::max(0., 1 - std::abs(positions[board] - position) / week);
+    return overuse;
 }
 
-std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int place) const {
+std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int position) const {
     double rating = 0;
-    const double average = boardsOf.empty() ? 1 : double(uses) / double(boardsOf.size());
+    const double average = boardsOf.empty() ? 1 : double(totalWords) / double(boardsOf.size());
     int inflected = 0;
-    std::vector<std::uint8_t> shared(places.size()); // number of shared words, by board
+    std::vector<std::uint8_t> shared(positions.size()); // number of shared words, by board
     int maxShared = 0;
     for (const auto& word : board.words) {
-        const double wear = WearOf(word.answer, place) / average;
-        rating += (word.answer.size() > 4 ? .3 : 0) - .3 * wear * wear;
+        const double overuse = GetOveruse(word.answer, position) / average;
+        rating += (word.answer.size() > 4 ? .3 : 0) - .3 * overuse * overuse;
         inflected += IsInflected(word.answer);
         if (const auto boards = boardsOf.find(word.answer); boards != boardsOf.end())
             for (const int other : boards->second) maxShared = std::max<int>(maxShared, ++shared[other]);

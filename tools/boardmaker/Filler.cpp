@@ -17,7 +17,7 @@ public:
         WordSet bestWords;
         for (int i = 0; i < int(slots.size()); ++i) {
             if (chosen[i] >= 0) continue;
-            auto fitting = Fitting(slots[i]);
+            auto fitting = FindFittingWords(slots[i]);
             int count = 0;
             for (const auto bits : fitting) count += std::popcount(bits);
             if (count == 0) return false;
@@ -25,7 +25,7 @@ public:
             best = i, minCount = count, bestWords = std::move(fitting);
         }
         if (best < 0) return true;
-        for (const int word : Candidates(slots[best], bestWords)) {
+        for (const int word : RankCandidates(slots[best], bestWords)) {
             const std::string before = grid;
             chosen[best] = word;
             for (int i = 0; i < slots[best].length; ++i) grid[At(slots[best], i)] = vocabulary[word][i];
@@ -46,7 +46,7 @@ private:
 
     int At(const Slot& slot, int letter) const { return slot.At(letter).first * cols + slot.At(letter).second; }
 
-    WordSet Fitting(const Slot& slot) const {
+    WordSet FindFittingWords(const Slot& slot) const {
         WordSet result = vocabulary.OfLength(slot.length);
         for (int i = 0; i < slot.length; ++i)
             if (const char letter = grid[At(slot, i)])
@@ -55,7 +55,7 @@ private:
         return result;
     }
 
-    std::vector<int> Candidates(const Slot& slot, const WordSet& words) {
+    std::vector<int> RankCandidates(const Slot& slot, const WordSet& words) {
         std::vector<std::pair<double, int>> order;
         std::uniform_real_distribution<double> chance;
         for (size_t i = 0; i < words.size() * 64; ++i) {

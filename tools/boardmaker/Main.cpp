@@ -52,7 +52,7 @@ client::LongWords ReadLongWords(const fs::path& levels) {
 }
 
 /// Calls `work` for each number below `count`, on all cores. Returns the results in order.
-template <class Work> auto OnAllCores(int count, Work work) {
+template <class Work> auto RunOnAllCores(int count, Work work) {
     std::vector<decltype(work(0))> results(count);
     std::atomic<int> next = 0;
     std::vector<std::future<void>> cores;
@@ -71,9 +71,9 @@ struct BoardRequest {
     std::string theme;
 };
 
-class Maker {
+class BoardGenerator {
 public:
-    Maker(const fs::path& levels, BoardRequest request)
+    BoardGenerator(const fs::path& levels, BoardRequest request)
         : levels(levels), request(std::move(request)), clued(ReadClues(levels)), choice(clued, ReadLongWords(levels)),
           vocabulary(Answers()) {
         if (!this->request.theme.empty()) themed = client::ReadThemes(levels).at(this->request.theme);
@@ -83,7 +83,7 @@ public:
                 ids.insert(board.id);
                 if (board.theme == this->request.theme) collection.Add(board, place++);
             }
-            if (name == FileName()) places = place, made = boards;
+            if (name == FileName()) nextPosition = place, boardsOfFile = boards;
         }
     }
 
@@ -92,17 +92,19 @@ public:
         for (int number = 1; request.count > 0; ++number) {
             const auto id = fmt::format("{}_{:03}", name, number);
             if (ids.contains(id)) continue;
-            auto board = Make(request.size.grids[number % request.size.grids.size()], number);
+            auto board = GenerateBoard(request.size.grids[number % request.size.grids.size()], number);
             board.id = id;
             if (const auto faults = client::FindLevelFaults(board); !faults.empty())
                 throw std::logic_error(id + ": " + faults.front());
-            collection.Add(board, places++);
+            collection.Add(board, nextPosition++);
             // Keeps the boards of a theme together.
-            const auto after = std::ranges::find_if(made | std::views::reverse,
+            const auto after = std::ranges::find_if(boardsOfFile | std::views::reverse,
                                                     [&](const auto& other) { return other.id.starts_with(name); });
-            made.insert(request.theme.empty() || after == made.rend() ? made.end() : after.base(), std::move(board));
+            boardsOfFile.insert(request.theme.empty() || after == boardsOfFile.rend() ? boardsOfFile.end()
+                                                                                      : after.base(),
+                                std::move(board));
             --request.count;
-            std::ofstream(levels / (FileName() + ".txt"), std::ios::binary) << client::WriteBoards(made);
+            std::ofstream(levels / (FileName() + ".txt"), std::ios::binary) << client::WriteBoards(boardsOfFile);
         }
     }
 
@@ -127,29 +129,29 @@ private:
     }
 
     /// Deterministic: the same collection gives the same board, on any number of cores.
-    CrosswordLevel Make(Cell grid, int number) {
+    CrosswordLevel GenerateBoard(Cell grid, int number) {
         // Ranks words of the theme before all others.
         vocabulary.SetRanks([&](const std::string& word) {
-            return collection.WearOf(word, places) - (themed.contains(word) ? 100 : 0);
+            return collection.GetOveruse(word, nextPosition) - (themed.contains(word) ? 100 : 0);
         });
         for (int attempt = 0;; ++attempt) {
             using Rated = std::pair<double, CrosswordLevel>;
-            const auto tried = OnAllCores(patternsPerBoard, [&](int pattern) {
+            const auto candidates = RunOnAllCores(patternsPerBoard, [&](int pattern) {
                 Random random((std::uint64_t(number) << 32) + std::uint64_t(attempt * patternsPerBoard + pattern));
-                return MakeOf(PatternFor(grid, random), random);
+                return MakeBestBoard(PatternFor(grid, random), random);
             });
-            const auto best = std::ranges::max_element(tried, {}, &Rated::first);
+            const auto best = std::ranges::max_element(candidates, {}, &Rated::first);
             if (!best->second.words.empty()) return best->second;
         }
     }
 
     /// Returns the best board with its rating. The board has no words if none is good.
-    std::pair<double, CrosswordLevel> MakeOf(const Pattern& pattern, Random& random) const {
+    std::pair<double, CrosswordLevel> MakeBestBoard(const Pattern& pattern, Random& random) const {
         std::pair<double, CrosswordLevel> best(-1e9, {});
         for (int i = 0; i < fillsPerPattern; ++i) {
             auto board = FillPattern(pattern, vocabulary, random);
             if (!board || !IsGood(*board)) continue;
-            const auto rating = collection.Rate(*board, places);
+            const auto rating = collection.Rate(*board, nextPosition);
             if (rating && *rating > best.first) best = {*rating, std::move(*board)};
         }
         return best;
@@ -162,14 +164,14 @@ private:
     Vocabulary vocabulary;
     std::set<std::string> themed, ids;
     Collection collection;
-    std::vector<CrosswordLevel> made; // all boards of the file
-    int places = 0;                   // position of the next board
+    std::vector<CrosswordLevel> boardsOfFile; // all boards of the file
+    int nextPosition = 0;                     // position of the next board
 };
 
 /// Prints boards with clues that the game could choose for them.
-class Show {
+class BoardPrinter {
 public:
-    explicit Show(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {
+    explicit BoardPrinter(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {
         choice.ReadOffTheme(client::ReadSource(levels / "off-theme.tsv"));
     }
 
@@ -178,15 +180,15 @@ public:
         std::istringstream grid(text);
         std::getline(grid, text);
         fmt::print("\n{}\n", text);
-        const auto clues = DealClues(board);
+        const auto clues = ChooseClues(board);
         for (size_t i = 0; std::getline(grid, text) || i < clues.size(); ++i, text.clear())
             fmt::print("  {:{}}{}\n", text, board.cols + 4, i < clues.size() ? clues[i] : "");
     }
 
 private:
-    std::vector<std::string> DealClues(const CrosswordLevel& board) {
+    std::vector<std::string> ChooseClues(const CrosswordLevel& board) {
         const auto fitting = choice.ChooseFor(board);
-        std::vector<std::string> dealt;
+        std::vector<std::string> lines;
         bool hasGap = false;
         for (size_t i = 0; i < board.words.size(); ++i) {
             const auto& answer = board.words[i].answer;
@@ -197,9 +199,9 @@ private:
                 clue = texts[places[random() % places.size()]];
                 hasGap |= client::IsMissingPieceHint(clue);
             }
-            dealt.push_back(fmt::format("{:10} {}", answer, clue));
+            lines.push_back(fmt::format("{:10} {}", answer, clue));
         }
-        return dealt;
+        return lines;
     }
 
     const std::vector<client::CluedWord> words;
@@ -208,44 +210,45 @@ private:
 };
 
 std::vector<CrosswordLevel> AllBoards(const fs::path& levels) {
-    std::vector<CrosswordLevel> all;
+    std::vector<CrosswordLevel> allBoards;
     for (const auto& [name, boards] : client::ReadAllBoards(levels))
-        all.insert(all.end(), boards.begin(), boards.end());
-    return all;
+        allBoards.insert(allBoards.end(), boards.begin(), boards.end());
+    return allBoards;
 }
 
 void PrintBoards(const fs::path& levels, std::span<const std::string> ids) {
-    Show show(levels);
+    BoardPrinter printer(levels);
     for (const auto& board : AllBoards(levels))
-        if (std::ranges::find(ids, board.id) != ids.end()) show.Print(board);
+        if (std::ranges::find(ids, board.id) != ids.end()) printer.Print(board);
 }
 
 void PrintSample(const fs::path& levels, int count) {
-    Show show(levels);
+    BoardPrinter printer(levels);
     auto boards = AllBoards(levels);
     std::ranges::shuffle(boards, std::mt19937(std::random_device{}()));
-    for (const auto& board : boards | std::views::take(count)) show.Print(board);
+    for (const auto& board : boards | std::views::take(count)) printer.Print(board);
 }
 
 } // namespace
 
 int main(int count, char** arguments) try {
-    const std::vector<std::string> given(arguments + 1, arguments + count);
+    const std::vector<std::string> parameters(arguments + 1, arguments + count);
     const auto sizeOf = [&](size_t place) {
-        const auto size =
-            given.size() > place ? std::ranges::find(sizes, given[place], &Size::difficulty) : std::end(sizes);
+        const auto size = parameters.size() > place ? std::ranges::find(sizes, parameters[place], &Size::difficulty)
+                                                    : std::end(sizes);
         return size == std::end(sizes) ? nullptr : size;
     };
-    if (given.size() == 4 && given[0] == "make" && sizeOf(2)) {
-        Maker(given[1], {*sizeOf(2), std::stoi(given[3]), ""}).Run();
-    } else if (given.size() == 5 && given[0] == "theme" && sizeOf(3)) {
-        Maker(given[1], {*sizeOf(3), std::stoi(given[4]), given[2]}).Run();
-    } else if (given.size() > 2 && given[0] == "show") {
-        PrintBoards(given[1], std::span(given).subspan(2));
-    } else if (given.size() == 3 && given[0] == "sample") {
-        PrintSample(given[1], std::stoi(given[2]));
-    } else if (given.size() == 2 && given[0] == "report") {
-        fmt::print("{}", Report(ReadClues(given[1]), ReadLongWords(given[1]), client::ReadAllBoards(given[1])));
+    if (parameters.size() == 4 && parameters[0] == "make" && sizeOf(2)) {
+        BoardGenerator(parameters[1], {*sizeOf(2), std::stoi(parameters[3]), ""}).Run();
+    } else if (parameters.size() == 5 && parameters[0] == "theme" && sizeOf(3)) {
+        BoardGenerator(parameters[1], {*sizeOf(3), std::stoi(parameters[4]), parameters[2]}).Run();
+    } else if (parameters.size() > 2 && parameters[0] == "show") {
+        PrintBoards(parameters[1], std::span(parameters).subspan(2));
+    } else if (parameters.size() == 3 && parameters[0] == "sample") {
+        PrintSample(parameters[1], std::stoi(parameters[2]));
+    } else if (parameters.size() == 2 && parameters[0] == "report") {
+        fmt::print(
+            "{}", Report(ReadClues(parameters[1]), ReadLongWords(parameters[1]), client::ReadAllBoards(parameters[1])));
     } else {
         fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\n"
                            "boardmaker theme LEVELS THEME easy|medium|hard COUNT\nboardmaker show LEVELS ID...\n"

@@ -4,21 +4,21 @@ namespace boardmaker {
 
 namespace {
 
-constexpr int shortestWord = 3;
-constexpr int longestWord = 8;
-constexpr double bestShareOfClues = 0.2; // fewer clues give long words that cross everywhere: hard to fill and to play
+constexpr int minWordLength = 3;
+constexpr int maxWordLength = 8;
+constexpr double idealShareOfClues = 0.2; // fewer clues give long words that cross everywhere: hard to fill and to play
 
 /// Rates a pattern: the lower, the better.
 class PatternCost {
 public:
-    /// `whims` holds a random preference for a clue in each cell, so that no two boards look alike.
-    PatternCost(const Pattern& pattern, const std::vector<double>& whims)
-        : pattern(pattern), whims(whims), words(pattern.clues.size()), starts(words) {}
+    /// `cellPreferences` holds a random preference for a clue in each cell, so that no two boards look alike.
+    PatternCost(const Pattern& pattern, const std::vector<double>& cellPreferences)
+        : pattern(pattern), cellPreferences(cellPreferences), words(pattern.clues.size()), starts(words) {}
 
     /// Returns the cost of the current pattern.
-    double Count() {
-        faults = 0;
-        blemishes = 0;
+    double Compute() {
+        violations = 0;
+        penalty = 0;
         std::ranges::fill(words, 0);
         std::ranges::fill(starts, 0);
         for (int row = 0; row < pattern.rows; ++row) Scan(row, 0, 0, 1);
@@ -26,27 +26,27 @@ public:
         for (int row = 0; row < pattern.rows; ++row)
             for (int col = 0; col < pattern.cols; ++col) CountCell(row, col);
         const auto clueCells = std::ranges::count(pattern.clues, 1);
-        blemishes += 0.8 * std::abs(double(clueCells) - bestShareOfClues * double(pattern.clues.size()));
-        for (size_t i = 0; i < whims.size(); ++i)
-            if (pattern.clues[i]) blemishes -= whims[i];
-        return 4 * faults + blemishes;
+        penalty += 0.8 * std::abs(double(clueCells) - idealShareOfClues * double(pattern.clues.size()));
+        for (size_t i = 0; i < cellPreferences.size(); ++i)
+            if (pattern.clues[i]) penalty -= cellPreferences[i];
+        return 4 * violations + penalty;
     }
 
-    bool HasFaults() const { return faults > 0; }
+    bool HasViolations() const { return violations > 0; }
 
 private:
     void Scan(int row, int col, int down, int right) {
         while (row < pattern.rows && col < pattern.cols) {
             int length = 0;
             while (pattern.IsLetter(row + length * down, col + length * right)) ++length;
-            if (length >= shortestWord) {
+            if (length >= minWordLength) {
                 for (int i = 0; i < length; ++i) ++words[(row + i * down) * pattern.cols + col + i * right];
                 if (row - down >= 0 && col - right >= 0) ++starts[(row - down) * pattern.cols + col - right];
-                if (length == shortestWord) blemishes += 0.6; // too many three-letter words make boards look alike
-                if (length > 6) blemishes += 0.4 * (length - 6);
-                if (length > longestWord) faults += length - longestWord;
+                if (length == minWordLength) penalty += 0.6; // too many three-letter words make boards look alike
+                if (length > 6) penalty += 0.4 * (length - 6);
+                if (length > maxWordLength) violations += length - maxWordLength;
             } else if (length == 2) {
-                ++faults;
+                ++violations;
             }
             row += (length + 1) * down;
             col += (length + 1) * right;
@@ -56,22 +56,22 @@ private:
     void CountCell(int row, int col) {
         const int at = row * pattern.cols + col;
         if (!pattern.IsClue(row, col)) {
-            if (words[at] == 0) ++faults;
-            if (words[at] == 1) blemishes += 0.15;
+            if (words[at] == 0) ++violations;
+            if (words[at] == 1) penalty += 0.15;
             return;
         }
-        if (starts[at] == 0) ++faults;
-        if (starts[at] == 2) blemishes += 0.8; // two clues have to share the cell
-        if (row > 0 && pattern.IsClue(row - 1, col)) blemishes += 1.5;
-        if (col > 0 && pattern.IsClue(row, col - 1)) blemishes += 1.5;
+        if (starts[at] == 0) ++violations;
+        if (starts[at] == 2) penalty += 0.8; // two clues have to share the cell
+        if (row > 0 && pattern.IsClue(row - 1, col)) penalty += 1.5;
+        if (col > 0 && pattern.IsClue(row, col - 1)) penalty += 1.5;
     }
 
     const Pattern& pattern;
-    const std::vector<double>& whims;
+    const std::vector<double>& cellPreferences;
     std::vector<int> words;
     std::vector<int> starts;
-    int faults = 0;
-    double blemishes = 0;
+    int violations = 0;
+    double penalty = 0;
 };
 
 /// Whether all letter cells are connected; an island would be a separate puzzle.
@@ -103,7 +103,7 @@ std::vector<Slot> Pattern::Slots() const {
                 if (!IsLetter(row, col) || IsLetter(row - isVertical, col - !isVertical)) continue;
                 Slot slot{row, col, isVertical};
                 while (IsLetter(slot.At(slot.length).first, slot.At(slot.length).second)) ++slot.length;
-                if (slot.length >= shortestWord) slots.push_back(slot);
+                if (slot.length >= minWordLength) slots.push_back(slot);
             }
     return slots;
 }
@@ -111,19 +111,19 @@ std::vector<Slot> Pattern::Slots() const {
 std::optional<Pattern> MakePattern(int rows, int cols, Random& random) {
     const int cells = rows * cols;
     Pattern pattern{rows, cols, std::vector<std::uint8_t>(cells)};
-    std::vector<double> whims(cells);
+    std::vector<double> cellPreferences(cells);
     const auto chance = [&] { return double(random() >> 11) * 0x1p-53; };
     for (int i = 0; i < cells; ++i) {
-        pattern.clues[i] = chance() < bestShareOfClues;
-        whims[i] = 1.6 * (chance() - 0.5);
+        pattern.clues[i] = chance() < idealShareOfClues;
+        cellPreferences[i] = 1.6 * (chance() - 0.5);
     }
 
     std::uniform_int_distribution<int> anyCell(0, cells - 1);
-    PatternCost counting(pattern, whims);
-    double cost = counting.Count();
+    PatternCost patternCost(pattern, cellPreferences);
+    double cost = patternCost.Compute();
     constexpr int steps = 30'000;
     for (int step = 0; step < steps; ++step) {
-        const double heat = 2.5 * std::pow(0.02, double(step) / steps);
+        const double temperature = 2.5 * std::pow(0.02, double(step) / steps);
         const int a = anyCell(random), b = anyCell(random);
         const bool isSwap = pattern.clues[a] != pattern.clues[b] && chance() < 0.6;
         const auto change = [&] {
@@ -131,14 +131,14 @@ std::optional<Pattern> MakePattern(int rows, int cols, Random& random) {
             if (isSwap) pattern.clues[b] = !pattern.clues[b];
         };
         change();
-        const double newCost = counting.Count();
-        if (newCost <= cost || chance() < std::exp((cost - newCost) / heat))
+        const double newCost = patternCost.Compute();
+        if (newCost <= cost || chance() < std::exp((cost - newCost) / temperature))
             cost = newCost;
         else
             change();
     }
-    counting.Count();
-    if (counting.HasFaults() || !IsConnected(pattern)) return std::nullopt;
+    patternCost.Compute();
+    if (patternCost.HasViolations() || !IsConnected(pattern)) return std::nullopt;
     return pattern;
 }
 

@@ -34,14 +34,15 @@ bool ShareMeaning(std::string_view one, std::string_view other) {
 }
 
 /// Returns the pattern of a clue that fits many answers, such as "somebody's need" for "Chef's need"; else empty.
-std::string MouldOf(std::string_view clue) {
-    static constexpr std::string_view moulds[] = {"place", "need",  "partner", "part", "job", "home",
-                                                  "wear",  "thing", "want",    "gift", "one"};
+std::string GetClichePattern(std::string_view clue) {
+    static constexpr std::string_view clichePatterns[] = {"place", "need",  "partner", "part", "job", "home",
+                                                          "wear",  "thing", "want",    "gift", "one"};
     const auto owner = clue.find("'s ");
     if (owner == clue.npos) return "";
     auto thing = clue.substr(owner + 3);
     if (thing.ends_with('s')) thing.remove_suffix(1);
-    return std::ranges::find(moulds, thing) == std::end(moulds) ? "" : "somebody's " + std::string(thing);
+    return std::ranges::find(clichePatterns, thing) == std::end(clichePatterns) ? ""
+                                                                                : "somebody's " + std::string(thing);
 }
 
 struct Finding {
@@ -93,31 +94,32 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& board : list)
             for (const auto& word : board.words) ++uses[word.answer];
     }
-    std::vector<std::pair<double, const client::CluedWord*>> returning; // negative number of boards per clue
+    std::vector<std::pair<double, const client::CluedWord*>> wordsByUse; // negative number of boards per clue
     Finding reworded{"Words whose clues all say the same", {}};
     std::set<std::string> tooWide;
-    std::map<std::string, int> moulds;
+    std::map<std::string, int> clichePatterns;
     size_t clues = 0;
     for (const auto& word : words) {
-        returning.emplace_back(-double(uses[word.answer]) / double(word.clues.size()), &word);
+        wordsByUse.emplace_back(-double(uses[word.answer]) / double(word.clues.size()), &word);
         const auto sharesMeaning = [&](const auto& clue) { return ShareMeaning(word.clues.front(), clue); };
         if (word.clues.size() > 1 && std::ranges::all_of(word.clues | std::views::drop(1), sharesMeaning))
             reworded.examples.push_back(fmt::format("{}: {}", word.answer, fmt::join(word.clues, " / ")));
         for (const auto& clue : word.clues) {
-            if (const auto mould = MouldOf(clue); !mould.empty()) ++moulds[mould];
+            if (const auto clichePattern = GetClichePattern(clue); !clichePattern.empty())
+                ++clichePatterns[clichePattern];
             for (auto& piece : ContentWords(clue))
                 if (client::CountClueLines(longWords.Mark(piece)) == client::tooManyLines)
                     tooWide.insert(std::move(piece));
         }
         clues += word.clues.size();
     }
-    std::ranges::sort(returning);
+    std::ranges::sort(wordsByUse);
     text += fmt::format("{} words, {} clues\nClues that come most often:\n", words.size(), clues);
-    for (const auto& [often, word] : returning | std::views::take(shownExamples))
+    for (const auto& [often, word] : wordsByUse | std::views::take(shownExamples))
         text += fmt::format("  {} on {} boards: {}\n", word->answer, uses[word->answer], fmt::join(word->clues, " / "));
     text += reworded.Text();
     text += fmt::format("long-words.txt should part: {}\n", fmt::join(tooWide, " "));
-    for (const auto& [mould, count] : moulds) text += fmt::format("{}: {}\n", mould, count);
+    for (const auto& [clichePattern, count] : clichePatterns) text += fmt::format("{}: {}\n", clichePattern, count);
     return text;
 }
 

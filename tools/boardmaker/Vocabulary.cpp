@@ -2,8 +2,8 @@
 
 namespace boardmaker {
 
-Vocabulary::Vocabulary(std::vector<std::string> given)
-    : words(std::move(given)), ranks(words.size()), clashes(words.size() * words.size()) {
+Vocabulary::Vocabulary(std::vector<std::string> unsortedWords)
+    : words(std::move(unsortedWords)), ranks(words.size()), clashes(words.size() * words.size()) {
     std::ranges::sort(words, {}, [](const auto& word) { return std::pair(word.size(), word); });
     for (int length = 0; length < int(lengths.size()); ++length) {
         const auto same = std::ranges::equal_range(words, size_t(length), {}, &std::string::size);

@@ -55,9 +55,9 @@ int main(int argc, char** argv) {
         return 2;
     }
     const auto version = game::ParseApplicationVersion(argv[3]);
-    const auto done =
+    const auto result =
         Compile(argv[1], argv[2], game::ToVersionString(version.value_or(game::ApplicationVersion())), argv[4]);
-    if (done) return 0;
-    fmt::print(stderr, "error: {}\n", done.error());
+    if (result) return 0;
+    fmt::print(stderr, "error: {}\n", result.error());
     return 1;
 }

@@ -5,8 +5,8 @@ int main(int argc, char** argv) {
         fmt::print(stderr, "textpacker TEXTS OUTPUT\n");
         return 2;
     }
-    const auto done = client::PackTexts(argv[1], argv[2]);
-    if (done) return 0;
-    fmt::print(stderr, "error: {}\n", done.error());
+    const auto result = client::PackTexts(argv[1], argv[2]);
+    if (result) return 0;
+    fmt::print(stderr, "error: {}\n", result.error());
     return 1;
 }

@@ -25,7 +25,7 @@ std::vector<std::string> ReadLines(const fs::path& path) {
     return lines;
 }
 
-std::vector<std::string> ReadIfThere(const fs::path& path) {
+std::vector<std::string> ReadLinesIfExists(const fs::path& path) {
     return fs::exists(path) ? ReadLines(path) : std::vector<std::string>{};
 }
 
@@ -35,81 +35,81 @@ void WriteLines(const fs::path& path, const auto& words) {
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
-bool HasRightForm(std::string_view word, size_t longest = wordLength) {
-    return word.size() >= wordLength && word.size() <= longest &&
+bool IsValidWord(std::string_view word, size_t maxLength = wordLength) {
+    return word.size() >= wordLength && word.size() <= maxLength &&
            std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
 /// Returns words of at least a certain frequency. Size 10 has only the most common words, 95 nearly all.
 Words CommonWords(const fs::path& scowl, std::initializer_list<std::string_view> spellings, int size,
-                  size_t longest = wordLength) {
+                  size_t maxLength = wordLength) {
     Words words;
     for (const auto& file : fs::directory_iterator(scowl)) {
         const auto name = file.path().stem().string();
         if (std::ranges::find(spellings, name) == spellings.end()) continue;
         if (std::stoi(file.path().extension().string().substr(1)) > size) continue;
         for (const auto& line : ReadLines(file.path()))
-            if (HasRightForm(line, longest)) words.insert(line);
+            if (IsValidWord(line, maxLength)) words.insert(line);
     }
     return words;
 }
 
 struct BasicForms {
-    Words all, counted; // all words of the dictionary; those that its authors found in texts
+    Words allWords, wordsInUse; // all words of the dictionary; those that its authors found in texts
 };
 
-BasicForms ReadBasicForms(const fs::path& wordnet, size_t longest = wordLength) {
+BasicForms ReadBasicForms(const fs::path& wordnet, size_t maxLength = wordLength) {
     BasicForms forms;
     for (const auto& line : ReadLines(wordnet / "index.sense")) { // word%sense offset number uses
         const auto word = line.substr(0, line.find('%'));
-        if (!HasRightForm(word, longest)) continue;
-        forms.all.insert(word);
-        if (!line.ends_with(" 0")) forms.counted.insert(word);
+        if (!IsValidWord(word, maxLength)) continue;
+        forms.allWords.insert(word);
+        if (!line.ends_with(" 0")) forms.wordsInUse.insert(word);
     }
     return forms;
 }
 
 /// Removes struck words from the answers, and appends the new ones in random order.
-std::vector<std::string> Extend(std::vector<std::string> answers, Words proposed, const Words& struck) {
+std::vector<std::string> ExtendAnswers(std::vector<std::string> answers, Words proposed, const Words& struck) {
     std::erase_if(answers, [&](const auto& word) { return struck.contains(word); });
     for (const auto& word : answers) proposed.erase(word);
-    std::vector<std::string> added;
-    std::ranges::set_difference(proposed, struck, std::back_inserter(added));
-    std::ranges::shuffle(added, std::mt19937(unsigned(answers.size()) + 1));
-    std::ranges::move(added, std::back_inserter(answers));
+    std::vector<std::string> newAnswers;
+    std::ranges::set_difference(proposed, struck, std::back_inserter(newAnswers));
+    std::ranges::shuffle(newAnswers, std::mt19937(unsigned(answers.size()) + 1));
+    std::ranges::move(newAnswers, std::back_inserter(answers));
     return answers;
 }
 
 /// Corrects the list of words that players may enter.
-void AddAndRefuse(const fs::path& folder, Words& words, size_t longest = wordLength) {
-    for (const auto& word : ReadIfThere(folder / "added.txt"))
-        if (HasRightForm(word, longest)) words.insert(word);
-    for (const auto& word : ReadIfThere(folder / "refused.txt")) words.erase(word);
+void ApplyCorrections(const fs::path& folder, Words& words, size_t maxLength = wordLength) {
+    for (const auto& word : ReadLinesIfExists(folder / "added.txt"))
+        if (IsValidWord(word, maxLength)) words.insert(word);
+    for (const auto& word : ReadLinesIfExists(folder / "refused.txt")) words.erase(word);
 }
 
-void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
-    const auto struckLines = ReadIfThere(folder / "struck.txt");
+void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
+    const auto struckLines = ReadLinesIfExists(folder / "struck.txt");
     const Words struck(struckLines.begin(), struckLines.end());
     const auto forms = ReadBasicForms(wordnet);
 
     Words easy, hard;
-    std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 35), forms.counted,
+    std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 35), forms.wordsInUse,
                                   std::inserter(easy, easy.end()));
-    std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.all,
+    std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.allWords,
                                   std::inserter(hard, hard.end()));
-    for (const auto& word : ReadIfThere(folder / "hard.txt")) easy.erase(word); // some were moved there by hand
+    for (const auto& word : ReadLinesIfExists(folder / "hard.txt")) easy.erase(word); // some were moved there by hand
     for (const auto& word : easy) hard.erase(word);
 
     auto accepted = CommonWords(scowl, {"english-words", "american-words", "british-words"}, 70);
     const auto writeAnswers = [&](const char* name, const Words& proposed) {
-        const auto answers = Extend(ReadIfThere(folder / name), proposed, struck);
+        const auto answers = ExtendAnswers(ReadLinesIfExists(folder / name), proposed, struck);
         accepted.insert(answers.begin(), answers.end());
         WriteLines(folder / name, answers);
         fmt::print("{}: {}\n", name, answers.size());
     };
     writeAnswers("easy.txt", easy);
     writeAnswers("hard.txt", hard);
-    AddAndRefuse(folder, accepted);
+    ApplyCorrections(folder, accepted);
     WriteLines(folder / "all_words.txt", accepted);
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
@@ -117,51 +117,51 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
 /// Returns seven letters, the word that they form, one word of six letters and three of five: "tcienuq,quinces,...".
 /// Returns nothing if the long word contains too few others. Skips words that are a substring of the long one, as they
 /// are too easy.
-std::optional<std::string> MakeLetterSet(const std::string& seven, const Words& common, std::mt19937& dice) {
+std::optional<std::string> MakeLetterSet(const std::string& longWord, const Words& common, std::mt19937& random) {
     std::array<std::vector<std::string>, 2> found; // of five and of six letters
     for (const auto& word : common)
-        if (word.size() < 7 && !seven.contains(word) && client::CanBeSpelled(word, seven))
+        if (word.size() < 7 && !longWord.contains(word) && client::CanBeSpelled(word, longWord))
             found[word.size() - wordLength].push_back(word);
     if (found[0].size() < 3 || found[1].empty()) return std::nullopt;
-    for (auto& words : found) std::ranges::shuffle(words, dice);
-    std::string letters = seven;
-    do std::ranges::shuffle(letters, dice);
-    while (letters.substr(0, 3) == seven.substr(0, 3));
-    return fmt::format("{},{},{},{}", letters, seven, found[1][0], fmt::join(std::span(found[0]).first(3), ","));
+    for (auto& words : found) std::ranges::shuffle(words, random);
+    std::string letters = longWord;
+    do std::ranges::shuffle(letters, random);
+    while (letters.substr(0, 3) == longWord.substr(0, 3));
+    return fmt::format("{},{},{},{}", letters, longWord, found[1][0], fmt::join(std::span(found[0]).first(3), ","));
 }
 
 /// Writes the dictionary of the letter challenge, and a letter set for each day of a year. Keeps existing sets unless
 /// one of their words was struck.
 void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
-    const auto struckLines = ReadIfThere(folder / "struck.txt");
+    const auto struckLines = ReadLinesIfExists(folder / "struck.txt");
     const Words struck(struckLines.begin(), struckLines.end());
     auto dictionary = CommonWords(scowl, {"english-words", "american-words", "british-words"}, 70, 7);
     const auto forms = ReadBasicForms(wordnet, 7);
     Words common;
     for (const auto& word : CommonWords(scowl, {"english-words", "american-words"}, 35, 7))
-        if (forms.counted.contains(word) && !struck.contains(word)) common.insert(word);
+        if (forms.wordsInUse.contains(word) && !struck.contains(word)) common.insert(word);
 
-    auto sets = ReadIfThere(folder / "letter_sets.txt");
-    Words used;
+    auto sets = ReadLinesIfExists(folder / "letter_sets.txt");
+    Words usedWords;
     std::erase_if(sets, [&](const std::string& set) {
         bool isStruck = false;
         for (const auto part : std::views::split(set, ','))
             isStruck |= struck.contains(std::string(std::string_view(part.begin(), part.end())));
-        if (!isStruck) used.insert(set.substr(8, 7));
+        if (!isStruck) usedWords.insert(set.substr(8, 7));
         return isStruck;
     });
-    std::vector<std::string> sevens; // may be slightly rarer than the shorter words
+    std::vector<std::string> longWords; // may be slightly rarer than the shorter words
     for (const auto& word : CommonWords(scowl, {"english-words", "american-words"}, 40, 7))
-        if (word.size() == 7 && forms.counted.contains(word) && !struck.contains(word) && !used.contains(word))
-            sevens.push_back(word);
-    std::mt19937 dice(unsigned(sets.size()) + 1);
-    std::ranges::shuffle(sevens, dice);
-    for (const auto& seven : sevens) {
+        if (word.size() == 7 && forms.wordsInUse.contains(word) && !struck.contains(word) && !usedWords.contains(word))
+            longWords.push_back(word);
+    std::mt19937 random(unsigned(sets.size()) + 1);
+    std::ranges::shuffle(longWords, random);
+    for (const auto& longWord : longWords) {
         if (sets.size() >= letterSets) break;
-        if (auto set = MakeLetterSet(seven, common, dice)) sets.push_back(std::move(*set));
+        if (auto set = MakeLetterSet(longWord, common, random)) sets.push_back(std::move(*set));
     }
     dictionary.insert(common.begin(), common.end());
-    AddAndRefuse(folder, dictionary, 7);
+    ApplyCorrections(folder, dictionary, 7);
     WriteLines(folder / "dictionary.txt", dictionary);
     WriteLines(folder / "letter_sets.txt", sets);
     fmt::print("dictionary.txt: {}\nletter_sets.txt: {}\n", dictionary.size(), sets.size());
@@ -185,7 +185,7 @@ int main(int count, char** arguments) try {
     }
     const fs::path folder = arguments[1], scowl = count == 5 ? arguments[3] : "/usr/share/dict/scowl",
                    wordnet = count == 5 ? arguments[4] : "/usr/share/wordnet";
-    Propose(folder, scowl, wordnet);
+    ProposeAnswers(folder, scowl, wordnet);
     ProposeLetterSets(folder, scowl, wordnet);
     ProposeJumbleWeeks(folder, arguments[2]);
     return 0;

@@ -15,7 +15,7 @@ using platform::WebSocket;
 
 namespace {
 
-constexpr Seconds reconnectFrequency(10), pingFrequency(game::Limits::ChatPingInterval), requestTimeout(10);
+constexpr Seconds reconnectInterval(10), pingInterval(game::Limits::ChatPingInterval), requestTimeout(10);
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
@@ -37,13 +37,14 @@ void ChatClient::Connect() {
 }
 
 void ChatClient::Update() {
-    const bool waits = !pendingRequests.empty() || (socket && socket->GetState() == WebSocket::State::Connecting);
-    if (socket) socket->Update(waits ? platform::HttpClient::Get().FrameWait() : 0ms);
+    const bool isAwaitingAnswer =
+        !pendingRequests.empty() || (socket && socket->GetState() == WebSocket::State::Connecting);
+    if (socket) socket->Update(isAwaitingAnswer ? platform::HttpClient::Get().FrameWait() : 0ms);
     for (auto& [id, request] : pendingRequests)
         if (RealTime() >= request.deadline) request.reply.Resolve();
     if (IsConnected()) {
-        if (!isPingActive && (!lastPingSent || RealTime() - *lastPingSent >= pingFrequency)) WrapErrors(Ping());
-    } else if (!socket && RealTime() - *lastConnectionAttempt > reconnectFrequency) {
+        if (!isPingActive && (!lastPingSent || RealTime() - *lastPingSent >= pingInterval)) WrapErrors(Ping());
+    } else if (!socket && RealTime() - *lastConnectionAttempt > reconnectInterval) {
         Connect();
     }
 }
@@ -57,7 +58,7 @@ void ChatClient::OnOpened() {
 void ChatClient::OnClosed(int code) {
     socket = nullptr;
     if (code != WebSocket::Normal) logger.Error("Socket was closed unexpectedly {}", code);
-    if (std::exchange(isOpen, false)) cut();
+    if (std::exchange(isOpen, false)) connectionLost();
 }
 
 void ChatClient::PostCommand(ChatCommand command) {
@@ -94,12 +95,12 @@ Task<void> ChatClient::Ping() {
     isPingActive = true;
     const ChatSocketMessage answer = co_await PostRequest(PingChatCommand());
     isPingActive = false;
-    const Seconds took = RealTime() - sent;
+    const Seconds latency = RealTime() - sent;
     if (const auto* pong = std::get_if<PongChatMessage>(&answer)) {
-        logger.Info("Ping returned after {} ms", int(took.count() * 1000));
-        ponged(*pong, took);
+        logger.Info("Ping returned after {} ms", int(latency.count() * 1000));
+        pongReceived(*pong, latency);
     } else {
-        logger.Error("Ping timed out after {} ms", took.count() * 1000);
+        logger.Error("Ping timed out after {} ms", latency.count() * 1000);
     }
 }
 

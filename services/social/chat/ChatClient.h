@@ -23,9 +23,9 @@ public:
     std::string SocketStatus() const;
 
     platform::Signal<> connected;
-    platform::Signal<> cut; ///< the connection was lost; not emitted if connecting fails
+    platform::Signal<> connectionLost; ///< the connection was lost; not emitted if connecting fails
     platform::Signal<const ChatSocketMessage&> received;
-    platform::Signal<const PongChatMessage&, platform::Seconds> ponged;
+    platform::Signal<const PongChatMessage&, platform::Seconds> pongReceived;
 
     void Update() override;
     float UpdateFrequencySeconds() const override { return 0; }

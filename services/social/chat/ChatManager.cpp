@@ -6,7 +6,7 @@
 #include "app/util/Guid.h"
 #include "app/util/Unicode.h"
 #include "platform/core/Log.h"
-#include "services/social/chat/SpokenLines.h"
+#include "services/social/chat/ChatOutbox.h"
 #include "services/storage/StorageManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
@@ -17,7 +17,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t orphansKept = 200, linesKept = 1000;
+constexpr size_t maxOrphans = 200, maxMessages = 1000;
 
 /// Returns the length in UTF-16 units.
 int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
@@ -67,7 +67,7 @@ void ChatRoom::ReceiveMessage(const ChatMessage& message) {
     if (!uniqueMessages.insert(message.UniqueId).second) return;
     LoadedMessages.push_back(message);
     // Limits the list, because views search all of it for each new message.
-    if (LoadedMessages.size() > linesKept) LoadedMessages.erase(LoadedMessages.begin());
+    if (LoadedMessages.size() > maxMessages) LoadedMessages.erase(LoadedMessages.begin());
     OnNewMessageReceived(message);
 }
 
@@ -95,23 +95,23 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
             desiredChatRooms[room->RoomId] = *room;
 
     client = std::make_shared<ChatClient>(address + "ws?token=" + sessionToken);
-    spoken = std::make_shared<SpokenLines>(*this, client);
+    outbox = std::make_shared<ChatOutbox>(*this, client);
     client->connected.Add(*this, [this] {
         WrapErrors(JoinAllRooms());
-        spoken->BeginAnew();
-        if (!std::exchange(wasCut, false)) return;
-        AskForOtherDevices();
+        outbox->ResendUnacknowledged();
+        if (!std::exchange(wasDisconnected, false)) return;
+        CheckForOtherDevices();
         dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"}); // notifications may be missing
     });
-    client->cut.Add(*this, [this] {
-        wasCut = true;
-        leaving.clear();
-        AskForOtherDevices();
+    client->connectionLost.Add(*this, [this] {
+        wasDisconnected = true;
+        pendingLeaves.clear();
+        CheckForOtherDevices();
     });
     client->received.Add(*this, [this](const ChatSocketMessage& message) { OnMessageReceived(message); });
-    client->ponged.Add(*this, [this](const PongChatMessage& pong, platform::Seconds took) {
+    client->pongReceived.Add(*this, [this](const PongChatMessage& pong, platform::Seconds latency) {
         LastCCUCount = pong.CCU;
-        LastLatencyReading = took;
+        LastLatencyReading = latency;
     });
     client->Start();
     return true;
@@ -119,7 +119,7 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
 
 /// Checks whether another device has taken over. The service then closes the connection, but that may also have
 /// happened while there was none.
-void ChatManager::AskForOtherDevices() {
+void ChatManager::CheckForOtherDevices() {
     if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
 }
 
@@ -127,19 +127,19 @@ Task<void> ChatManager::JoinAllRooms() {
     std::vector<Task<std::shared_ptr<ChatRoom>>> joining;
     for (const auto& [id, room] : desiredChatRooms) joining.push_back(JoinRoom(room));
     // The service forgets presence subscriptions when the connection is lost.
-    std::vector<std::int64_t> known;
-    for (const auto& [player, isOnline] : presencePlayers) known.push_back(player);
+    std::vector<std::int64_t> players;
+    for (const auto& [player, isOnline] : presencePlayers) players.push_back(player);
     co_await AllOf(std::move(joining));
-    if (!known.empty()) co_await DoPresenceSubscribe(std::move(known));
+    if (!players.empty()) co_await DoPresenceSubscribe(std::move(players));
 }
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
     desiredChatRooms.try_emplace(membership.RoomId, membership);
-    const auto left = FindRoom(membership.RoomId); // from before the connection was lost
-    const std::size_t known = left ? left->LoadedMessages.size() : 0;
+    const auto previousRoom = FindRoom(membership.RoomId); // from before the connection was lost
+    const std::size_t knownMessages = previousRoom ? previousRoom->LoadedMessages.size() : 0;
     updatesDuringJoin[membership.RoomId].clear();
     const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
-    const auto moves = std::exchange(updatesDuringJoin[membership.RoomId], {});
+    const auto presenceUpdates = std::exchange(updatesDuringJoin[membership.RoomId], {});
     updatesDuringJoin.erase(membership.RoomId);
     const auto* joined = std::get_if<ChatRoomJoinResultMessage>(&answer);
     if (!joined || !joined->Successful) {
@@ -152,12 +152,16 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
         co_return nullptr;
     }
     ChatRoomJoinResultMessage entered = *joined;
-    if (left) // the history lacks messages that arrived while joining
-        entered.History.insert(entered.History.end(), left->LoadedMessages.begin() + std::ptrdiff_t(known),
-                               left->LoadedMessages.end());
-    for (const PresenceUpdateMessage& move : moves) { // the answer also lacks players who came or went while joining
-        std::erase_if(entered.OtherPlayers, [&](const OnlineUser& user) { return user.PlayerId == move.PlayerId; });
-        if (move.Joined) entered.OtherPlayers.push_back({move.PlayerId, move.PresenceMeta});
+    if (previousRoom) // the history lacks messages that arrived while joining
+        entered.History.insert(entered.History.end(),
+                               previousRoom->LoadedMessages.begin() + std::ptrdiff_t(knownMessages),
+                               previousRoom->LoadedMessages.end());
+    for (const PresenceUpdateMessage& presenceUpdate :
+         presenceUpdates) { // the answer also lacks players who came or went while joining
+        std::erase_if(entered.OtherPlayers,
+                      [&](const OnlineUser& user) { return user.PlayerId == presenceUpdate.PlayerId; });
+        if (presenceUpdate.Joined)
+            entered.OtherPlayers.push_back({presenceUpdate.PlayerId, presenceUpdate.PresenceMeta});
     }
     co_return EnterRoom(std::move(entered));
 }
@@ -198,25 +202,26 @@ void ChatManager::LeaveChatRoom(const std::string& roomId) {
 }
 
 void ChatManager::Leave(const std::string& roomId) {
-    ++leaving[roomId];
+    ++pendingLeaves[roomId];
     client->PostCommand(LeaveChatRoomCommand(roomId));
 }
 
 void ChatManager::OnRoomLeft(const std::string& roomId) {
-    const auto asked = leaving.find(roomId);
-    if (asked == leaving.end()) return ForgetRoom(roomId);
-    if (--asked->second == 0) leaving.erase(asked); // keeps the room, as the player may have joined it again
+    const auto pendingLeave = pendingLeaves.find(roomId);
+    if (pendingLeave == pendingLeaves.end()) return ForgetRoom(roomId);
+    if (--pendingLeave->second == 0)
+        pendingLeaves.erase(pendingLeave); // keeps the room, as the player may have joined it again
 }
 
 // --- Sending messages
 
-void ChatManager::KeepLines(std::filesystem::path file) {
-    if (spoken) spoken->PersistTo(std::move(file));
+void ChatManager::PersistMessages(std::filesystem::path file) {
+    if (outbox) outbox->PersistTo(std::move(file));
 }
 
-bool ChatManager::MaySpeak() const { return !spoken || spoken->MaySpeak(); }
+bool ChatManager::CanSendMessage() const { return !outbox || outbox->CanSendMessage(); }
 
-bool ChatManager::HasDelayedMessage() const { return spoken && spoken->HasDelayedMessage(); }
+bool ChatManager::HasDelayedMessage() const { return outbox && outbox->HasDelayedMessage(); }
 
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";
@@ -224,10 +229,10 @@ std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const s
     ChatCommand line = PostUserChatMessageCommand(message, roomId, id, language);
     if (message.Persist) {
         const auto membership = desiredChatRooms.find(roomId);
-        spoken->Send(std::move(line),
+        outbox->Send(std::move(line),
                      membership == desiredChatRooms.end() ? std::nullopt : std::optional(membership->second));
     } else {
-        spoken->SendOnce(std::move(line));
+        outbox->SendOnce(std::move(line));
     }
     const auto room = FindRoom(roomId);
     if (!room) {
@@ -257,7 +262,7 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
 }
 
 void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
-    spoken->OnAcknowledged(message.UniqueId);
+    outbox->OnAcknowledged(message.UniqueId);
     if (message.MessageType == ChatMessageType::DataUpdate) return dataUpdated(message);
     if (const auto room = FindRoom(message.RoomId)) {
         CountReceived(message, *room);
@@ -265,7 +270,7 @@ void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
     }
     if (!message.IsUserMessage()) return;
     orphanedMessages.push_back(message);
-    if (orphanedMessages.size() > orphansKept) orphanedMessages.pop_front();
+    if (orphanedMessages.size() > maxOrphans) orphanedMessages.pop_front();
 }
 
 // --- Presence

@@ -5,7 +5,7 @@
 namespace client {
 
 class ChatManager;
-class SpokenLines;
+class ChatOutbox;
 
 /// A player has joined or left a room.
 struct TeamPresenceUpdate {
@@ -51,7 +51,7 @@ public:
     bool Init(const json::object& initResponse, const std::string& sessionToken, std::string language);
 
     /// Stores unacknowledged messages in this file, and sends those from the last run.
-    void KeepLines(std::filesystem::path file);
+    void PersistMessages(std::filesystem::path file);
 
     bool Enabled() const { return bool(client); }
     bool IsConnected() const { return client && client->IsConnected(); }
@@ -74,7 +74,7 @@ public:
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
     /// Whether the service's rate limit allows another message. It applies to all rooms together, and to messages that
     /// the game sends by itself.
-    bool MaySpeak() const;
+    bool CanSendMessage() const;
     /// Whether a message has been waiting for more than two seconds.
     bool HasDelayedMessage() const;
 
@@ -82,7 +82,7 @@ public:
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
     bool IsPlayerOnline(std::int64_t playerId) const;
     /// Whether the service reports this player's presence. Always true without a chat.
-    bool IsFollowing(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
+    bool IsPresenceKnown(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged;
 
@@ -95,7 +95,7 @@ public:
 private:
     platform::Task<void> JoinAllRooms();
     platform::Task<std::shared_ptr<ChatRoom>> JoinRoom(ChatRoomMembership membership);
-    static void AskForOtherDevices();
+    static void CheckForOtherDevices();
     void OnMessageReceived(const ChatSocketMessage& message);
     void ReceiveNewMessage(const ChatMessage& message);
     void ReceivePresence(const PresenceResponseChatMessage& response);
@@ -105,15 +105,15 @@ private:
     void OnRoomLeft(const std::string& roomId);
 
     std::shared_ptr<ChatClient> client;
-    std::shared_ptr<SpokenLines> spoken;
+    std::shared_ptr<ChatOutbox> outbox;
     std::string language;
     std::map<std::string, ChatRoomMembership> desiredChatRooms;
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
     std::deque<ChatMessage> orphanedMessages; ///< for rooms that are not joined yet
-    bool wasCut = false;                      ///< connection lost, and not restored yet
+    bool wasDisconnected = false;             ///< connection lost, and not restored yet
     std::map<std::string, std::vector<PresenceUpdateMessage>> updatesDuringJoin; ///< updates during a join, by room
     std::map<std::int64_t, bool> presencePlayers;
-    std::map<std::string, int> leaving; ///< rooms, until the service has confirmed that the player has left
+    std::map<std::string, int> pendingLeaves; ///< rooms, until the service has confirmed that the player has left
 };
 
 } // namespace client

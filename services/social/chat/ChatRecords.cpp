@@ -110,7 +110,7 @@ void ReadLocBlob(const std::string& text, ChatMessage& message) {
         chatLog.Error("failed to parse locBlob in message, ignoring a blob of {} characters", text.size());
         return;
     }
-    if (std::string own = Loc::alize(blob); !own.empty()) message.Text = std::move(own);
+    if (std::string localisedText = Loc::alize(blob); !localisedText.empty()) message.Text = std::move(localisedText);
     message.LocBlob = std::move(blob);
 }
 

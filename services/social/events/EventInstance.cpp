@@ -48,8 +48,8 @@ std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
     if (!raw) return game::RequirementList();
     auto read = game::ParseRequirements(*raw, GameState::Player.get());
     const bool isWhole =
-        std::size_t(read.size()) == raw->size() && std::ranges::none_of(read, [](const game::Requirement& one) {
-            return one.check_subject().starts_with("e_") && one.check_subject_id() == 0;
+        std::size_t(read.size()) == raw->size() && std::ranges::none_of(read, [](const game::Requirement& requirement) {
+            return requirement.check_subject().starts_with("e_") && requirement.check_subject_id() == 0;
         });
     return isWhole ? std::optional(std::move(read)) : std::nullopt;
 }
@@ -58,11 +58,12 @@ std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
 std::string ReadRules(const std::string& text, std::vector<EventAction>& actions, game::RequirementList& requirements) {
     const auto rules = ParseJsonObject(text);
     if (!rules) return "its rules cannot be read";
-    const auto add = [&](const std::string& name, std::optional<game::RequirementList> of) -> std::string {
+    const auto add = [&](const std::string& name,
+                         std::optional<game::RequirementList> actionRequirements) -> std::string {
         const std::string_view type = ActionNamed(name);
         if (type.empty()) return "nobody can do " + name;
-        if (!of) return name + " has a condition that the game does not know";
-        actions.push_back({std::string(type), std::move(*of)});
+        if (!actionRequirements) return name + " has a condition that the game does not know";
+        actions.push_back({std::string(type), std::move(*actionRequirements)});
         return "";
     };
     std::string fault;

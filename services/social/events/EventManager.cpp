@@ -13,16 +13,16 @@ using platform::Task;
 namespace {
 
 /// Requests that the service has not got yet.
-const std::deque<Letter>& Letters() {
-    static const std::deque<Letter> none;
+const std::deque<OutboxRequest>& PendingRequests() {
+    static const std::deque<OutboxRequest> none;
     const auto& social = ServiceLocator::Social;
-    return social && social->Letters ? social->Letters->Waiting() : none;
+    return social && social->RequestQueue ? social->RequestQueue->PendingRequests() : none;
 }
-bool IsAbout(const Letter& letter, std::int64_t eventId) {
-    return letter.Action == "Event" && SafeGetLong(letter.Members, "EventId") == eventId;
+bool ConcernsEvent(const OutboxRequest& request, std::int64_t eventId) {
+    return request.Action == "Event" && SafeGetLong(request.Members, "EventId") == eventId;
 }
 
-json::object Naming(const EventInstance& event) { return {{"EventId", event.UniqueId}}; }
+json::object MakeEventMembers(const EventInstance& event) { return {{"EventId", event.UniqueId}}; }
 
 Task<ServiceResponse> Post(json::object members, const char* subAction) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
@@ -33,8 +33,8 @@ Task<ServiceResponse> Post(json::object members, const char* subAction) {
 } // namespace
 
 void EventManager::Init(const json::object& initResponse) {
-    if (const auto& social = ServiceLocator::Social; social && social->Letters)
-        social->Letters->answered.Add(*this, &EventManager::OnAnswered);
+    if (const auto& social = ServiceLocator::Social; social && social->RequestQueue)
+        social->RequestQueue->answered.Add(*this, &EventManager::OnAnswered);
     const json::object* eventData = SafeGetDict(initResponse, "EventInit");
     if (!eventData) return;
     const auto forEach = [](const json::object* parent, const char* name, auto call) {
@@ -65,29 +65,30 @@ std::vector<EventInstance> EventManager::GetCurrentActiveEvents() const {
 }
 
 bool EventManager::HasRegistered(std::int64_t eventId) const {
-    return states.contains(eventId) ||
-           std::ranges::any_of(Letters(), [&](const Letter& letter) { return IsAbout(letter, eventId); });
+    return states.contains(eventId) || std::ranges::any_of(PendingRequests(), [&](const OutboxRequest& request) {
+               return ConcernsEvent(request, eventId);
+           });
 }
 
-void EventManager::Earn(const EventInstance& event, int points, std::string name) {
-    const auto& outbox = ServiceLocator::Social->Letters;
+void EventManager::AddPoints(const EventInstance& event, int points, std::string name) {
+    const auto& outbox = ServiceLocator::Social->RequestQueue;
     if (!HasRegistered(event.UniqueId)) {
-        json::object members = Naming(event);
+        json::object members = MakeEventMembers(event);
         members["UseAvgTurnsPerDay"] =
             event.Type != EventType::League && game::GetExperimentVariant(ExperimentNames::WptIteration) > 0;
         outbox->Add({"Event", "EventRegister", std::move(members)});
     }
     if (points < 1) return;
-    json::object members = Naming(event);
+    json::object members = MakeEventMembers(event);
     members["ScoreName"] = event.PrimaryScoreName;
     members["IsTeamScoreLimitLeaderboard"] = false; // the service computes team leaderboards itself
     outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
 }
 
 void EventManager::ReportClaimed(const EventInstance& event, int prizes) {
-    json::object members = Naming(event);
+    json::object members = MakeEventMembers(event);
     members["ThresholdClaimed"] = prizes;
-    ServiceLocator::Social->Letters->Add({"Event", "ClaimThresholdRewards", std::move(members)});
+    ServiceLocator::Social->RequestQueue->Add({"Event", "ClaimThresholdRewards", std::move(members)});
 }
 
 void EventManager::UpdateCatalog(const ServiceResponse& answer) {
@@ -100,16 +101,16 @@ void EventManager::UpdateCatalog(const ServiceResponse& answer) {
     changed();
 }
 
-void EventManager::OnAnswered(const Letter& letter, const ServiceResponse& answer) {
-    if (letter.Action == "Event") UpdateCatalog(answer);
+void EventManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
+    if (request.Action == "Event") UpdateCatalog(answer);
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard");
-        board && letter.Action == "Event")
+        board && request.Action == "Event")
         AddLoadedLeaderboard(*board, leaderboards);
     if (const json::object* now = SafeGetDict(answer.Members, "UpdatedState"))
         ReadStates(*now);
-    else if (letter.Action == "Event" && letter.Amount > 0 && answer.Successful)
-        states[SafeGetLong(letter.Members, "EventId")].Scores[SafeGetString(letter.Members, "ScoreName")] +=
-            int(letter.Amount);
+    else if (request.Action == "Event" && request.Amount > 0 && answer.Successful)
+        states[SafeGetLong(request.Members, "EventId")].Scores[SafeGetString(request.Members, "ScoreName")] +=
+            int(request.Amount);
 }
 
 void EventManager::ReadStates(const json::object& participant) {
@@ -136,18 +137,19 @@ int EventManager::GetScore(const EventInstance& event) const {
     if (const EventState* state = GetEventState(event.UniqueId))
         if (const auto known = state->Scores.find(event.PrimaryScoreName); known != state->Scores.end())
             score = known->second;
-    for (const Letter& letter : Letters())
-        if (IsAbout(letter, event.UniqueId)) score += letter.Amount;
+    for (const OutboxRequest& request : PendingRequests())
+        if (ConcernsEvent(request, event.UniqueId)) score += request.Amount;
     return int(score);
 }
 
 Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance event) {
     const auto& social = ServiceLocator::Social;
-    if (!social || !social->Letters) co_return std::nullopt;
-    co_await social->Letters->Deliver();
-    if (std::ranges::any_of(Letters(), [&](const Letter& letter) { return IsAbout(letter, event.UniqueId); }))
+    if (!social || !social->RequestQueue) co_return std::nullopt;
+    co_await social->RequestQueue->SendPending();
+    if (std::ranges::any_of(PendingRequests(),
+                            [&](const OutboxRequest& request) { return ConcernsEvent(request, event.UniqueId); }))
         co_return std::nullopt; // the last points are still missing
-    const ServiceResponse answer = co_await Post(Naming(event), "ClaimRewards");
+    const ServiceResponse answer = co_await Post(MakeEventMembers(event), "ClaimRewards");
     // An answer without the event contains no prize either.
     if (!answer.Successful || !SafeGetDict(answer.Members, "FullConfiguration")) co_return std::nullopt;
     Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
@@ -185,12 +187,13 @@ Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance eve
 }
 
 Task<void> EventManager::Refresh(EventInstance event) {
-    if (const auto& social = ServiceLocator::Social; social && social->Letters) co_await social->Letters->Deliver();
-    const ServiceResponse answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
+    if (const auto& social = ServiceLocator::Social; social && social->RequestQueue)
+        co_await social->RequestQueue->SendPending();
+    const ServiceResponse answer = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
     UpdateCatalog(answer);
-    const auto isMeant = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
+    const auto isSameEvent = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
     if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) && // removed before it began
-        std::erase_if(catalog, isMeant))
+        std::erase_if(catalog, isSameEvent))
         changed();
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))
         AddLoadedLeaderboard(*board, leaderboards);
@@ -220,7 +223,7 @@ std::optional<int> EventManager::GetKnownPlace(const EventInstance& event) const
 }
 
 void EventManager::RegisterIfRequired() {
-    if (!std::exchange(hasRegistered, true)) ServiceLocator::Social->Letters->Add({"Event", "GlobalRegister", {}});
+    if (!std::exchange(hasRegistered, true)) ServiceLocator::Social->RequestQueue->Add({"Event", "GlobalRegister", {}});
 }
 
 StatsProps EventManager::GetEventProperties(const EventInstance& event) const {

@@ -33,7 +33,7 @@ public:
     int GetScore(const EventInstance& event) const;
     /// Counts points at once, and sends them as soon as possible. Joins the event if necessary. Points with a name
     /// count once, however often they are sent.
-    void Earn(const EventInstance& event, int points, std::string name = {});
+    void AddPoints(const EventInstance& event, int points, std::string name = {});
     struct Claim {
         int Rank = 0; // 0 is the first place
         std::optional<EventRewardTier> Prize;
@@ -69,7 +69,7 @@ private:
     void ReadStates(const json::object& participant);
     /// Updates the event from an answer, as the owner may change events until they begin.
     void UpdateCatalog(const ServiceResponse& answer);
-    void OnAnswered(const Letter& letter, const ServiceResponse& answer);
+    void OnAnswered(const OutboxRequest& request, const ServiceResponse& answer);
 
     std::vector<EventInstance> catalog;
     std::map<std::int64_t, EventState> states; // by event; without points that still wait in the outbox

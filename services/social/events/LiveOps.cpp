@@ -7,10 +7,10 @@ namespace client {
 
 namespace {
 
-std::unexpected<std::string> No(std::string why) { return std::unexpected(std::move(why)); }
+std::unexpected<std::string> MakeError(std::string why) { return std::unexpected(std::move(why)); }
 
 /// Returns what is wrong with a bonus; empty if it is valid.
-std::string FaultOfBonus(const json::object* raw) {
+std::string FindBonusFault(const json::object* raw) {
     const std::string which = "Failed to parse league points live ops effect, ";
     if (!raw) return which + "raw config was not present";
     const float multiplier = SafeGetFloat(*raw, "Multiplier");
@@ -26,15 +26,15 @@ std::string FaultOfBonus(const json::object* raw) {
 /// Checks an effect. Replaces its type by the name, as the service may send a number.
 std::expected<json::object, std::string> ParseEffect(json::object effect) {
     const std::string type = SafeGetString(effect, "EffectType");
-    if (type.empty()) return No("Failed to parse life ops effect, no effect type was present");
+    if (type.empty()) return MakeError("Failed to parse life ops effect, no effect type was present");
     const bool isMessage = type == LiveOpsInstance::Message || type == "0";
     if (!isMessage && type != LiveOpsInstance::LeaguePoints && type != "1")
-        return No("Failed to parse life ops effect, unknown effect type");
+        return MakeError("Failed to parse life ops effect, unknown effect type");
     if (isMessage && !SafeGetDict(effect, "MOTD"))
-        return No("Failed to parse motd live ops effect, raw MOTD was not present");
-    if (const std::string fault = isMessage ? "" : FaultOfBonus(SafeGetDict(effect, "LeaguePointModifier"));
+        return MakeError("Failed to parse motd live ops effect, raw MOTD was not present");
+    if (const std::string fault = isMessage ? "" : FindBonusFault(SafeGetDict(effect, "LeaguePointModifier"));
         !fault.empty())
-        return No(fault);
+        return MakeError(fault);
     effect["EffectType"] = isMessage ? LiveOpsInstance::Message : LiveOpsInstance::LeaguePoints;
     return effect;
 }
@@ -45,19 +45,21 @@ std::expected<LiveOpsInstance, std::string> Parse(const json::object& raw) {
                              .StartsOn = platform::FromUnixTime(start),
                              .EndsOn = platform::FromUnixTime(end),
                              .TemplateName = SafeGetString(raw, "TemplateName")};
-    if (campaign.UniqueId < 0) return No("No unique id for event");
-    if (start < 0) return No("No start time for event");
-    if (end < 0) return No("No end time for event");
-    if (campaign.TemplateName.empty()) return No(fmt::format("No template name for event id {}", campaign.UniqueId));
+    if (campaign.UniqueId < 0) return MakeError("No unique id for event");
+    if (start < 0) return MakeError("No start time for event");
+    if (end < 0) return MakeError("No end time for event");
+    if (campaign.TemplateName.empty())
+        return MakeError(fmt::format("No template name for event id {}", campaign.UniqueId));
     const json::object* configuration = SafeGetDict(raw, "Configuration");
     if (!configuration)
-        return No(fmt::format("Couldn't find configuration for event {} {}", campaign.TemplateName, campaign.UniqueId));
+        return MakeError(
+            fmt::format("Couldn't find configuration for event {} {}", campaign.TemplateName, campaign.UniqueId));
     const json::array* effects = SafeGetList(*configuration, "Effects");
-    if (!effects) return No("Failed to parse live ops event, no effects");
+    if (!effects) return MakeError("Failed to parse live ops event, no effects");
     for (const json::value& effect : *effects) {
-        if (!effect.is_object()) return No("Failed to parse live ops event, effect wasn't a dictionary");
+        if (!effect.is_object()) return MakeError("Failed to parse live ops event, effect wasn't a dictionary");
         auto parsed = ParseEffect(effect.get_object());
-        if (!parsed) return No(std::move(parsed.error())); // one invalid effect makes the whole campaign invalid
+        if (!parsed) return MakeError(std::move(parsed.error())); // one invalid effect makes the whole campaign invalid
         campaign.Effects.push_back(std::move(*parsed));
     }
     return campaign;

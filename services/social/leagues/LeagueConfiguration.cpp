@@ -30,14 +30,14 @@ struct ListFaults {
 template <class T> std::optional<std::vector<T>>
 ReadAll(const json::array* raw, std::optional<T> (*parse)(const json::object&), const ListFaults& faults) {
     if (!raw || raw->empty()) return Fail(faults.empty);
-    std::vector<T> all;
+    std::vector<T> entries;
     for (const json::value& entry : *raw) {
         if (!entry.is_object()) return Fail(faults.noObject);
         auto read = parse(entry.get_object());
         if (!read) return Fail(faults.unreadable);
-        all.push_back(std::move(*read));
+        entries.push_back(std::move(*read));
     }
-    return all;
+    return entries;
 }
 
 } // namespace

@@ -15,16 +15,17 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr platform::Seconds boardLasts = 60s;
+constexpr platform::Seconds standingsLifetime = 60s;
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
-Outbox& Letters() { return *ServiceLocator::Social->Letters; }
+Outbox& RequestQueue() { return *ServiceLocator::Social->RequestQueue; }
 
 /// Returns the points that the service has not got yet; for actions without points, the number of requests.
-std::int64_t Waiting(std::string_view action) {
+std::int64_t CountPending(std::string_view action) {
     std::int64_t found = 0;
-    for (const Letter& letter : Letters().Waiting())
-        if (letter.Action == "League" && letter.SubAction == action) found += std::max<std::int64_t>(letter.Amount, 1);
+    for (const OutboxRequest& request : RequestQueue().PendingRequests())
+        if (request.Action == "League" && request.SubAction == action)
+            found += std::max<std::int64_t>(request.Amount, 1);
     return found;
 }
 
@@ -47,25 +48,25 @@ void LeagueManager::Init(const json::object& initResponse) {
     const json::object* raw = SafeGetDict(initResponse, "League");
     rules = raw ? LeagueConfiguration::Parse(*raw) : std::nullopt;
     if (!rules) return;
-    boardSeason = askedSeason = Me().LeagueSeason;
-    nextAsk = platform::MainLoop::Get().RealTime() + boardLasts;
+    boardSeason = requestedSeason = Me().LeagueSeason;
+    nextRefresh = platform::MainLoop::Get().RealTime() + standingsLifetime;
     if (const json::object* standings = SafeGetDict(initResponse, "LeagueLeaderboard"))
         board = EventLeaderboard::Parse(*standings, Me().PlayerId);
-    Letters().answered.Add(*this, &LeagueManager::OnAnswered);
+    RequestQueue().answered.Add(*this, &LeagueManager::OnAnswered);
     logger.Info(
         "Successfully parsed league configuration - current season is {} player current season is {} and tier {}",
         CurrentSeason(), Me().LeagueSeason, Me().CurrentLeague);
 }
 
-void LeagueManager::InitAway(json::object lastRules) {
-    isAway = true;
+void LeagueManager::InitOffline(json::object lastRules) {
+    isOffline = true;
     Init({{"League", std::move(lastRules)}});
 }
 
 // --- The player's place
 
 bool LeagueManager::IsRegistered() const {
-    return rules && (!Me().CurrentLeague.empty() || Waiting("Register") || Waiting("IncrementScore"));
+    return rules && (!Me().CurrentLeague.empty() || CountPending("Register") || CountPending("IncrementScore"));
 }
 
 int LeagueManager::CurrentSeason() const {
@@ -81,7 +82,7 @@ const std::vector<LeagueReward>& LeagueManager::Rewards() const { return Me().Le
 int LeagueManager::Points() const {
     if (!rules) return 0;
     const int confirmed = Me().LeagueSeason >= CurrentSeason() ? Me().LeaguePoints : 0;
-    return confirmed + int(Waiting("IncrementScore"));
+    return confirmed + int(CountPending("IncrementScore"));
 }
 
 std::optional<EventLeaderboard> LeagueManager::Standings() const {
@@ -94,29 +95,29 @@ std::optional<EventLeaderboard> LeagueManager::Standings() const {
 void LeagueManager::Register() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (!rules || IsRegistered() || now < nextRegistration) return;
-    nextRegistration = now + boardLasts; // in case the service refuses
-    Letters().Add({"League", "Register", {{"SkipAutoJoin", true}}});
+    nextRegistration = now + standingsLifetime; // in case the service refuses
+    RequestQueue().Add({"League", "Register", {{"SkipAutoJoin", true}}});
 }
 
-void LeagueManager::Earn(int points) {
+void LeagueManager::AddPoints(int points) {
     if (!rules) return;
     Register();
     for (; points > 0; points -= game::Limits::LeaguePointsAtOnce)
-        Letters().Add({"League", "IncrementScore", {}, std::min(points, game::Limits::LeaguePointsAtOnce)});
+        RequestQueue().Add({"League", "IncrementScore", {}, std::min(points, game::Limits::LeaguePointsAtOnce)});
 }
 
-void LeagueManager::OnAnswered(const Letter& letter, const ServiceResponse& answer) {
-    if (letter.Action != "League") return;
-    Read(answer);
-    if (letter.SubAction == "IncrementScore" && !Standings()) nextAsk = {}; // the first points assign a group
+void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
+    if (request.Action != "League") return;
+    ReadPlayer(answer);
+    if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {}; // the first points assign a group
 }
 
 /// Updates the player's league from an answer that contains the player's data, even if it is a refusal.
-void LeagueManager::Read(const ServiceResponse& answer) {
+void LeagueManager::ReadPlayer(const ServiceResponse& answer) {
     const json::value* profile = answer.Members.if_contains("Player");
     const auto me = profile ? PlayerProfile::ParseValid(profile) : std::nullopt;
     if (!me) return;
-    ++answers;
+    ++playerAnswers;
     ServiceLocator::Social->UpdateMyLeague(*me);
     if (const json::object* raw = SafeGetDict(answer.Members, "Leaderboard")) {
         board = EventLeaderboard::Parse(*raw, me->PlayerId);
@@ -128,35 +129,36 @@ void LeagueManager::Read(const ServiceResponse& answer) {
 // --- Standings
 
 bool LeagueManager::IsOutdated() const {
-    return rules && !IsAsking() && (platform::MainLoop::Get().RealTime() >= nextAsk || askedSeason < CurrentSeason());
+    return rules && !IsRefreshing() &&
+           (platform::MainLoop::Get().RealTime() >= nextRefresh || requestedSeason < CurrentSeason());
 }
 
 Task<bool> LeagueManager::Refresh() {
-    if (!IsAsking()) refreshing = AskForStandings();
+    if (!IsRefreshing()) refreshing = LoadStandings();
     return *refreshing;
 }
 
-Task<bool> LeagueManager::AskForStandings() {
+Task<bool> LeagueManager::LoadStandings() {
     if (!rules) co_return false;
-    askedSeason = CurrentSeason();
-    nextAsk = platform::MainLoop::Get().RealTime() + boardLasts; // also after a failure
-    co_await Letters().Deliver();
-    co_return co_await Ask("Refresh", {{"AdToken", NewGuid()}});
+    requestedSeason = CurrentSeason();
+    nextRefresh = platform::MainLoop::Get().RealTime() + standingsLifetime; // also after a failure
+    co_await RequestQueue().SendPending();
+    co_return co_await SendAction("Refresh", {{"AdToken", NewGuid()}});
 }
 
 Task<bool> LeagueManager::AdminAction(std::string type) {
-    nextAsk = {};
-    return Ask("AdminAction", {{"AdminActionType", std::move(type)}});
+    nextRefresh = {};
+    return SendAction("AdminAction", {{"AdminActionType", std::move(type)}});
 }
 
-Task<bool> LeagueManager::Ask(std::string action, json::object members) {
-    const int before = answers;
+Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
+    const int before = playerAnswers;
     const ServiceResponse answer =
         co_await ServiceLocator::Social->PostCommand("League", std::move(members), "LeagueAction", std::move(action));
-    if (before == answers)
-        Read(answer);
+    if (before == playerAnswers)
+        ReadPlayer(answer);
     else
-        nextAsk = {}; // the player has earned points meanwhile
+        nextRefresh = {}; // the player has earned points meanwhile
     co_return answer.Successful;
 }
 

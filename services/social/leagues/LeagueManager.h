@@ -8,7 +8,7 @@
 
 namespace client {
 
-struct Letter;
+struct OutboxRequest;
 struct LeagueReward;
 class PlayerProfile;
 
@@ -19,9 +19,9 @@ public:
     /// Reads the service's answer from the beginning of the session.
     void Init(const json::object& initResponse);
     /// Starts without a connection, with the last known rules. Points wait until the service can be reached.
-    void InitAway(json::object lastRules);
+    void InitOffline(json::object lastRules);
     /// Whether the game started without a connection, so that the player's current league and position are unknown.
-    bool IsAway() const { return isAway; }
+    bool IsOffline() const { return isOffline; }
 
     /// Null if there are no leagues.
     const LeagueConfiguration* Rules() const { return rules ? &*rules : nullptr; }
@@ -42,7 +42,7 @@ public:
 
     // --- Sent as soon as possible, even if that takes days.
     void Register();
-    void Earn(int points);
+    void AddPoints(int points);
 
     /// Whether the standings should be loaded again: they are old, or a new season has begun.
     bool IsOutdated() const;
@@ -54,19 +54,20 @@ public:
     platform::Signal<> changed;
 
 private:
-    bool IsAsking() const { return refreshing && !refreshing->IsReady(); }
-    platform::Task<bool> AskForStandings();
-    void OnAnswered(const Letter& letter, const ServiceResponse& answer);
-    void Read(const ServiceResponse& answer);
-    platform::Task<bool> Ask(std::string action, json::object members);
+    bool IsRefreshing() const { return refreshing && !refreshing->IsReady(); }
+    platform::Task<bool> LoadStandings();
+    void OnAnswered(const OutboxRequest& request, const ServiceResponse& answer);
+    void ReadPlayer(const ServiceResponse& answer);
+    platform::Task<bool> SendAction(std::string action, json::object members);
 
     std::optional<LeagueConfiguration> rules;
     std::optional<EventLeaderboard> board;
-    int boardSeason = 0, askedSeason = 0; // seasons of the loaded and of the last requested standings
-    platform::Seconds nextAsk{}, nextRegistration{};
-    int answers = 0; // number of answers with player data so far, to detect an answer that arrives after a newer one
+    int boardSeason = 0, requestedSeason = 0; // seasons of the loaded and of the last requested standings
+    platform::Seconds nextRefresh{}, nextRegistration{};
+    int playerAnswers =
+        0; // number of answers with player data so far, to detect an answer that arrives after a newer one
     std::optional<platform::Task<bool>> refreshing;
-    bool isAway = false;
+    bool isOffline = false;
 };
 
 } // namespace client

@@ -67,16 +67,16 @@ std::optional<PendingTurn> ReadPendingTurn(const json::object& members) {
 
 } // namespace
 
-KeptBoard::KeptBoard(const game::QuibbletGameState& board)
-    : state(std::make_shared<game::QuibbletGameState>(board)), isRead(true) {}
+StoredBoard::StoredBoard(const game::QuibbletGameState& board)
+    : state(std::make_shared<game::QuibbletGameState>(board)), isParsed(true) {}
 
-const std::string& KeptBoard::Serialized() const {
+const std::string& StoredBoard::Serialized() const {
     if (serialized.empty() && state) serialized = WriteState(*state);
     return serialized;
 }
 
-const game::QuibbletGameState* KeptBoard::State() const {
-    if (std::exchange(isRead, true)) return state.get();
+const game::QuibbletGameState* StoredBoard::State() const {
+    if (std::exchange(isParsed, true)) return state.get();
     json::error_code broken;
     const json::value text = json::parse(serialized, broken);
     if (!broken && text.is_string()) state = ReadState(text.get_string());
@@ -180,7 +180,7 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
             fmt::format("there is no format configuration {} for match {}", match.FormatName, match.UniqueId));
 
     if (std::string board = SafeGetString(members, "SerializedGameState"); !board.empty())
-        match.Board = std::make_shared<KeptBoard>(std::move(board), match.UniqueId);
+        match.Board = std::make_shared<StoredBoard>(std::move(board), match.UniqueId);
     match.PendingTurn = ReadPendingTurn(members);
     match.Mode = match.IsWackyMode()       ? boost::to_lower_copy(match.FormatName)
                  : match.IsFastMatch()     ? "fast"

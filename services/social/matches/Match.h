@@ -11,11 +11,11 @@ constexpr std::string_view MatchStatus_Init = "Init", MatchStatus_InProgress = "
 
 /// A board as the service stores it. It is only parsed when needed, since most matches are only listed. All copies of a
 /// match share it.
-class KeptBoard {
+class StoredBoard {
 public:
-    KeptBoard(std::string serialized, std::string matchId)
+    StoredBoard(std::string serialized, std::string matchId)
         : matchId(std::move(matchId)), serialized(std::move(serialized)) {}
-    explicit KeptBoard(const game::QuibbletGameState& state);
+    explicit StoredBoard(const game::QuibbletGameState& state);
 
     /// The board as the service stores it: JSON in a JSON string.
     const std::string& Serialized() const;
@@ -26,7 +26,7 @@ private:
     std::string matchId;
     mutable std::string serialized; ///< for a board made here, empty until it is needed
     mutable std::shared_ptr<const game::QuibbletGameState> state;
-    mutable bool isRead = false;
+    mutable bool isParsed = false;
 };
 
 /// A computer player's next move, which the service stores until it is due.
@@ -77,7 +77,7 @@ struct Match {
     int MessageCount = 0;
     bool IsUnconfirmed = false;         // shows the expected state; the service has not answered yet
     bool StoreGameStateOnMatch = false; // the board comes with the match, otherwise from the URLs above
-    std::shared_ptr<const KeptBoard> Board;
+    std::shared_ptr<const StoredBoard> Board;
 
     int StakesAmount = 0; // gems that each player pays in
     std::map<std::int64_t, std::int64_t> DepositedStakes;

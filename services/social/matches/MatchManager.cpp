@@ -15,7 +15,7 @@ namespace {
 /// Actions after which open views of the match have to be updated.
 constexpr std::string_view updatingActions[] = {"CompleteMatch", "ConcedeMatch", "CreateCustomMatch"};
 
-json::value Pack(const ExpiryNotifications& messages) {
+json::value ToJson(const ExpiryNotifications& messages) {
     json::array packed;
     for (const ExpiryNotification& message : messages) packed.push_back(message.ToJSONObject());
     return packed;
@@ -25,7 +25,7 @@ std::string BoardOf(const Match& match) {
     return match.StoreGameStateOnMatch && match.Board ? match.Board->Serialized() : std::string();
 }
 
-json::object Pack(const Match& match, const TurnTexts& texts) {
+json::object ToJson(const Match& match, const TurnTexts& texts) {
     return {{"MatchId", match.UniqueId},
             {"TurnMeta", texts.TurnMeta},
             {"TurnDescription", texts.TurnDescription},
@@ -34,15 +34,15 @@ json::object Pack(const Match& match, const TurnTexts& texts) {
 }
 
 /// Identifies a match's state. The time is not enough, as two moves may fall into one second.
-auto MomentOf(const Match& match) {
+auto GetStateKey(const Match& match) {
     return std::tuple(match.LastMoveOn, match.TurnCount, match.IsComplete(), match.Players.size(),
                       match.ChatMessages.size());
 }
 
-json::object Pack(const MatchRequest& request) {
+json::object ToJson(const MatchRequest& request) {
     return {{"GameMeta", request.GameMeta},      {"Difficulty", request.Difficulty},
             {"IsBotMatch", request.IsBotMatch},  {"Format", request.Format},
-            {"Stakes", request.Stakes},          {"ExpiryMessages", Pack(request.ExpiryMessages)},
+            {"Stakes", request.Stakes},          {"ExpiryMessages", ToJson(request.ExpiryMessages)},
             {"TryId", TextOrNull(request.TryId)}};
 }
 
@@ -96,7 +96,7 @@ void MatchManager::ShowMatch(Match match) {
 void MatchManager::SetMe(const json::object& answer, const json::object& members, std::string_view key) {
     const json::object* raw = SafeGetDict(members, key);
     auto parsed = raw ? MatchParticipant::Parse(*raw) : std::nullopt;
-    if (!parsed || !ofMe.AcceptIfLatest(answer)) return;
+    if (!parsed || !latestStateResponse.AcceptIfLatest(answer)) return;
     me = std::move(*parsed);
     OnMyMatchDataUpdated(*me);
 }
@@ -118,9 +118,9 @@ void MatchManager::LoadRawMatchData(const json::object& answer, const json::obje
         }
         const std::string id = match->UniqueId;
         const Match* known = Find(id);
-        const auto before = known ? std::optional(MomentOf(*known)) : std::nullopt;
+        const auto before = known ? std::optional(GetStateKey(*known)) : std::nullopt;
         CacheMatch(std::move(*match));
-        if (MomentOf(matches[id]) != before) changed.push_back(id);
+        if (GetStateKey(matches[id]) != before) changed.push_back(id);
         seen.insert(id);
     }
     const json::object* profiles = SafeGetDict(state, "PlayerProfiles");
@@ -169,7 +169,7 @@ Task<void> MatchManager::FetchChangedMatches() {
     }
 }
 
-Task<MatchResponse> MatchManager::Ask(std::string action, json::object members) {
+Task<MatchResponse> MatchManager::SendAction(std::string action, json::object members) {
     const ServiceResponse answer = co_await social->PostCommand("Match", std::move(members), "MatchAction", action);
     MatchResponse result{answer.Successful, answer.ErrorCode};
     if (!answer.Successful) logger.Error("{} was refused with error {}", action, answer.ErrorCode);
@@ -186,45 +186,45 @@ Task<MatchResponse> MatchManager::Ask(std::string action, json::object members) 
     co_return result;
 }
 
-Task<MatchResponse> MatchManager::ClearRecentMatches(const std::set<std::string>& kept) {
+Task<MatchResponse> MatchManager::ClearRecentMatches(const std::set<std::string>& keptIds) {
     json::object keep;
-    for (const std::string& id : kept) keep[id] = true;
-    return Ask("ClearRecentMatches", {{"Keep", std::move(keep)}});
+    for (const std::string& id : keptIds) keep[id] = true;
+    return SendAction("ClearRecentMatches", {{"Keep", std::move(keep)}});
 }
 
 Task<MatchResponse> MatchManager::FindMatch(MatchRequest request, bool isActiveMatch) {
-    json::object members = Pack(request);
+    json::object members = ToJson(request);
     members.insert({{"ScoreName", "DefaultMatchmaking"},
                     {"QueueName", request.QueueName},
                     {"Locale", request.Locale},
                     {"BotMoveFirst", false}, // the game itself plays a bot's first turn
                     {"IsActiveMatch", isActiveMatch}});
-    return Ask("FindMatch", std::move(members));
+    return SendAction("FindMatch", std::move(members));
 }
 
 Task<MatchResponse> MatchManager::CreateCustomMatch(std::int64_t opponentId, MatchRequest request) {
-    json::object members = Pack(request);
+    json::object members = ToJson(request);
     members.insert({{"OpponentPlayerId", opponentId},
                     {"RematchId", request.RematchId},
                     {"Source", request.Source},
                     {"InvitationId", request.InvitationId}});
-    return Ask("CreateCustomMatch", std::move(members));
+    return SendAction("CreateCustomMatch", std::move(members));
 }
 
 Task<MatchResponse> MatchManager::StartMatch(Match match, std::string levelId, std::string difficulty,
                                              std::string locale, std::string gameMeta) {
-    return Ask("StartMatch", {{"MatchId", match.UniqueId},
-                              {"GameMeta", gameMeta},
-                              {"LevelId", levelId},
-                              {"Difficulty", difficulty},
-                              {"Locale", locale},
-                              {"StoreGameStateOnMatch", match.StoreGameStateOnMatch},
-                              {"SerializedGameState", BoardOf(match)}});
+    return SendAction("StartMatch", {{"MatchId", match.UniqueId},
+                                     {"GameMeta", gameMeta},
+                                     {"LevelId", levelId},
+                                     {"Difficulty", difficulty},
+                                     {"Locale", locale},
+                                     {"StoreGameStateOnMatch", match.StoreGameStateOnMatch},
+                                     {"SerializedGameState", BoardOf(match)}});
 }
 
 Task<MatchResponse> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn,
                                            ExpiryNotifications expiry) {
-    json::object members = Pack(match, texts);
+    json::object members = ToJson(match, texts);
     members.insert({{"BotTurnData", bot.TurnData},
                     {"BotTurnDelay", bot.TurnDelay},
                     {"BotNewMoveDescription", bot.NewMoveDescription},
@@ -236,89 +236,89 @@ Task<MatchResponse> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnsw
                     {"BotChatMessagePendingText", bot.ChatMessage},
                     {"BotChatMessageSendDelay", bot.ChatDelay},
                     {"SerializedGameState", BoardOf(match)},
-                    {"ExpiryMessages", Pack(expiry)},
+                    {"ExpiryMessages", ToJson(expiry)},
                     {"NotYourTurnIsSuccess", true}});
-    return Ask("PassTurn", std::move(members));
+    return SendAction("PassTurn", std::move(members));
 }
 
 Task<MatchResponse> MatchManager::CompleteMatch(Match match, std::int64_t winningPlayer,
                                                 std::string completeDescription, TurnTexts texts, BotAnswer bot) {
-    json::object members = Pack(match, texts);
+    json::object members = ToJson(match, texts);
     members.insert({{"WinningPlayer", winningPlayer},
                     {"CompleteDescription", completeDescription},
                     {"BotChatMessagePendingText", bot.ChatMessage},
                     {"BotChatMessageSendDelay", bot.ChatDelay},
                     {"SerializedGameState", BoardOf(match)}});
-    return Ask("CompleteMatch", std::move(members));
+    return SendAction("CompleteMatch", std::move(members));
 }
 
 Task<MatchResponse> MatchManager::ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede) {
-    Match named;
-    named.UniqueId = std::move(matchId);
-    json::object members = Pack(named, texts);
+    Match match;
+    match.UniqueId = std::move(matchId);
+    json::object members = ToJson(match, texts);
     members["IsEarlyConcede"] = isEarlyConcede;
-    return Ask("ConcedeMatch", std::move(members));
+    return SendAction("ConcedeMatch", std::move(members));
 }
 
 Task<MatchResponse> MatchManager::UpdateMatchState(Match match) {
-    return Ask("UpdateMatchState", {{"MatchId", match.UniqueId}, {"SerializedGameState", BoardOf(match)}});
+    return SendAction("UpdateMatchState", {{"MatchId", match.UniqueId}, {"SerializedGameState", BoardOf(match)}});
 }
 
 Task<MatchResponse> MatchManager::ExtendMatch(std::string matchId, int extendBy, std::string reason,
                                               ExpiryNotifications expiry) {
-    return Ask(
+    return SendAction(
         "ExtendMatch",
-        {{"MatchId", matchId}, {"ExtendBy", extendBy}, {"ExtendReason", reason}, {"ExpiryMessages", Pack(expiry)}});
+        {{"MatchId", matchId}, {"ExtendBy", extendBy}, {"ExtendReason", reason}, {"ExpiryMessages", ToJson(expiry)}});
 }
 
 Task<MatchResponse> MatchManager::DepositStakes(std::string matchId, int amount) {
-    return Ask("DepositStakes", {{"MatchId", matchId}, {"StakeDepositAmount", amount}});
+    return SendAction("DepositStakes", {{"MatchId", matchId}, {"StakeDepositAmount", amount}});
 }
 
 Task<MatchResponse> MatchManager::PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle,
                                                       std::string pnBody, bool postAsBot, std::int64_t timeStamp) {
-    return Ask("PostMessage", {{"MatchId", matchId},
-                               {"PushNotifText", pnBody},
-                               {"PushNotifTitle", pnTitle},
-                               {"PostASBot", postAsBot},
-                               {"PostTime", timeStamp},
-                               {"MessageContents", contents},
-                               {"MessageType", 0}});
+    return SendAction("PostMessage", {{"MatchId", matchId},
+                                      {"PushNotifText", pnBody},
+                                      {"PushNotifTitle", pnTitle},
+                                      {"PostASBot", postAsBot},
+                                      {"PostTime", timeStamp},
+                                      {"MessageContents", contents},
+                                      {"MessageType", 0}});
 }
 
 Task<MatchResponse> MatchManager::ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned) {
     logger.Info("Scheduling a new bot match with {}", secondDelay);
-    return Ask("ScheduleBotMatch", {{"SecondDelay", secondDelay},
-                                    {"RequireNotCanned", requireNotCanned},
-                                    {"RequiredBotId", -1},
-                                    {"RequiredBotPlayerId", -1},
-                                    {"Locale", locale}});
+    return SendAction("ScheduleBotMatch", {{"SecondDelay", secondDelay},
+                                           {"RequireNotCanned", requireNotCanned},
+                                           {"RequiredBotId", -1},
+                                           {"RequiredBotPlayerId", -1},
+                                           {"Locale", locale}});
 }
 
 Task<MatchResponse> MatchManager::ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName,
                                                    std::string greeting) {
-    return Ask("ActivateBotMatch", {{"ScoreName", nullptr},
-                                    {"GameMeta", ""},
-                                    {"QueueName", queueName},
-                                    {"PendingBotMatchId", scheduledBotMatchId},
-                                    {"BotGreeting", greeting}});
+    return SendAction("ActivateBotMatch", {{"ScoreName", nullptr},
+                                           {"GameMeta", ""},
+                                           {"QueueName", queueName},
+                                           {"PendingBotMatchId", scheduledBotMatchId},
+                                           {"BotGreeting", greeting}});
 }
 
 Task<MatchResponse> MatchManager::RegisterForMatches(std::string queueName, std::string scoreName) {
-    return Ask("Register", {{"ScoreName", scoreName}, {"QueueName", queueName}});
+    return SendAction("Register", {{"ScoreName", scoreName}, {"QueueName", queueName}});
 }
 
 Task<MatchResponse> MatchManager::RegisterForInvitations(int secondDelay) {
-    return Ask("RegisterForInvitations", {{"DelaySeconds", secondDelay}});
+    return SendAction("RegisterForInvitations", {{"DelaySeconds", secondDelay}});
 }
 
 Task<MatchResponse> MatchManager::SendInvites(int batchSize, std::string pushNotifTitle, std::string pushNotifBody) {
-    return Ask("SendInvitations",
-               {{"BatchSize", batchSize}, {"PushNotifText", pushNotifBody}, {"PushNotifTitle", pushNotifTitle}});
+    return SendAction("SendInvitations",
+                      {{"BatchSize", batchSize}, {"PushNotifText", pushNotifBody}, {"PushNotifTitle", pushNotifTitle}});
 }
 
 Task<MatchResponse> MatchManager::UpdateBlockList(std::int64_t playerId, bool isBlocked) {
-    return Ask("UpdateBlockList", {{"TargetPlayer", playerId}, {"IsAdd", isBlocked}});
+    return SendAction("UpdateBlockList", {{"TargetPlayer", playerId}, {"IsAdd", isBlocked}});
 }
 
 } // namespace client

@@ -72,7 +72,7 @@ public:
     /// Shows a match in its expected state until the service has answered. Call it with the former state to undo that.
     void ShowMatch(Match match);
     /// Notes a board that the player has begun, so that the next matches use others.
-    void RememberLevel(std::string levelId) {
+    void AddRecentLevel(std::string levelId) {
         if (me) me->RecentLevels.push_back(std::move(levelId));
     }
 
@@ -93,20 +93,20 @@ public:
     Answer DepositStakes(std::string matchId, int amount);
     Answer PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
                                bool postAsBot, std::int64_t timeStamp);
-    /// Removes finished matches from the player's list, except for `kept`.
-    Answer ClearRecentMatches(const std::set<std::string>& kept = {});
+    /// Removes finished matches from the player's list, except for `keptIds`.
+    Answer ClearRecentMatches(const std::set<std::string>& keptIds = {});
     Answer ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned);
     Answer ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName, std::string greeting);
     Answer RegisterForMatches(std::string queueName, std::string scoreName);
     Answer RegisterForInvitations(int secondDelay);
     Answer SendInvites(int batchSize, std::string pushNotifTitle, std::string pushNotifBody);
-    Answer SimulateInvite() { return Ask("SimulateInvitation", {}); }
-    Answer SetMatchLimit(int newMatchLimit) { return Ask("SetMatchLimit", {{"NewMatchLimit", newMatchLimit}}); }
-    Answer AdminSetELO(int newElo) { return Ask("AdminSetELO", {{"NewELOAmount", newElo}}); }
+    Answer SimulateInvite() { return SendAction("SimulateInvitation", {}); }
+    Answer SetMatchLimit(int newMatchLimit) { return SendAction("SetMatchLimit", {{"NewMatchLimit", newMatchLimit}}); }
+    Answer AdminSetELO(int newElo) { return SendAction("AdminSetELO", {{"NewELOAmount", newElo}}); }
     Answer UpdateBlockList(std::int64_t playerId, bool isBlocked);
 
 private:
-    Answer Ask(std::string action, json::object members);
+    Answer SendAction(std::string action, json::object members);
     platform::Task<void> FetchChangedMatches();
     void SetMe(const json::object& answer, const json::object& members, std::string_view key);
     void LoadRawMatchData(const json::object& answer, const json::object& state, bool cleanMissingMatches,
@@ -116,7 +116,7 @@ private:
     std::map<std::string, Match> matches;
     std::map<std::string, FormatConfiguration> formats;
     std::optional<MatchParticipant> me;
-    LatestResponse ofMe;
+    LatestResponse latestStateResponse;
     std::set<std::string> changedMatches; ///< matches that others have changed
     int missingMatches = 0;
     bool isFetching = false;

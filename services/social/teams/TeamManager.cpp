@@ -11,9 +11,9 @@ using platform::Task;
 
 namespace {
 
-constexpr int teamsShown = 100;
+constexpr int maxTeams = 100;
 
-void CountMove(StatsAction action, const Team& team, const char* source) {
+void LogMembership(StatsAction action, const Team& team, const char* source) {
     Stats::Count(action, {{StatsProp::team_type, team.IsNewbieGuild ? "newbie" : "regular"},
                           {StatsProp::team_policy, NameOf(team.JoinPolicy)},
                           {StatsProp::source, source},
@@ -44,7 +44,7 @@ bool TeamManager::Init(const json::object& initResponse) {
         logger.Error("No valid emblem options available, disabling teams");
         return false;
     }
-    if (const json::object* own = SafeGetDict(initResponse, "MyTeam")) myTeam = Team::Parse(*own);
+    if (const json::object* ownTeam = SafeGetDict(initResponse, "MyTeam")) myTeam = Team::Parse(*ownTeam);
     if (const json::object* room = myTeam ? SafeGetDict(initResponse, "ChatRoom") : nullptr)
         EnterRoom(ChatRoomMembership::Parse(*room));
     return true;
@@ -65,10 +65,10 @@ std::shared_ptr<ChatRoom> TeamManager::TeamChat() const {
 // --- The team's state
 
 void TeamManager::UpdateMyTeam(std::optional<Team> team, const char* source) {
-    if (team && !myTeam) CountMove(StatsAction::teams_join, *team, source);
+    if (team && !myTeam) LogMembership(StatsAction::teams_join, *team, source);
     if (!team && myTeam) {
         logger.Info("Team was updated to null mid session - this usually indicates a player was kicked mid session");
-        CountMove(StatsAction::teams_leave, *myTeam, source);
+        LogMembership(StatsAction::teams_leave, *myTeam, source);
     }
     myTeam = std::move(team);
     social.SetMyTeam(myTeam ? myTeam->TeamId : -1, myTeam ? myTeam->Emblem : "");
@@ -93,7 +93,7 @@ void TeamManager::ReadTeam(const json::object& answer, const char* source) {
     const json::object* raw = SafeGetDict(answer, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
     if (raw && !team) return; // a malformed team does not end the membership
-    requestsLeft = ReadOutstandingRequests(answer);
+    formerTeamRequests = ReadOutstandingRequests(answer);
     const json::object* room = team ? SafeGetDict(answer, "ChatRoom") : nullptr;
     const bool isSameTeam = team && myTeam && team->TeamId == myTeam->TeamId;
     if (room || !isSameTeam) EnterRoom(room ? ChatRoomMembership::Parse(*room) : std::nullopt);
@@ -111,7 +111,7 @@ Task<bool> TeamManager::DoRegistration(int progressionScore) {
     if (!Enabled()) co_return false;
     logger.Info("Beginning team registration");
     const ServiceResponse answer = co_await Post("Register", {{"ProgressionScore", progressionScore}});
-    if (answer.Successful && ofTeam.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Register");
+    if (answer.Successful && latestTeamResponse.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Register");
     co_return answer.Successful;
 }
 
@@ -126,7 +126,7 @@ Task<bool> TeamManager::Refresh() {
     while (Enabled() && std::exchange(isOutdated, false)) {
         const ServiceResponse answer = co_await Post("Refresh", {});
         isKnown = answer.Successful;
-        if (isKnown && ofTeam.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Refresh");
+        if (isKnown && latestTeamResponse.AcceptIfLatest(answer.Members)) ReadTeam(answer.Members, "Refresh");
     }
     co_return isKnown;
 }
@@ -141,11 +141,11 @@ Task<void> TeamManager::RefreshAfterChanges() {
     }
 }
 
-Task<int> TeamManager::Change(const char* action, json::object members, std::function<bool()> hasHappened) {
+Task<int> TeamManager::PostChange(const char* action, json::object members, std::function<bool()> hasHappened) {
     const ServiceResponse answer = co_await Post(action, std::move(members));
     if (answer.Successful) {
         const bool containsTeam = answer.Members.contains("NewTeam") || action == std::string_view("Leave");
-        if (ofTeam.AcceptIfLatest(answer.Members) && containsTeam) ReadTeam(answer.Members, action);
+        if (latestTeamResponse.AcceptIfLatest(answer.Members) && containsTeam) ReadTeam(answer.Members, action);
         co_return ServiceError::OK;
     }
     // The service has refused, as the team may have changed, or only its answer was lost. The loaded team tells which.
@@ -159,13 +159,13 @@ Task<int> TeamManager::CreateTeam(TeamForm form, int progressionScore, int myLev
     members["ProgressionScore"] = progressionScore;
     members["MyLevel"] = myLevel;
     const bool hadTeam = bool(myTeam);
-    return Change("Create", std::move(members), [this, hadTeam] { return !hadTeam && myTeam; });
+    return PostChange("Create", std::move(members), [this, hadTeam] { return !hadTeam && myTeam; });
 }
 
 Task<int> TeamManager::EditTeam(TeamForm form, int myLevel) {
     json::object members = Describe(form);
     members["MyLevel"] = myLevel;
-    return Change("Edit", std::move(members), [this, form] {
+    return PostChange("Edit", std::move(members), [this, form] {
         return myTeam && TeamNameWithoutSuffix(myTeam->TeamName) == form.Name && myTeam->Emblem == form.Emblem &&
                myTeam->JoinPolicy == form.Policy && myTeam->MinLevel == form.MinLevel;
     });
@@ -173,38 +173,38 @@ Task<int> TeamManager::EditTeam(TeamForm form, int myLevel) {
 
 Task<int> TeamManager::JoinTeam(std::int64_t teamId, int level, int progressionScore) {
     logger.Info("Player requesting to join team {}", teamId);
-    return Change("Join", {{"TeamId", teamId}, {"Level", level}, {"ProgressionScore", progressionScore}},
-                  [this, teamId] { return myTeam && myTeam->TeamId == teamId; });
+    return PostChange("Join", {{"TeamId", teamId}, {"Level", level}, {"ProgressionScore", progressionScore}},
+                      [this, teamId] { return myTeam && myTeam->TeamId == teamId; });
 }
 
 Task<int> TeamManager::LeaveTeam(int progressionScore) {
     logger.Info("Leaving team");
-    return Change("Leave", {{"ProgressionScore", progressionScore}}, [this] { return !myTeam; });
+    return PostChange("Leave", {{"ProgressionScore", progressionScore}}, [this] { return !myTeam; });
 }
 
 Task<int> TeamManager::KickPlayer(std::int64_t playerId) {
-    return Change("KickPlayer", {{"PlayerId", playerId}},
-                  [this, playerId] { return myTeam && !myTeam->GetMember(playerId); });
+    return PostChange("KickPlayer", {{"PlayerId", playerId}},
+                      [this, playerId] { return myTeam && !myTeam->GetMember(playerId); });
 }
 
 Task<int> TeamManager::AbdicateLeadershipTo(std::int64_t playerId) {
-    return Change("Abdicate", {{"PlayerId", playerId}},
-                  [this, playerId] { return myTeam && myTeam->GetRole(playerId) == TeamRole::Admin; });
+    return PostChange("Abdicate", {{"PlayerId", playerId}},
+                      [this, playerId] { return myTeam && myTeam->GetRole(playerId) == TeamRole::Admin; });
 }
 
 Task<int> TeamManager::ApproveJoinRequest(std::int64_t playerId) {
-    return Change("ApproveInvite", {{"PlayerId", playerId}},
-                  [this, playerId] { return myTeam && myTeam->GetMember(playerId); });
+    return PostChange("ApproveInvite", {{"PlayerId", playerId}},
+                      [this, playerId] { return myTeam && myTeam->GetMember(playerId); });
 }
 
 Task<int> TeamManager::IgnoreJoinRequests(std::vector<std::int64_t> playerIds) {
-    return Change("IgnoreInvites", {{"PlayerIds", json::value_from(playerIds)}}, [this, playerIds] {
+    return PostChange("IgnoreInvites", {{"PlayerIds", json::value_from(playerIds)}}, [this, playerIds] {
         return myTeam && std::ranges::none_of(
                              playerIds, [this](std::int64_t id) { return Contains(myTeam->PendingRequests, id); });
     });
 }
 
-Task<TeamManager::Summaries> TeamManager::List(const char* action, json::object members, const char* name) {
+Task<TeamManager::Summaries> TeamManager::FetchSummaries(const char* action, json::object members, const char* name) {
     const ServiceResponse answer = co_await Post(action, std::move(members));
     if (!answer.Successful) co_return std::nullopt;
     std::vector<TeamSummary> teams;
@@ -216,15 +216,15 @@ Task<TeamManager::Summaries> TeamManager::List(const char* action, json::object 
 }
 
 Task<TeamManager::Summaries> TeamManager::GetTeamSummaries(std::vector<std::int64_t> teamIds) {
-    return List("GetSummaries", {{"TeamIds", json::value_from(teamIds)}}, "TeamSummaries");
+    return FetchSummaries("GetSummaries", {{"TeamIds", json::value_from(teamIds)}}, "TeamSummaries");
 }
 
 Task<TeamManager::Summaries> TeamManager::DoSearch(std::string searchTerm) {
-    return List("Search", {{"SearchTerm", searchTerm}, {"Count", teamsShown}, {"Offset", 0}}, "Results");
+    return FetchSummaries("Search", {{"SearchTerm", searchTerm}, {"Count", maxTeams}, {"Offset", 0}}, "Results");
 }
 
 Task<TeamManager::Summaries> TeamManager::DoRecommend(int level) {
-    return List("Recommend", {{"Level", level}, {"Count", teamsShown}, {"Offset", 0}}, "Results");
+    return FetchSummaries("Recommend", {{"Level", level}, {"Count", maxTeams}, {"Offset", 0}}, "Results");
 }
 
 // --- Help
@@ -237,8 +237,8 @@ Task<int> TeamManager::CreateRequest(std::string type) {
                 for (const std::int64_t sent : history.RecentSends) last = kind == type ? std::max(last, sent) : last;
         return last;
     };
-    const int error = co_await Change("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
-                                      [lastTime, before = lastTime()] { return lastTime() > before; });
+    const int error = co_await PostChange("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
+                                          [lastTime, before = lastTime()] { return lastTime() > before; });
     // The history of requests comes with the team: it says when the player may ask again.
     if (!error) co_await RefreshMyTeam();
     co_return error;
@@ -262,16 +262,16 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
 void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy) {
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;
-    TeamMemberRequest* known = owner->FindRequest(request.UniqueId);
-    if (!known && sentBy != owner->PlayerId) return WrapErrors(RefreshAfterChanges());
-    if (!known) {
+    TeamMemberRequest* existingRequest = owner->FindRequest(request.UniqueId);
+    if (!existingRequest && sentBy != owner->PlayerId) return WrapErrors(RefreshAfterChanges());
+    if (!existingRequest) {
         owner->OutstandingRequests.push_back(std::move(request));
         return changed();
     }
     bool isNew = false;
     for (const auto& [player, clicker] : request.Clickers) {
         const bool isConfirmed = player == sentBy || sentBy == owner->PlayerId;
-        if (!isConfirmed || !known->Clickers.emplace(player, clicker).second) continue;
+        if (!isConfirmed || !existingRequest->Clickers.emplace(player, clicker).second) continue;
         isNew = true;
         ++myTeam->RecentHelps;
         if (TeamMember* helper = myTeam->GetMember(player)) ++helper->WeeklyHelps;

@@ -46,7 +46,7 @@ public:
     /// When the player asked for help and gave it; none until the player is registered.
     const std::optional<TeamMemberState>& MyState() const;
     /// Help requests that the player made in a former team. They may have been answered.
-    const std::vector<TeamMemberRequest>& RequestsLeft() const { return requestsLeft; }
+    const std::vector<TeamMemberRequest>& FormerTeamRequests() const { return formerTeamRequests; }
     /// The team's chat room; null until the player has joined it.
     std::shared_ptr<ChatRoom> TeamChat() const;
     /// The team, a member or a request has changed, or the player has no team any more.
@@ -81,8 +81,8 @@ private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
     /// Sends a change, and updates the team from the answer. After a failure it loads the team again. If only the
     /// answer was lost, `hasHappened` then returns true.
-    platform::Task<int> Change(const char* action, json::object members, std::function<bool()> hasHappened);
-    platform::Task<Summaries> List(const char* action, json::object members, const char* list);
+    platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
+    platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
     platform::Task<void> RefreshAfterChanges();
     void ReadTeam(const json::object& answer, const char* source);
@@ -94,9 +94,9 @@ private:
     std::optional<TeamConfiguration> configuration;
     std::vector<std::string> emblemOptions;
     std::optional<Team> myTeam;
-    std::vector<TeamMemberRequest> requestsLeft;
+    std::vector<TeamMemberRequest> formerTeamRequests;
     std::string roomId;
-    LatestResponse ofTeam;
+    LatestResponse latestTeamResponse;
     std::optional<platform::Task<bool>> refreshing; // the last request for the team
     bool isOutdated = false; // the team has changed since that request was sent, so another one has to follow
     bool hasChanged = false, isFetching = false;

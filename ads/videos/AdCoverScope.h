@@ -8,24 +8,24 @@
 namespace client {
 
 /// Mutes the game during an ad. The destructor restores the sound, however the ad ends.
-class AdSilence {
+class AdMuteScope {
 public:
-    AdSilence() {
+    AdMuteScope() {
         GameState::IsBeginningAd = true;
         if (ServiceLocator::Sound) ServiceLocator::Sound->Mute();
     }
-    AdSilence(const AdSilence&) = delete;
-    ~AdSilence() {
+    AdMuteScope(const AdMuteScope&) = delete;
+    ~AdMuteScope() {
         GameState::IsBeginningAd = false;
         if (ServiceLocator::Sound) ServiceLocator::Sound->Unmute();
     }
 };
 
 /// Mutes and covers the game while it exists.
-class AdCurtain : AdSilence {
+class AdCoverScope : AdMuteScope {
 public:
-    AdCurtain() { WrapErrors(LoadingScreen::Display()); }
-    ~AdCurtain() { WrapErrors(LoadingScreen::Hide()); }
+    AdCoverScope() { WrapErrors(LoadingScreen::Display()); }
+    ~AdCoverScope() { WrapErrors(LoadingScreen::Hide()); }
 };
 
 } // namespace client

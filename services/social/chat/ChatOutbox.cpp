@@ -1,4 +1,4 @@
-#include "services/social/chat/SpokenLines.h"
+#include "services/social/chat/ChatOutbox.h"
 
 #include "app/util/Guid.h"
 #include "platform/core/Dates.h"
@@ -10,19 +10,19 @@ namespace client {
 
 namespace {
 
-constexpr std::size_t postsAtOnce = game::Limits::ChatMessagesAtOnce;
-constexpr platform::Seconds within{game::Limits::ChatPeriod};
-constexpr std::chrono::seconds untilForgotten{game::Limits::ChatPeriod + 1};
+constexpr std::size_t maxPosts = game::Limits::ChatMessagesAtOnce;
+constexpr platform::Seconds ratePeriod{game::Limits::ChatPeriod};
+constexpr std::chrono::seconds ratePause{game::Limits::ChatPeriod + 1};
 constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600; // seconds; older messages are not sent any more
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
 
 } // namespace
 
-SpokenLines::SpokenLines(ChatManager& rooms, std::shared_ptr<ChatClient> client)
-    : rooms(rooms), client(std::move(client)) {}
+ChatOutbox::ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client)
+    : chatManager(chatManager), client(std::move(client)) {}
 
-void SpokenLines::PersistTo(std::filesystem::path path) {
+void ChatOutbox::PersistTo(std::filesystem::path path) {
     file = std::move(path);
     const auto raw = ParseJsonObject(platform::ReadFile(file).value_or("{}"));
     const json::array* lines = raw ? SafeGetList(*raw, "Lines") : nullptr;
@@ -41,10 +41,10 @@ void SpokenLines::PersistTo(std::filesystem::path path) {
     WrapErrors(SendAll());
 }
 
-void SpokenLines::Write() const {
+void ChatOutbox::Write() const {
     if (file.empty()) return;
     json::array lines;
-    for (const Line& line : unacknowledged)
+    for (const QueuedMessage& line : unacknowledged)
         if (line.room)
             lines.push_back({{"CommandType", line.command.CommandType},
                              {"Payload", line.command.Payload},
@@ -53,78 +53,78 @@ void SpokenLines::Write() const {
     platform::ReplaceFileQuickly(file, json::serialize(json::object{{"Lines", std::move(lines)}}));
 }
 
-void SpokenLines::BeginAnew() {
-    ++conversation;
-    for (Line& line : unacknowledged) line.timesSent = 0;
+void ChatOutbox::ResendUnacknowledged() {
+    ++connectionNumber;
+    for (QueuedMessage& line : unacknowledged) line.timesSent = 0;
     WrapErrors(SendAll());
 }
 
-void SpokenLines::Send(ChatCommand line, std::optional<ChatRoomMembership> room) {
+void ChatOutbox::Send(ChatCommand line, std::optional<ChatRoomMembership> room) {
     std::string id = SafeGetString(line.Payload, "UniqueId");
     unacknowledged.push_back({std::move(id), std::move(line), std::move(room), Now()});
     Write();
     WrapErrors(SendAll());
 }
 
-void SpokenLines::SendOnce(ChatCommand line) {
+void ChatOutbox::SendOnce(ChatCommand line) {
     lastPosts.push_back(platform::MainLoop::Get().RealTime());
-    if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
+    if (lastPosts.size() > maxPosts) lastPosts.pop_front();
     client->PostCommand(std::move(line));
 }
 
-void SpokenLines::OnAcknowledged(const std::string& lineId) {
-    if (std::erase_if(unacknowledged, [&](const Line& line) { return line.id == lineId; })) Write();
+void ChatOutbox::OnAcknowledged(const std::string& lineId) {
+    if (std::erase_if(unacknowledged, [&](const QueuedMessage& line) { return line.id == lineId; })) Write();
 }
 
-bool SpokenLines::HasJustSpoken(std::size_t lines) const {
+bool ChatOutbox::HasSentRecently(std::size_t lines) const {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    return std::size_t(std::ranges::count_if(lastPosts, [&](auto post) { return now - post <= within; })) >= lines;
+    return std::size_t(std::ranges::count_if(lastPosts, [&](auto post) { return now - post <= ratePeriod; })) >= lines;
 }
 
-bool SpokenLines::MaySpeak() const {
-    const auto waiting = std::size_t(std::ranges::count(unacknowledged, 0, &Line::timesSent));
-    return waiting < postsAtOnce && !HasJustSpoken(postsAtOnce - waiting);
+bool ChatOutbox::CanSendMessage() const {
+    const auto waiting = std::size_t(std::ranges::count(unacknowledged, 0, &QueuedMessage::timesSent));
+    return waiting < maxPosts && !HasSentRecently(maxPosts - waiting);
 }
 
-bool SpokenLines::HasDelayedMessage() const {
+bool ChatOutbox::HasDelayedMessage() const {
     return !unacknowledged.empty() && Now() - unacknowledged.front().writtenAt > delayThreshold;
 }
 
 /// Sends the messages one by one, to keep their order and the rate limit. The service ignores an id that it has
 /// already.
-platform::Task<void> SpokenLines::SendAll() {
-    const int now = conversation;
-    if (std::exchange(speakingIn, now) == now) co_return;
-    while (rooms && now == conversation && client->IsConnected() && !unacknowledged.empty()) {
-        if (HasJustSpoken(postsAtOnce)) {
+platform::Task<void> ChatOutbox::SendAll() {
+    const int now = connectionNumber;
+    if (std::exchange(sendingConnection, now) == now) co_return;
+    while (chatManager && now == connectionNumber && client->IsConnected() && !unacknowledged.empty()) {
+        if (HasSentRecently(maxPosts)) {
             co_await platform::Wait(std::chrono::milliseconds(200));
             continue;
         }
         ++unacknowledged.front().timesSent;
-        const Line line = unacknowledged.front();
-        const bool isOutside = line.room && !rooms->FindRoom(line.room->RoomId);
-        const bool hasLeft = isOutside && !rooms->IsMember(line.room->RoomId);
+        const QueuedMessage line = unacknowledged.front();
+        const bool isOutside = line.room && !chatManager->FindRoom(line.room->RoomId);
+        const bool hasLeft = isOutside && !chatManager->IsMember(line.room->RoomId);
         if (isOutside) client->PostCommand(JoinChatRoomCommand(*line.room));
         const platform::Seconds sentAt = platform::MainLoop::Get().RealTime();
         SendOnce(line.command);
-        if (hasLeft) rooms->LeaveChatRoom(line.room->RoomId);
+        if (hasLeft) chatManager->LeaveChatRoom(line.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
         // The rate limit counts from a message's arrival at the service, which may be much later while a save is
         // uploaded over a slow connection.
         for (platform::Seconds& post : lastPosts)
             if (post >= sentAt) post = platform::MainLoop::Get().RealTime();
         const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == line.id;
-        if (now != conversation || !answer.index() || !isUnacknowledged) continue;
+        if (now != connectionNumber || !answer.index() || !isUnacknowledged) continue;
         // The service answers in order, so it has refused this message. Delayed messages may have arrived together and
         // exceeded the rate limit: that is worth one retry. Other errors are permanent.
         if (hasLeft || line.timesSent > 1) {
             unacknowledged.pop_front();
             Write();
         } else {
-            co_await platform::Wait(untilForgotten);
+            co_await platform::Wait(ratePause);
         }
     }
-    if (speakingIn == now) speakingIn = -1;
+    if (sendingConnection == now) sendingConnection = -1;
 }
 
 } // namespace client

@@ -8,7 +8,7 @@ namespace client {
 
 /// Reports installs, active days, purchases and ads to the publisher's own service. Unsent events are queued, at most
 /// 200.
-class MakersAnalytics final : public AnalyticsProvider, public platform::Object {
+class PublisherAnalytics final : public AnalyticsProvider, public platform::Object {
 public:
     std::string_view Section() const override { return "Tarnwick"; }
     void Configure(const json::object& section) override;
@@ -27,12 +27,12 @@ public:
     void LogAdImpression(const PaidAdView& view) override;
 
 private:
-    struct Fact {
+    struct QueuedEvent {
         std::string_view member; ///< name in the request: "IAPLogs"
-        json::object about;
+        json::object details;
     };
     json::object CommonMembers() const;
-    void AddFact(std::string_view member, json::object about = {});
+    void QueueEvent(std::string_view member, json::object details = {});
     void Send();
     platform::Task<void> Post();
 
@@ -40,7 +40,7 @@ private:
     bool isEnabled = false, isSending = false;
     std::optional<platform::Seconds> failedAt;
     std::set<std::string_view> disabledMembers;
-    std::deque<Fact> facts;
+    std::deque<QueuedEvent> queuedEvents;
 };
 
 } // namespace client

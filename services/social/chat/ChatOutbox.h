@@ -8,25 +8,25 @@ class ChatManager;
 
 /// Sends the player's chat messages. The service drops messages above its rate limit, and a broken connection loses
 /// some. Persistent messages therefore stay in this queue until the service has acknowledged them.
-class SpokenLines : public platform::Object {
+class ChatOutbox : public platform::Object {
 public:
-    SpokenLines(ChatManager& rooms, std::shared_ptr<ChatClient> client);
+    ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client);
 
     /// Stores unacknowledged messages in this file, and sends those from the last run.
     void PersistTo(std::filesystem::path file);
     /// Called after each connection. Resends unacknowledged messages.
-    void BeginAnew();
+    void ResendUnacknowledged();
     /// Sends a persistent message to `room`, even if the player leaves the room before it has arrived.
     void Send(ChatCommand line, std::optional<ChatRoomMembership> room);
     /// Sends a message once, without waiting for an acknowledgement.
     void SendOnce(ChatCommand line);
     void OnAcknowledged(const std::string& lineId);
 
-    bool MaySpeak() const;
+    bool CanSendMessage() const;
     bool HasDelayedMessage() const;
 
 private:
-    struct Line {
+    struct QueuedMessage {
         std::string id;
         ChatCommand command;
         std::optional<ChatRoomMembership> room;
@@ -35,15 +35,16 @@ private:
     };
 
     platform::Task<void> SendAll();
-    bool HasJustSpoken(std::size_t lines) const;
+    bool HasSentRecently(std::size_t lines) const;
     void Write() const;
 
-    platform::Ref<ChatManager> rooms;
+    platform::Ref<ChatManager> chatManager;
     std::shared_ptr<ChatClient> client;
-    std::deque<Line> unacknowledged;
+    std::deque<QueuedMessage> unacknowledged;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    int conversation = 0, speakingIn = -1; ///< number of the connection, and of the one in which SendAll runs
+    int connectionNumber = 0,
+        sendingConnection = -1; ///< number of the connection, and of the one in which SendAll runs
 };
 
 } // namespace client

@@ -5,9 +5,9 @@
 namespace client {
 
 /// A third-party service that takes events and user properties.
-class OutsideAnalytics : public AnalyticsProvider {
+class ThirdPartyAnalytics : public AnalyticsProvider {
 public:
-    OutsideAnalytics(platform::AnalyticsService& service, std::string section)
+    ThirdPartyAnalytics(platform::AnalyticsService& service, std::string section)
         : service(service), section(std::move(section)) {}
 
     std::string_view Section() const final { return section; }
@@ -15,7 +15,8 @@ public:
     void SetPlayerProperty(std::string_view name, const json::value& value) override {
         service.SetUserProperty(name, value);
     }
-    void LogExperiments(const std::map<std::string, int>& own, const std::map<std::string, int>& rewarded) override;
+    void LogExperiments(const std::map<std::string, int>& gameExperiments,
+                        const std::map<std::string, int>& rewarded) override;
 
 protected:
     void SetText(std::string_view property, const std::string& text) {
@@ -28,20 +29,21 @@ private:
 };
 
 /// Product analytics: how players use the game.
-class ProductAnalytics final : public OutsideAnalytics {
+class ProductAnalytics final : public ThirdPartyAnalytics {
 public:
-    using OutsideAnalytics::OutsideAnalytics;
+    using ThirdPartyAnalytics::ThirdPartyAnalytics;
     void Start() override;
     void SetUserId(std::int64_t id) override;
-    void LogExperiments(const std::map<std::string, int>& own, const std::map<std::string, int>& rewarded) override;
+    void LogExperiments(const std::map<std::string, int>& gameExperiments,
+                        const std::map<std::string, int>& rewarded) override;
     void Count(std::string_view action, const StatsProps& properties) override;
     void LogRevenue(const Purchase& purchase) override { service.Revenue(purchase.ProductId, 1, purchase.Dollars); }
 };
 
 /// The analytics of the push messaging platform. It also receives every paid ad impression.
-class MessagingAnalytics final : public OutsideAnalytics {
+class MessagingAnalytics final : public ThirdPartyAnalytics {
 public:
-    using OutsideAnalytics::OutsideAnalytics;
+    using ThirdPartyAnalytics::ThirdPartyAnalytics;
     void Start() override;
     void SetUserId(std::int64_t id) override;
     void Count(std::string_view action, const StatsProps& properties) override;

@@ -6,19 +6,19 @@
 namespace client {
 
 /// Limits how many badges of the home screen announce something new. It belongs on each of them: `<Badge
-/// with="NewsMark" Order="2">`. Only the first `MaxNewsMarks()` badges are visible, the lowest order first; the next
+/// with="NewsBadge" Order="2">`. Only the first `MaxNewsBadges()` badges are visible, the lowest order first; the next
 /// one appears once the player has looked at the one before. Gifts for all players and offers count as news. Badges for
 /// rewards that the player has earned do without this component and are always visible.
-class NewsMark : public platform::Component {
+class NewsBadge : public platform::Component {
 public:
-    static void Describe(platform::Description& d) { d.Optional<&NewsMark::Order>(); }
+    static void Describe(platform::Description& d) { d.Optional<&NewsBadge::Order>(); }
 
 private:
     void OnEnabled() override;
     void OnDisabled() override;
 
     int Order = 0;
-    friend struct NewsMarks;
+    friend struct NewsBadges;
 };
 
 } // namespace client

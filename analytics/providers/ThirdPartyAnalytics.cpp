@@ -1,4 +1,4 @@
-#include "analytics/providers/OutsideAnalytics.h"
+#include "analytics/providers/ThirdPartyAnalytics.h"
 
 #include "app/Environment.h"
 #include "platform/devices/Devices.h"
@@ -18,14 +18,15 @@ std::string ToText(std::initializer_list<const std::map<std::string, int>*> expe
 }
 } // namespace
 
-void OutsideAnalytics::SetAttribution(const platform::InstallSource& source) {
+void ThirdPartyAnalytics::SetAttribution(const platform::InstallSource& source) {
     SetText(NameOf(StatsUserProp::ad_campaign), source.campaign);
     SetText(NameOf(StatsUserProp::ad_creative), source.creative);
     SetText(NameOf(StatsUserProp::ad_network), source.network);
 }
 
-void OutsideAnalytics::LogExperiments(const std::map<std::string, int>& own, const std::map<std::string, int>&) {
-    SetText("fx_experiments", ToText({&own}));
+void ThirdPartyAnalytics::LogExperiments(const std::map<std::string, int>& gameExperiments,
+                                         const std::map<std::string, int>&) {
+    SetText("fx_experiments", ToText({&gameExperiments}));
 }
 
 // --- Product analytics
@@ -37,9 +38,9 @@ void ProductAnalytics::SetUserId(std::int64_t id) {
     SetText(NameOf(StatsUserProp::customUserId), std::to_string(id));
 }
 
-void ProductAnalytics::LogExperiments(const std::map<std::string, int>& own,
+void ProductAnalytics::LogExperiments(const std::map<std::string, int>& gameExperiments,
                                       const std::map<std::string, int>& rewarded) {
-    SetText("fx_experiments", ToText({&own, &rewarded}));
+    SetText("fx_experiments", ToText({&gameExperiments, &rewarded}));
 }
 
 void ProductAnalytics::Count(std::string_view action, const StatsProps& properties) {

@@ -1,0 +1,40 @@
+#include "ads/planner/NewsBadge.h"
+
+#include "ads/planner/Pace.h"
+#include "platform/scene/Canvas.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+/// All badges that are enabled now.
+struct NewsBadges : platform::Object {
+    static NewsBadges& Get() {
+        auto& instance = platform::Engine::Get().Part<NewsBadges>();
+        if (!std::exchange(instance.isObservingHome, true))
+            HomeEntries::Get().changed.Add(instance, &NewsBadges::UpdateVisibility);
+        return instance;
+    }
+
+    void UpdateVisibility() {
+        std::erase_if(badges, [](const auto& badge) { return !badge; });
+        std::ranges::stable_sort(badges, {}, [](const auto& badge) { return badge->Order; });
+        const int maxVisible = MaxNewsBadges();
+        for (int i = 0; i < int(badges.size()); ++i)
+            badges[std::size_t(i)]->node->GetOrAdd<platform::OpacityGroup>().opacity = i < maxVisible ? 1 : 0;
+    }
+
+    std::vector<platform::Ref<NewsBadge>> badges;
+    bool isObservingHome = false;
+};
+
+void NewsBadge::OnEnabled() {
+    NewsBadges::Get().badges.emplace_back(*this);
+    NewsBadges::Get().UpdateVisibility();
+}
+
+void NewsBadge::OnDisabled() {
+    std::erase_if(NewsBadges::Get().badges, [this](const auto& badge) { return badge.Get() == this; });
+    NewsBadges::Get().UpdateVisibility();
+}
+
+} // namespace client
