@@ -96,7 +96,7 @@ std::vector<DeveloperRow> AdsPage() {
                          "RV ready?: {}\nIs High CPM ITT ready?: {}",
                          ads->IsInterstitialReady(), PriceText(FeatureHooks::GetCurrentITTCPM()),
                          ads->IsRewardedVideoAvailable(), PriceText(FeatureHooks::GetCurrentRVCPM()),
-                         ads->natives->IsUnshownNativeAdReady("NativeStartTurn"), ads->IsHighCPMRewardedAdSlotReady(),
+                         ads->nativeAds->IsUnshownNativeAdReady("NativeStartTurn"), ads->IsHighCPMRewardedAdSlotReady(),
                          ads->IsHighCPMInterstitialReady()),
              {{"Play interstitial", [] { WrapErrors(PlayTestAd(false)); }},
               {"Play video", [] { WrapErrors(PlayTestAd(true)); }}}},

@@ -17,10 +17,10 @@ namespace client {
 
 namespace {
 
-using Ad = std::shared_ptr<const InterstitialResult>;
+using PlannedAd = std::shared_ptr<const InterstitialResult>;
 
 /// Starts a turn with the free turns used up, which opens the offer.
-platform::Task<void> ShowFreeTurns() {
+platform::Task<void> ShowFreeTurnsOffer() {
     GameState::Player->record.set_rv_daily_turns(99);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
@@ -41,7 +41,7 @@ void SetClaimedSteps(game::LivePlayer& player, int steps) {
 auto OpenLadder(const char* layout) {
     return [layout] { return AdLadderDialog::Display(KnownETs::FeatureW2ELadder, layout); };
 }
-const Ad sampleAd = std::make_shared<const InterstitialResult>();
+const PlannedAd sampleAd = std::make_shared<const InterstitialResult>();
 
 const Samples adSamples(
     "ads",
@@ -61,7 +61,7 @@ const Samples adSamples(
      {"VipRvOffer", [] { return DisplayVipRvOffer(sampleAd); }},
      {"TiredOfAds", &DisplayTiredOfAds, WithExperiments({{"tired_of_ads", 1}})},
      {"TiredOfAdsProduct", &DisplayTiredOfAds, WithExperiments({{"tired_of_ads", 2}})},
-     {"FreeTurns", &ShowFreeTurns, WithExperiments({{"turns_rv", 3}})},
+     {"FreeTurns", &ShowFreeTurnsOffer, WithExperiments({{"turns_rv", 3}})},
      {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
      {"TrackingReminder", &DisplayAttReminder, WithExperiments({{"feature_incentivized_idfa", 1}})},
      {"AdFreeBundle", &DisplayAdFreeBundle},

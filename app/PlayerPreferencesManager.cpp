@@ -81,8 +81,8 @@ bool PlayerPreferencesManager::SetEngineLocale(const std::string& code) {
 
 void SetTargetFrameRate(bool conserve) {
     auto& host = platform::Devices::Get().host;
-    const bool isFast = host.Facts().model == "iPad8,8";
-    host.SetTargetFrameRate((conserve ? 30 : 60) * (isFast ? 2 : 1));
+    const bool hasFastDisplay = host.Facts().model == "iPad8,8";
+    host.SetTargetFrameRate((conserve ? 30 : 60) * (hasFastDisplay ? 2 : 1));
 }
 
 } // namespace client

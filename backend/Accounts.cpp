@@ -63,7 +63,7 @@ ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, 
     constexpr int freeGuesses = 5, freePerAddress = 3;
     constexpr std::size_t maxAddresses = 33; // for the exception
     constexpr Int pause = 60;
-    auto& guesses = call.world.passwordGuesses[account];
+    auto& guesses = call.context.passwordGuesses[account];
     int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
     const bool isAddressFree =
         !call.clientAddress.empty() && wrongByAddress < freePerAddress && guesses.wrongByAddress.size() <= maxAddresses;
@@ -75,7 +75,7 @@ ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, 
         guesses.last = call.Now();
         return Refuse(Refusal::AccountNotFound);
     }
-    call.world.passwordGuesses.erase(account);
+    call.context.passwordGuesses.erase(account);
     return account;
 }
 
@@ -113,13 +113,13 @@ ChangeResult Attach(const Call& call, Id account, const Credential& credential) 
 /// tokens of the lost accounts must not be valid for the new ones.
 Id NewAccount(const Call& call) {
     call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Int(std::random_device()() >> 1),
-                    World::DeviceNow() + call.world.settings.tokenLife);
+                    ServiceContext::DeviceNow() + call.context.settings.tokenLife);
     return call.Data().LastId();
 }
 
 Id ExtendTokens(const Call& call, Id account) {
-    call.Data().Run("UPDATE account SET expires = ? WHERE id = ?", World::DeviceNow() + call.world.settings.tokenLife,
-                    account);
+    call.Data().Run("UPDATE account SET expires = ? WHERE id = ?",
+                    ServiceContext::DeviceNow() + call.context.settings.tokenLife, account);
     return account;
 }
 
@@ -143,8 +143,9 @@ json::object DescribeAccount(const Call& call, Id account) {
     json::array players, credentials;
     for (const auto& [player, app] : call.Data().All<Id, Id>(
              "SELECT id, app FROM player WHERE account = ? ORDER BY app = ? DESC", account, call.app))
-        players.push_back(
-            {{"GameAccountId", player}, {"sessionToken", PlayerToken(call.world, player, generation)}, {"AppId", app}});
+        players.push_back({{"GameAccountId", player},
+                           {"sessionToken", PlayerToken(call.context, player, generation)},
+                           {"AppId", app}});
     for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Int, std::string, std::string, bool>(
              "SELECT id, kind, key, email, verified FROM credential WHERE account = ? AND kind <> ? ORDER BY id",
              account, Int(FormerDevices)))
@@ -154,7 +155,7 @@ json::object DescribeAccount(const Call& call, Id account) {
                                {"credentialType", kind},
                                {"associatedEmail", email}});
     return {{"AccountId", account},
-            {"sessionToken", AccountToken(call.world, account, generation)},
+            {"sessionToken", AccountToken(call.context, account, generation)},
             {"sessionTokenExpires", expires},
             {"gameAccounts", std::move(players)},
             {"credentials", std::move(credentials)}};
@@ -224,7 +225,7 @@ void RevokeTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
     call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // stops uploads through signed URLs
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
-        call.world.notifications.push_back({.to = player, .endsSession = true});
+        call.context.notifications.push_back({.to = player, .endsSession = true});
 }
 
 constexpr Int resetLife = 60 * 60;
@@ -234,9 +235,9 @@ constexpr Int resetLife = 60 * 60;
 bool TakeMailQuota(const Call& call, Id account) {
     constexpr std::size_t freeMails = 6, newcomerMailsPerDay = 20;
     constexpr Int strangerMailsPerAddress = 50;
-    const Int now = World::DeviceNow();
+    const Int now = ServiceContext::DeviceNow();
     const auto recentMails = [&](Id key) -> std::vector<Int>& {
-        std::vector<Int>& moments = call.world.passwordMails[key];
+        std::vector<Int>& moments = call.context.passwordMails[key];
         std::erase_if(moments, [&](Int moment) { return moment <= now - day || moment > now; });
         return moments;
     };
@@ -252,7 +253,7 @@ bool TakeMailQuota(const Call& call, Id account) {
                            .has_value();
     if (!own.empty() && own.back() > now - (own.size() < freeMails ? minute : resetLife)) return false;
     if (isNew && newcomers.size() >= newcomerMailsPerDay) return false;
-    if (isStranger && !call.world.strangerMails.Take(call.clientAddress, 1, strangerMailsPerAddress)) return false;
+    if (isStranger && !call.context.strangerMails.Take(call.clientAddress, 1, strangerMailsPerAddress)) return false;
     own.push_back(now);
     if (isNew) newcomers.push_back(now);
     return true;
@@ -264,12 +265,12 @@ ChangeResult ResetPassword(const Call& call) {
     std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto account = OwnerOf(call, Email, email);
     if (!account || !TakeMailQuota(call, *account)) return 0;
-    const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
+    const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.context.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
-                    Sha256(token), World::DeviceNow() + resetLife);
+                    Sha256(token), ServiceContext::DeviceNow() + resetLife);
     const std::string baseUrl =
-        call.world.settings.publicName.empty() ? "https://play.tarnwick.example" : call.world.UrlBy("http");
-    call.world.SendMail(
+        call.context.settings.publicName.empty() ? "https://play.tarnwick.example" : call.context.ServiceUrl("http");
+    call.context.AddToOutbox(
         {{"Kind", "ResetPassword"},
          {"To", email},
          {"Link", fmt::format("{}/?AppAction=ConfirmResetPassword&token={}&hash={}", baseUrl, token, hash)}});
@@ -288,12 +289,12 @@ void RenewDeviceKey(const Call& call, Id account) {
 ChangeResult ChangePassword(const Call& call) {
     const std::string token = call.Text("token"), password = call.Text("password");
     if (const auto error = PasswordError(password)) return Refuse(*error);
-    if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::LinkIsOver);
+    if (!call.context.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::LinkIsOver);
     const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
-                                              Sha256(token), World::DeviceNow());
+                                              Sha256(token), ServiceContext::DeviceNow());
     if (!account) return Refuse(Refusal::LinkIsOver);
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
-    call.world.passwordGuesses.erase(*account);
+    call.context.passwordGuesses.erase(*account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
                     HashPassword(password), *account, Int(Email));
     RenewDeviceKey(call, *account);
@@ -314,7 +315,7 @@ Answer AnswerNewPassword(const Call& call, Id account) {
 Action Connect(CredentialKind kind) {
     const auto change = [kind](const Call& call) -> ChangeResult {
         const std::string token = call.Text("AuthToken");
-        if (!call.world.settings.isTrial || !token.starts_with("test:")) return Refuse(Refusal::AccountNotFound);
+        if (!call.context.settings.isTrial || !token.starts_with("test:")) return Refuse(Refusal::AccountNotFound);
         if (const auto owner = OwnerOf(call, kind, token)) {
             if (IsDeleted(call, *owner)) return Refuse(Refusal::AccountDeleted);
             EnsurePlayer(call, *owner);
@@ -356,11 +357,11 @@ ChangeResult DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    call.world.repeatsEmptying = true;
+    call.context.repeatsEmptying = true;
     data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Int(Device),
              Int(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
-    data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);
+    data.Run("UPDATE account SET deleted = ? WHERE id = ?", ServiceContext::DeviceNow(), account);
     RevokeTokens(call, account);
     return account;
 }

@@ -16,49 +16,49 @@ std::filesystem::path DatabaseFileIn(const std::filesystem::path& folder) {
 
 } // namespace
 
-World::World(Settings settings)
+ServiceContext::ServiceContext(Settings settings)
     : settings(std::move(settings)), data(DatabaseFileIn(this->settings.folder)),
       signer(EnsureSetting(signingKey, [] { return RandomBytes(32); })) {
     AdoptRules();
     downTime = data.Find<Int>("SELECT value FROM setting WHERE name = 'away'").value_or(0);
 }
 
-Int World::DeviceNow() {
+Int ServiceContext::DeviceNow() {
     const auto machine = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + testClockOffset;
 }
 
 bool DailyQuotas::Take(std::string_view clientAddress, Int amount, Int limit) {
     if (clientAddress.empty()) return true; // unknown address: all players would share one quota
-    if (const Int now = World::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
+    if (const Int now = ServiceContext::DeviceNow() / day; std::exchange(today, now) != now) taken.clear();
     Int& sum = taken[std::string(clientAddress)];
     if (sum + amount > limit) return false;
     sum += amount;
     return true;
 }
 
-void World::SetTestDate(Int now) { testClockOffset += now - DeviceNow(); }
+void ServiceContext::SetTestDate(Int now) { testClockOffset += now - DeviceNow(); }
 
-std::string World::EnsureSetting(std::string_view name, const std::function<std::string()>& make) {
+std::string ServiceContext::EnsureSetting(std::string_view name, const std::function<std::string()>& make) {
     if (auto known = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *known;
     std::string value = make();
     data.Run("INSERT INTO setting (name, value) VALUES (?, ?)", name, value);
     return value;
 }
 
-std::string World::UrlBy(std::string_view protocol) const {
+std::string ServiceContext::ServiceUrl(std::string_view protocol) const {
     return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
 }
 
-bool World::TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave) {
+bool ServiceContext::TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave) {
     const bool isPublic = !settings.publicName.empty(); // otherwise all players are local
     return !isPublic || bytes <= 0 ||
            newBytes.Take(clientAddress, bytes, isSave ? dailyBytesPerAddress : 2 * dailyBytesPerAddress);
 }
 
-void World::SendNotifications() {
-    if (deliver)
-        for (const Notification& notification : notifications) deliver(notification);
+void ServiceContext::SendNotifications() {
+    if (deliverNotification)
+        for (const Notification& notification : notifications) deliverNotification(notification);
     if (!mails.empty() && !settings.outbox.empty()) {
         std::error_code isNew;
         const auto size = std::filesystem::file_size(settings.outbox, isNew);
@@ -74,7 +74,7 @@ void World::SendNotifications() {
     DropNotifications();
 }
 
-void World::DropNotifications() {
+void ServiceContext::DropNotifications() {
     notifications.clear();
     mails.clear();
 }
@@ -106,7 +106,7 @@ static bool HasLargeObject(std::string_view text) {
     return false;
 }
 
-json::value ParseSent(std::string_view text, json::storage_ptr memory) {
+json::value ParseUntrustedJson(std::string_view text, json::storage_ptr memory) {
     constexpr std::size_t maxValues = 100'000; // each takes much more memory than its text
     const bool hasMany = text.size() > maxValues && std::ranges::count(text, ',') > std::ptrdiff_t(maxValues);
     if (hasMany || HasLargeObject(text)) return {};
@@ -116,7 +116,7 @@ json::value ParseSent(std::string_view text, json::storage_ptr memory) {
     return value; // a conditional expression would copy it
 }
 
-json::value ParseKept(Database& data, std::string_view text) {
+json::value ParseStoredJson(Database& data, std::string_view text) {
     json::error_code broken;
     json::value value = json::parse(json::string_view(text.data(), text.size()), broken);
     if (broken) data.ReportDamage("a text of the service is damaged");

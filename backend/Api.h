@@ -61,10 +61,10 @@ struct Notification {
 };
 
 /// The state that all actions share.
-struct World {
+struct ServiceContext {
     static constexpr std::string_view signingKey = "signing key";
 
-    explicit World(Settings settings);
+    explicit ServiceContext(Settings settings);
 
     /// The game's time. In a trial it may differ from the device's.
     Int Now() const { return DeviceNow() + clockOffset; }
@@ -82,11 +82,11 @@ struct World {
         EnsureSetting(signingKey, [this] { return signer.Key(); });
     }
     /// The URL of the service for "http" or "ws", without a trailing slash.
-    std::string UrlBy(std::string_view protocol) const;
+    std::string ServiceUrl(std::string_view protocol) const;
     /// Takes the bytes from the client address's daily quota. Returns false if too little is left. Turns may use twice
     /// as much as saves, since a player who cannot move loses the match.
     bool TakeStorageQuota(std::string_view clientAddress, Int bytes, bool isSave = false);
-    void SendMail(json::object line) { mails.push_back(std::move(line)); }
+    void AddToOutbox(json::object line) { mails.push_back(std::move(line)); }
     /// Sends the queued notifications and mails after a commit. DropNotifications removes them after a rollback.
     void SendNotifications();
     void DropNotifications();
@@ -108,8 +108,8 @@ struct World {
     std::map<Id, Guesses> passwordGuesses; ///< by account
     /// Device and start time of the latest session, by player.
     std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
-    std::map<Id, std::vector<Int>> passwordMails;     ///< times of sent mails, by account; 0: all to new accounts
-    std::function<void(const Notification&)> deliver; ///< delivers a notification; empty without a chat
+    std::map<Id, std::vector<Int>> passwordMails; ///< times of sent mails, by account; 0: all to new accounts
+    std::function<void(const Notification&)> deliverNotification; ///< delivers a notification; empty without a chat
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse;     ///< pieces of blobs that are being written
     Id lastEmptied = 0;           ///< the last free piece that EmptyFreePiece overwrote
@@ -125,14 +125,14 @@ constexpr Int maxNumber = 1'000'000'000'000;
 
 /// A request. The caller's ids are 0 for actions that require no sign-in.
 struct Call {
-    World& world;
+    ServiceContext& context;
     const json::object& body;
     Caller caller;
     Id app = 0;
     std::string_view clientAddress; ///< the client's address; empty: unknown
 
-    Database& Data() const { return world.data; }
-    Int Now() const { return world.Now(); }
+    Database& Data() const { return context.data; }
+    Int Now() const { return context.Now(); }
     /// Each returns a member of the request; empty, 0 or false if it is missing or has another type.
     std::string Text(std::string_view name, std::size_t limit = maxText) const;
     Int Number(std::string_view name) const;
@@ -146,9 +146,9 @@ struct Call {
 /// Serialises an answer. Replaces invalid UTF-8, for which clients would reject the whole text.
 std::string ToJson(const json::value& value);
 /// Parses JSON from a player. Null if it is malformed, or crafted to take long.
-json::value ParseSent(std::string_view text, json::storage_ptr memory = {});
+json::value ParseUntrustedJson(std::string_view text, json::storage_ptr memory = {});
 /// Parses JSON that the service has stored. If it is damaged, throws, and the file is repaired before the next request.
-json::value ParseKept(Database& data, std::string_view text);
+json::value ParseStoredJson(Database& data, std::string_view text);
 /// Returns a text member, cut to `limit` bytes between two characters; empty if it is missing.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Int NumberOf(const json::object& object, std::string_view name);

@@ -28,11 +28,11 @@ std::string SignedText(std::string_view method, std::string_view path, Int expir
 
 /// Returns a part of the signature of private blobs and of uploads. It changes with the password, so that leaked URLs
 /// become invalid too.
-std::string GenerationOf(World& world, std::string_view method, const Blob& blob) {
+std::string GenerationOf(ServiceContext& context, std::string_view method, const Blob& blob) {
     const bool isPrivate = blob.name == "GameSave" || blob.name == "LogFile";
     if (!isPrivate && method != "PUT") return {};
     const Id writer = blob.name == "MatchState" ? std::atoll(blob.id.c_str()) : blob.owner;
-    const auto generation = world.data.Find<Int>(
+    const auto generation = context.data.Find<Int>(
         "SELECT a.generation FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", writer);
     return fmt::format(" {}", generation.value_or(0));
 }
@@ -42,7 +42,7 @@ std::string GenerationOf(World& world, std::string_view method, const Blob& blob
 ChangeResult StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
     // A request that the client gave up on may arrive after the next one from the same device.
-    auto& last = call.world.lastSessionStarts[call.caller.player];
+    auto& last = call.context.lastSessionStarts[call.caller.player];
     const std::pair start(call.Text("DeviceId", 100), call.Number("BeganOn"));
     const auto current =
         call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player).value_or("");
@@ -51,14 +51,14 @@ ChangeResult StorageSession(const Call& call) {
     std::random_device dice;
     const Id session = std::uniform_int_distribution(Id(1), std::numeric_limits<Id>::max())(dice);
     call.Data().Run("UPDATE player SET session = ? WHERE id = ?", std::to_string(session), call.caller.player);
-    call.world.notifications.push_back({.to = call.caller.player, .endsSession = true});
+    call.context.notifications.push_back({.to = call.caller.player, .endsSession = true});
     return session;
 }
 
 /// A repeated request returns the session that it created, even if another device has a newer one by now.
 Answer AnswerSession(const Call& call, Id made) {
     if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(made)}};
-    return json::object{{"SessionValid", IsCurrentSession(call.world, call.caller.player, call.Text("SessionId"))}};
+    return json::object{{"SessionValid", IsCurrentSession(call.context, call.caller.player, call.Text("SessionId"))}};
 }
 
 std::optional<json::object> SignOne(const Call& call, const json::object& wanted) {
@@ -69,7 +69,7 @@ std::optional<json::object> SignOne(const Call& call, const json::object& wanted
     if (!isReading && action != "Post") return {};
     if (owner != call.caller.player && !(isReading && isPicture)) return {};
     if (!isPicture && name != "GameSave" && name != "LogFile") return {};
-    const auto address = SignBlob(call.world, isReading ? "GET" : "PUT", {owner, name, id});
+    const auto address = SignBlob(call.context, isReading ? "GET" : "PUT", {owner, name, id});
     if (!address) return {};
     return json::object{{"Action", action},
                         {"UrlRequestId", TextOf(wanted, "UrlRequestId")},
@@ -95,14 +95,14 @@ Answer GenerateSignedUrl(const Call& call, Id) {
 
 } // namespace
 
-std::optional<SignedUrl> SignBlob(World& world, std::string_view method, const Blob& blob) {
+std::optional<SignedUrl> SignBlob(ServiceContext& context, std::string_view method, const Blob& blob) {
     const std::string id = blob.id.empty() ? "-" : blob.id;
     if (!IsPlain(blob.name) || !IsPlain(id)) return {};
-    const Int expires = World::DeviceNow() + urlLifetime;
+    const Int expires = ServiceContext::DeviceNow() + urlLifetime;
     const std::string path = fmt::format("/Blob/{}/{}/{}", blob.owner, blob.name, id);
     return SignedUrl{
-        fmt::format("{}{}?expires={}&signature={}", world.UrlBy("http"), path, expires,
-                    world.signer.Sign(SignedText(method, path, expires) + GenerationOf(world, method, blob))),
+        fmt::format("{}{}?expires={}&signature={}", context.ServiceUrl("http"), path, expires,
+                    context.signer.Sign(SignedText(method, path, expires) + GenerationOf(context, method, blob))),
         expires};
 }
 
@@ -113,43 +113,43 @@ std::optional<Blob> ParseBlobPath(std::string_view path) {
     return Blob{std::atoll(parts[2].c_str()), parts[3], parts[4]};
 }
 
-std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_view path, std::string_view expires,
-                             std::string_view signature) {
+std::optional<Blob> OpenBlob(ServiceContext& context, std::string_view method, std::string_view path,
+                             std::string_view expires, std::string_view signature) {
     Int end = 0;
     std::from_chars(expires.data(), expires.data() + expires.size(), end);
     auto blob = ParseBlobPath(path);
-    if (end <= World::DeviceNow() || !blob) return {};
+    if (end <= ServiceContext::DeviceNow() || !blob) return {};
     const std::string text = SignedText(method, path, end);
     // Older versions signed URLs without the generation. No new ones are issued.
-    const bool isSigned = world.signer.IsSigned(text + GenerationOf(world, method, *blob), signature) ||
-                          world.signer.IsSigned(text, signature);
+    const bool isSigned = context.signer.IsSigned(text + GenerationOf(context, method, *blob), signature) ||
+                          context.signer.IsSigned(text, signature);
     return isSigned ? blob : std::nullopt;
 }
 
-bool IsCurrentSession(World& world, Id player, std::string_view session) {
+bool IsCurrentSession(ServiceContext& context, Id player, std::string_view session) {
     return !session.empty() &&
-           world.data.Find<std::string>("SELECT session FROM player WHERE id = ?", player) == session;
+           context.data.Find<std::string>("SELECT session FROM player WHERE id = ?", player) == session;
 }
 
-std::optional<std::string> ReadBlob(World& world, const Blob& blob) {
-    BlobReading reading(world, blob);
+std::optional<std::string> ReadBlob(ServiceContext& context, const Blob& blob) {
+    BlobReading reading(context, blob);
     while (reading.ReadNext()) {
     }
     return std::move(reading.bytes);
 }
 
-BlobReading::BlobReading(World& world, Blob blob) : world(world), blob(std::move(blob)) { Begin(); }
+BlobReading::BlobReading(ServiceContext& context, Blob blob) : context(context), blob(std::move(blob)) { Begin(); }
 
 void BlobReading::Begin() {
     bytes.reset();
     digests.clear();
-    auto found = world.data.Find<std::string, std::string, std::string>(
+    auto found = context.data.Find<std::string, std::string, std::string>(
         "SELECT bytes, digest, pieces FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name,
         blob.id);
     if (!found) return;
     auto& [stored, sum, all] = *found;
     list = std::move(all);
-    for (const json::value& piece : ParseKept(world.data, list).as_array() | std::views::reverse)
+    for (const json::value& piece : ParseStoredJson(context.data, list).as_array() | std::views::reverse)
         if (piece.is_int64()) pieces.push_back(piece.get_int64());
     bytes = std::move(stored);
     bytes->reserve(pieces.size() * pieceSize);
@@ -158,7 +158,7 @@ void BlobReading::Begin() {
 
 bool BlobReading::ReadNext() {
     if (!pieces.empty()) {
-        const auto piece = world.data.Find<std::string>("SELECT bytes FROM piece WHERE id = ?", pieces.back());
+        const auto piece = context.data.Find<std::string>("SELECT bytes FROM piece WHERE id = ?", pieces.back());
         pieces.pop_back();
         digests += Sha256(piece.value_or(""));
         *bytes += piece.value_or("");
@@ -166,7 +166,7 @@ bool BlobReading::ReadNext() {
     }
     // SQLite does not notice when the disk has corrupted the content.
     if (bytes && (digest.empty() || digest == Sha256(digests.empty() ? *bytes : digests))) return false;
-    const auto now = world.data.Find<std::string, std::string>(
+    const auto now = context.data.Find<std::string, std::string>(
         "SELECT digest, pieces FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name, blob.id);
     if (bytes && now && now != std::tuple(digest, list)) { // overwritten meanwhile
         Begin();
@@ -176,38 +176,38 @@ bool BlobReading::ReadNext() {
     bytes.reset();
     if (blob.name != "GameSave" || blob.id.contains(backupMark)) return false;
     // Replaces a damaged save by its latest intact backup.
-    for (std::string& copy : world.data.All<std::string>(
+    for (std::string& copy : context.data.All<std::string>(
              "SELECT id FROM blob WHERE owner = ? AND name = ? AND instr(id, ?) = 1 ORDER BY changed DESC", blob.owner,
              blob.name, blob.id + backupMark))
-        if ((bytes = ReadBlob(world, {blob.owner, blob.name, std::move(copy)}))) break;
+        if ((bytes = ReadBlob(context, {blob.owner, blob.name, std::move(copy)}))) break;
     return false;
 }
 
-BlobWriting::BlobWriting(World& world, Blob blob, std::string_view bytes)
-    : world(world), blob(std::move(blob)), rest(bytes) {}
+BlobWriting::BlobWriting(ServiceContext& context, Blob blob, std::string_view bytes)
+    : context(context), blob(std::move(blob)), rest(bytes) {}
 
 BlobWriting::~BlobWriting() {
-    for (const json::value& piece : pieces) world.piecesInUse.erase(piece.as_int64());
+    for (const json::value& piece : pieces) context.piecesInUse.erase(piece.as_int64());
 }
 
 /// Reuses a free piece if there is one, so that the file neither grows nor needs a VACUUM.
 bool BlobWriting::WriteNext() {
     if (rest.empty() || (pieces.empty() && rest.size() <= pieceSize)) return false;
     const std::string_view bytes = rest.substr(0, pieceSize);
-    Database::Transaction change(world.data);
-    const auto free = world.data.All<Id>("SELECT id FROM free_piece LIMIT ?", Int(world.piecesInUse.size()) + 1);
-    const auto found = std::ranges::find_if(free, [&](Id piece) { return !world.piecesInUse.contains(piece); });
+    Database::Transaction change(context.data);
+    const auto free = context.data.All<Id>("SELECT id FROM free_piece LIMIT ?", Int(context.piecesInUse.size()) + 1);
+    const auto found = std::ranges::find_if(free, [&](Id piece) { return !context.piecesInUse.contains(piece); });
     Id piece = 0;
     if (found != free.end()) {
         piece = *found;
-        world.data.Run("UPDATE piece SET bytes = ? WHERE id = ?", bytes, piece);
+        context.data.Run("UPDATE piece SET bytes = ? WHERE id = ?", bytes, piece);
     } else {
-        world.data.Run("INSERT INTO piece (bytes) VALUES (?)", bytes);
-        piece = world.data.LastId();
-        world.data.Run("INSERT INTO free_piece (id) VALUES (?)", piece);
+        context.data.Run("INSERT INTO piece (bytes) VALUES (?)", bytes);
+        piece = context.data.LastId();
+        context.data.Run("INSERT INTO free_piece (id) VALUES (?)", piece);
     }
     change.Commit();
-    world.piecesInUse.insert(piece);
+    context.piecesInUse.insert(piece);
     pieces.push_back(piece);
     digests += Sha256(bytes);
     rest.remove_prefix(bytes.size());
@@ -216,18 +216,18 @@ bool BlobWriting::WriteNext() {
 
 void BlobWriting::Commit() {
     const std::string list = json::serialize(pieces);
-    Database::Transaction change(world.data);
-    const int taken = world.data.Run("DELETE FROM free_piece WHERE id IN (SELECT value FROM json_each(?))", list);
+    Database::Transaction change(context.data);
+    const int taken = context.data.Run("DELETE FROM free_piece WHERE id IN (SELECT value FROM json_each(?))", list);
     if (taken != int(pieces.size())) throw std::runtime_error("the data were mended meanwhile");
-    world.data.Run("INSERT INTO blob (owner, name, id, bytes, changed, digest, pieces) VALUES (?, ?, ?, ?, ?, ?, ?) "
-                   "ON CONFLICT DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed, "
-                   "digest = excluded.digest, pieces = excluded.pieces",
-                   blob.owner, blob.name, blob.id, rest, World::DeviceNow(), Sha256(pieces.empty() ? rest : digests),
-                   list);
+    context.data.Run("INSERT INTO blob (owner, name, id, bytes, changed, digest, pieces) VALUES (?, ?, ?, ?, ?, ?, ?) "
+                     "ON CONFLICT DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed, "
+                     "digest = excluded.digest, pieces = excluded.pieces",
+                     blob.owner, blob.name, blob.id, rest, ServiceContext::DeviceNow(),
+                     Sha256(pieces.empty() ? rest : digests), list);
     if (blob.name == "GameSave" || blob.name == "LogFile")
         for (const auto& [isCopy, kept, size] : {std::tuple(false, maxSaves, std::numeric_limits<Int>::max()),
                                                  std::tuple(true, maxBackups, maxBackupBytes)})
-            world.data.Run(
+            context.data.Run(
                 "DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id <> ?3 AND id IN (SELECT id FROM (SELECT id, "
                 "row_number() OVER latest AS place, SUM(?4 * json_array_length(CASE json_valid(pieces) WHEN 1 THEN "
                 "pieces ELSE '[]' END)) OVER latest "
@@ -235,31 +235,31 @@ void BlobWriting::Commit() {
                 "WINDOW latest AS (ORDER BY changed DESC, id DESC)) WHERE place > ?6 OR (place > 1 AND size > ?7))",
                 blob.owner, blob.name, blob.id, Int(pieceSize), isCopy, kept, size);
     if (blob.name == "ProfilePicture") // a player has only one picture, whatever its id
-        world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
+        context.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
     change.Commit();
 }
 
-void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
-    BlobWriting writing(world, blob, bytes);
+void WriteBlob(ServiceContext& context, const Blob& blob, std::string_view bytes) {
+    BlobWriting writing(context, blob, bytes);
     while (writing.WriteNext()) {
     }
     writing.Commit();
 }
 
-bool EmptyFreePiece(World& world) {
-    const auto next = world.data.Find<Id>("SELECT id FROM free_piece WHERE id > ? ORDER BY id", world.lastEmptied);
-    const bool beginsAnew = !next && std::exchange(world.repeatsEmptying, false);
-    world.lastEmptied = next.value_or(beginsAnew ? 0 : std::numeric_limits<Id>::max());
-    if (next && !world.piecesInUse.contains(*next))
-        world.data.Run("UPDATE piece SET bytes = '' WHERE id = ? AND length(bytes) > 0", *next);
+bool EmptyFreePiece(ServiceContext& context) {
+    const auto next = context.data.Find<Id>("SELECT id FROM free_piece WHERE id > ? ORDER BY id", context.lastEmptied);
+    const bool beginsAnew = !next && std::exchange(context.repeatsEmptying, false);
+    context.lastEmptied = next.value_or(beginsAnew ? 0 : std::numeric_limits<Id>::max());
+    if (next && !context.piecesInUse.contains(*next))
+        context.data.Run("UPDATE piece SET bytes = '' WHERE id = ? AND length(bytes) > 0", *next);
     return next || beginsAnew;
 }
 
-Int GrowthBy(World& world, const Blob& blob, std::size_t size) {
+Int GrowthBy(ServiceContext& context, const Blob& blob, std::size_t size) {
     const Int wanted = 1 + (size > pieceSize ? Int((size + pieceSize - 1) / pieceSize) : 0);
-    const auto known = world.data.Find<std::string>("SELECT pieces FROM blob WHERE owner = ? AND name = ? AND id = ?",
-                                                    blob.owner, blob.name, blob.id);
-    return Int(pieceSize) * (wanted - (known ? 1 + Int(ParseKept(world.data, *known).as_array().size()) : 0));
+    const auto known = context.data.Find<std::string>("SELECT pieces FROM blob WHERE owner = ? AND name = ? AND id = ?",
+                                                      blob.owner, blob.name, blob.id);
+    return Int(pieceSize) * (wanted - (known ? 1 + Int(ParseStoredJson(context.data, *known).as_array().size()) : 0));
 }
 
 void AddStorageActions(Actions& actions) {

@@ -15,27 +15,27 @@ struct SignedUrl {
     std::string url;
     Int expires = 0;
 };
-std::optional<SignedUrl> SignBlob(World& world, std::string_view method, const Blob& blob);
+std::optional<SignedUrl> SignBlob(ServiceContext& context, std::string_view method, const Blob& blob);
 
 /// Parses the path of a blob's URL, without checking the signature.
 std::optional<Blob> ParseBlobPath(std::string_view path);
 /// Returns the blob of a signed URL, if it was signed for this method and has not expired.
-std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_view path, std::string_view expires,
-                             std::string_view signature);
+std::optional<Blob> OpenBlob(ServiceContext& context, std::string_view method, std::string_view path,
+                             std::string_view expires, std::string_view signature);
 /// Whether this is the player's latest session. Only the device that holds it may save.
-bool IsCurrentSession(World& world, Id player, std::string_view session);
-std::optional<std::string> ReadBlob(World& world, const Blob& blob);
-void WriteBlob(World& world, const Blob& blob, std::string_view bytes);
+bool IsCurrentSession(ServiceContext& context, Id player, std::string_view session);
+std::optional<std::string> ReadBlob(ServiceContext& context, const Blob& blob);
+void WriteBlob(ServiceContext& context, const Blob& blob, std::string_view bytes);
 /// Overwrites one free piece, so that a deleted player's data do not stay in the file or its backups. Returns whether
 /// there are more. Does one at a time, as each costs a disk write.
-bool EmptyFreePiece(World& world);
+bool EmptyFreePiece(ServiceContext& context);
 /// By how many bytes the stored data grow if the blob gets this size.
-Int GrowthBy(World& world, const Blob& blob, std::size_t size);
+Int GrowthBy(ServiceContext& context, const Blob& blob, std::size_t size);
 
 /// Reads a blob in steps. Large saves would otherwise delay other requests.
 class BlobReading {
 public:
-    BlobReading(World& world, Blob blob);
+    BlobReading(ServiceContext& context, Blob blob);
     /// Reads the next piece. Returns whether there is more to do.
     bool ReadNext();
     std::optional<std::string> bytes; ///< complete once ReadNext returns false; none if missing or damaged
@@ -43,7 +43,7 @@ public:
 private:
     void Begin();
 
-    World& world;
+    ServiceContext& context;
     Blob blob;
     std::vector<Id> pieces; ///< still to be read, the next one last
     std::string list, digest, digests;
@@ -52,14 +52,14 @@ private:
 class BlobWriting {
 public:
     /// `bytes` must stay valid until all is written.
-    BlobWriting(World& world, Blob blob, std::string_view bytes);
+    BlobWriting(ServiceContext& context, Blob blob, std::string_view bytes);
     ~BlobWriting();
     /// Writes the next piece. Returns whether there is more to do. The old blob stays until Commit.
     bool WriteNext();
     void Commit();
 
 private:
-    World& world;
+    ServiceContext& context;
     Blob blob;
     std::string_view rest;
     json::array pieces;

@@ -23,14 +23,14 @@ constexpr std::size_t maxFrames = 100;         ///< maximum frames of any kind f
 constexpr std::size_t maxPresenceUpdates = 300;
 
 std::size_t CountRecent(std::deque<Int>& moments) {
-    while (!moments.empty() && moments.front() + rateWindow <= World::DeviceNow()) moments.pop_front();
+    while (!moments.empty() && moments.front() + rateWindow <= ServiceContext::DeviceNow()) moments.pop_front();
     return moments.size();
 }
 
 /// Counts one more. Returns false, and does not count it, if the rate limit is reached.
 bool CountWithinLimit(std::deque<Int>& moments, std::size_t limit) {
     if (CountRecent(moments) >= limit) return false;
-    moments.push_back(World::DeviceNow());
+    moments.push_back(ServiceContext::DeviceNow());
     return true;
 }
 
@@ -48,8 +48,10 @@ bool IsMember(Database& data, const std::string& room, Id player) {
 std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
 
 std::shared_ptr<const std::string> Pack(std::string_view request, std::string_view type, const json::object& payload) {
-    return std::make_shared<const std::string>(json::serialize(json::object{
-        {"RequestId", request}, {"MessageType", type}, {"SentOn", World::DeviceNow()}, {"Payload", ToJson(payload)}}));
+    return std::make_shared<const std::string>(json::serialize(json::object{{"RequestId", request},
+                                                                            {"MessageType", type},
+                                                                            {"SentOn", ServiceContext::DeviceNow()},
+                                                                            {"Payload", ToJson(payload)}}));
 }
 
 } // namespace
@@ -59,9 +61,9 @@ struct ChatHub::Frame {
     json::object payload;
 };
 
-json::object DescribeRoom(const World& world, const Room& room, Id reader) {
+json::object DescribeRoom(const ServiceContext& context, const Room& room, Id reader) {
     return {{"RoomId", room.id},         {"MaxHistory", 50},
-            {"RoomType", room.type},     {"Signature", world.signer.Sign(RoomText(room.id, reader))},
+            {"RoomType", room.type},     {"Signature", context.signer.Sign(RoomText(room.id, reader))},
             {"Language", room.language}, {"CreatedOn", room.created},
             {"RoomName", room.name}};
 }
@@ -102,7 +104,7 @@ void ChatHub::Disconnect(ChatConnection& connection) {
     if (!own.empty()) return;
     connections.erase(connection.player);
     const auto isOver = [](const std::deque<Int>& moments) {
-        return moments.empty() || moments.back() + rateWindow < World::DeviceNow();
+        return moments.empty() || moments.back() + rateWindow < ServiceContext::DeviceNow();
     };
     std::erase_if(recent, [&](const auto& entry) {
         return isOver(entry.second.frames) && isOver(entry.second.notifications) &&
@@ -128,7 +130,7 @@ void ChatHub::Receive(ChatConnection& connection, std::string_view text) {
 
 void ChatHub::Handle(ChatConnection& connection, std::string_view text) {
     const auto parse = [](std::string_view json) {
-        const json::value value = ParseSent(json);
+        const json::value value = ParseUntrustedJson(json);
         return value.is_object() ? value.get_object() : json::object();
     };
     const json::object envelope = parse(text);
@@ -160,8 +162,8 @@ void ChatHub::JoinRoom(ChatConnection& connection, const Frame& frame) {
     json::object result{
         {"Successful", false}, {"ErrorCode", int(Refusal::BadToken)}, {"RoomId", room}, {"RoomType", type}};
     const bool isInvited =
-        world.signer.IsSigned(RoomText(room, connection.player), TextOf(frame.payload, "Signature")) &&
-        IsMember(world.data, room, connection.player);
+        context.signer.IsSigned(RoomText(room, connection.player), TextOf(frame.payload, "Signature")) &&
+        IsMember(context.data, room, connection.player);
     if (!isInvited || connection.rooms.size() >= roomsLimit) return Answer(connection, frame, "RoomJoinResult", result);
 
     json::array others, history;
@@ -170,10 +172,10 @@ void ChatHub::JoinRoom(ChatConnection& connection, const Frame& frame) {
         if (known.insert(other->player).second) others.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
     const Int count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Int(0), historyLimit);
     for (std::size_t bytes = 0;
-         const std::string& message : world.data.All<std::string>(
+         const std::string& message : context.data.All<std::string>(
              "SELECT message FROM room_message WHERE room = ? ORDER BY id DESC LIMIT ?", room, count)) {
         if ((bytes += message.size()) > historyBytes) break;
-        history.push_back(ParseKept(world.data, message));
+        history.push_back(ParseStoredJson(context.data, message));
     }
     std::ranges::reverse(history);
     const bool isNew = rooms[room].insert(&connection).second;
@@ -218,12 +220,12 @@ void ChatHub::Post(ChatConnection& connection, const Frame& frame, std::string_v
     const std::string room = TextOf(frame.payload, "Room");
     if (!connection.rooms.contains(room)) return;
     json::object message{
-        {"MessageType", type}, {"SentBy", connection.player}, {"SentOn", world.Now()}, {"RoomId", room}};
+        {"MessageType", type}, {"SentBy", connection.player}, {"SentOn", context.Now()}, {"RoomId", room}};
     for (const auto& [name, limit] : messageFields) {
         std::string text = TextOf(frame.payload, name);
         if (text.size() > limit) return;
         if (name == std::string_view("Text") && FlagOf(frame.payload, "ShouldCensor"))
-            text = Censor(std::move(text), world.settings.community);
+            text = Censor(std::move(text), context.settings.community);
         if (!text.empty()) message[name] = std::move(text);
     }
     const std::size_t size = json::serialize(message).size();
@@ -231,9 +233,9 @@ void ChatHub::Post(ChatConnection& connection, const Frame& frame, std::string_v
     if (!CountWithinLimit(recent[connection.player].posts, Limits::ChatMessagesAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) {
         // Clients that disconnect before the acknowledgement resend.
-        if (IsStored(world.data, message)) return Answer(connection, frame, "NewMessage", message);
-        if (!world.TakeStorageQuota(connection.clientAddress, Int(size))) return;
-        StoreMessage(world.data, message);
+        if (IsStored(context.data, message)) return Answer(connection, frame, "NewMessage", message);
+        if (!context.TakeStorageQuota(connection.clientAddress, Int(size))) return;
+        StoreMessage(context.data, message);
     }
     SendToRoom(room, "NewMessage", message, nullptr);
 }
@@ -251,7 +253,7 @@ void ChatHub::SendToRoom(const std::string& room, std::string_view type, const j
 }
 
 void ChatHub::SendPresence(Id player, bool isThere) {
-    world.connectedPlayers = connections.size();
+    context.connectedPlayers = connections.size();
     const auto found = watchers.find(player);
     if (found == watchers.end()) return;
     const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});
@@ -276,7 +278,7 @@ std::size_t ChatHub::Deliver(const Notification& notification) {
         return 0;
     }
     json::object message = notification.message;
-    message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", world.Now()}});
+    message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", context.Now()}});
     const auto frame = Pack("", "NewMessage", message);
     for (ChatConnection* connection : found->second) {
         connection->Send(frame);
@@ -285,7 +287,7 @@ std::size_t ChatHub::Deliver(const Notification& notification) {
         connection->Send(Pack("", "KickedFromRoom", {{"RoomId", notification.leftRoom}}));
     }
     auto& notifications = recent[notification.to].notifications;
-    notifications.push_back(World::DeviceNow());
+    notifications.push_back(ServiceContext::DeviceNow());
     return CountRecent(notifications);
 }
 

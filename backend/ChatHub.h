@@ -13,7 +13,7 @@ struct Room {
     Int created = 0;
     std::string language, name;
 };
-json::object DescribeRoom(const World& world, const Room& room, Id reader);
+json::object DescribeRoom(const ServiceContext& context, const Room& room, Id reader);
 
 /// Adds a message to its room's history.
 void StoreMessage(Database& data, const json::object& message);
@@ -37,7 +37,7 @@ constexpr std::size_t usualNotifications = 50;
 /// Presence, chat rooms, and notifications from the service.
 class ChatHub {
 public:
-    explicit ChatHub(World& world) : world(world) {}
+    explicit ChatHub(ServiceContext& context) : context(context) {}
 
     void Connect(ChatConnection& connection);
     void Disconnect(ChatConnection& connection);
@@ -62,7 +62,7 @@ private:
                     const ChatConnection* except);
     void SendPresence(Id player, bool isThere);
 
-    World& world;
+    ServiceContext& context;
     std::unordered_map<Id, std::set<ChatConnection*>> connections, watchers;
     std::unordered_map<std::string, std::set<ChatConnection*>> rooms;
     struct Moments {

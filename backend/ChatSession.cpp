@@ -19,7 +19,7 @@ constexpr std::size_t behindLimit = 32 << 10;
 
 class ChatSession : public ChatConnection, public std::enable_shared_from_this<ChatSession> {
 public:
-    ChatSession(Listener& listener, beast::tcp_stream stream, const FairQueue::Client& client, Id player)
+    ChatSession(Listener& listener, beast::tcp_stream stream, const FairQueue::ClientAddressPtr& client, Id player)
         : stream(std::move(stream)), listener(listener), client(client) {
         this->player = player;
         clientAddress = client->name;
@@ -96,7 +96,7 @@ private:
 
     beast::websocket::stream<beast::tcp_stream, false> stream;
     Listener& listener;
-    FairQueue::Client client;
+    FairQueue::ClientAddressPtr client;
     beast::flat_buffer buffer;
     std::list<std::shared_ptr<const std::string>> unsent; // a list, as it allocates nothing while empty
     std::size_t unsentBytes = 0;
@@ -106,8 +106,8 @@ private:
 
 } // namespace
 
-void StartChatSession(Listener& listener, beast::tcp_stream stream, const FairQueue::Client& client, Id player,
-                      const beast::http::request<beast::http::string_body>& request) {
+void StartChatSession(Listener& listener, beast::tcp_stream stream, const FairQueue::ClientAddressPtr& client,
+                      Id player, const beast::http::request<beast::http::string_body>& request) {
     std::make_shared<ChatSession>(listener, std::move(stream), client, player)->Accept(request);
 }
 

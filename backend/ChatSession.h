@@ -9,7 +9,7 @@
 namespace backend {
 
 /// Turns an HTTP connection into the player's WebSocket for chat and notifications.
-void StartChatSession(Listener& listener, boost::beast::tcp_stream stream, const FairQueue::Client& client, Id player,
-                      const boost::beast::http::request<boost::beast::http::string_body>& request);
+void StartChatSession(Listener& listener, boost::beast::tcp_stream stream, const FairQueue::ClientAddressPtr& client,
+                      Id player, const boost::beast::http::request<boost::beast::http::string_body>& request);
 
 } // namespace backend

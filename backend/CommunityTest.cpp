@@ -65,13 +65,13 @@ TEST_F(CommunityServiceTest, OfThirtyTenMoveUpAndTheLastFiveDown) {
     Int weeks = 0;
     for (const auto& [league, better] : {std::pair("Beginner1", 9), {"Beginner2", 24}}) {
         SCOPED_TRACE(league);
-        host.Do([&](Service& service) { service.GetWorld().data.Run("UPDATE player SET league = ?", league); });
+        host.Do([&](Service& service) { service.GetContext().data.Run("UPDATE player SET league = ?", league); });
         anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
         boris.Ask("Social/League/IncrementScore", {{"Amount", 999}});
         const std::string board = fmt::format("league {}", ++weeks);
         host.Do([&](Service& service) {
             for (Id player = 1; player <= better; ++player)
-                Standings(service.GetWorld().data, board).Add(player, 2000, service.GetWorld().Now());
+                Standings(service.GetContext().data, board).Add(player, 2000, service.GetContext().Now());
         });
         host.SetClockOffset(weeks * week);
         EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("CurrentLeague"), "Beginner2");
@@ -82,11 +82,11 @@ TEST_F(CommunityServiceTest, OfThirtyTenMoveUpAndTheLastFiveDown) {
 TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
     anna.Ask("Social/League/IncrementScore", {{"Amount", 5}});
     host.Do([](Service& service) {
-        service.GetWorld().data.Run("INSERT INTO league_seat (player, league_group) SELECT id, 1 FROM player "
-                                    "WHERE country = 'BOT' LIMIT 29");
+        service.GetContext().data.Run("INSERT INTO league_seat (player, league_group) SELECT id, 1 FROM player "
+                                      "WHERE country = 'BOT' LIMIT 29");
     });
     host.Do([&](Service& service) {
-        service.GetWorld().data.Run("UPDATE player SET league = 'Beginner2' WHERE id = ?", clara.id);
+        service.GetContext().data.Run("UPDATE player SET league = 'Beginner2' WHERE id = ?", clara.id);
     });
     for (auto [player, other] : {std::pair(&boris, &anna), {&clara, &boris}}) { // clara is in another league
         player->Ask("Social/League/IncrementScore", {{"Amount", 4}});
@@ -96,12 +96,12 @@ TEST_F(CommunityServiceTest, WhoeverComesToThirtyOthersHasAGroupOfHisOwn) {
             0);
     }
     host.Do(
-        [](Service& service) { service.GetWorld().data.Run("UPDATE league_group SET founded = founded - ?", day); });
+        [](Service& service) { service.GetContext().data.Run("UPDATE league_group SET founded = founded - ?", day); });
     ServiceClient late(host.Address());
     late.SignIn();
     late.Ask("Social/League/IncrementScore", {{"Amount", 4}});
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Int>("SELECT COUNT(*) FROM league_group"), 4)
+        EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM league_group"), 4)
             << "nobody begins a day behind the others";
     });
     host.SetClockOffset(12 * week); // no player has refreshed since
@@ -133,7 +133,7 @@ TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
 
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     for (const auto& [days, refusal] : {std::pair(20, Refusal()), {-20, Refusal::NotAllowed}, {2, Refusal()}}) {
-        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + days * day); });
+        host.Do([&](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + days * day); });
         const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
         EXPECT_EQ(CodeOf(asked), Int(refusal)) << "once a day, whatever the clock had said";
     }
@@ -146,8 +146,8 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
         for (const json::value& event :
              anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array()) {
             const json::object it{{"EventId", event.at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 5}};
-            if (event.at("StartsOn").as_int64() > World::DeviceNow() + number * week) continue;
-            if (event.at("EndsOn").as_int64() > World::DeviceNow() + number * week) {
+            if (event.at("StartsOn").as_int64() > ServiceContext::DeviceNow() + number * week) continue;
+            if (event.at("EndsOn").as_int64() > ServiceContext::DeviceNow() + number * week) {
                 anna.Ask("Social/Event/EventRegister", it);
                 anna.Ask("Social/Event/IncrementScore", it);
                 if (number == 0) boris.Ask("Social/Event/EventRegister", it);
@@ -170,12 +170,12 @@ TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
               1)
         << "the others are still hers";
     host.Do([&](Service& service) {
-        EXPECT_TRUE(service.GetWorld().data.Find<Int>(
+        EXPECT_TRUE(service.GetContext().data.Find<Int>(
             "SELECT 1 FROM event_entry JOIN score USING (player) WHERE player = ?", boris.id))
             << "his prizes wait for him";
         for (const char* table :
              {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
-            const Int rows = service.GetWorld().data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
+            const Int rows = service.GetContext().data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
             EXPECT_GE(rows, 9) << table;
             EXPECT_LE(rows, 24) << table;
         }
@@ -216,7 +216,7 @@ TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
         {"Social/Event/AdminPopulateBoard", {{"EventId", 300'000}}},
         {"Social/Query", {{"Queries", spent}}}};
     for (const bool isTrial : {true, false}) {
-        host.Do([&](Service& service) { service.GetWorld().settings.isTrial = isTrial; });
+        host.Do([&](Service& service) { service.GetContext().settings.isTrial = isTrial; });
         for (const auto& [action, body] : cases) EXPECT_EQ(CodeOf(anna.Ask(action, body)) == 0, isTrial) << action;
         EXPECT_EQ(anna.Send("POST", "/Script", "{}").body.empty(), isTrial) << "which turns the clock";
     }
@@ -225,7 +225,7 @@ TEST_F(CommunityServiceTest, WhatDevelopersMayInATrialNobodyMayElsewhere) {
 TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const json::array events = anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     const auto running = std::ranges::find_if(events, [](const json::value& event) {
-        const Int now = World::DeviceNow();
+        const Int now = ServiceContext::DeviceNow();
         return event.at("StartsOn").as_int64() <= now && now < event.at("EndsOn").as_int64();
     });
     ASSERT_NE(running, events.end());
@@ -248,13 +248,13 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
     const Int former = NumberOf(event, "EventId") - 1; // the previous run, which anna joined too
     host.Do([&](Service& service) {
-        service.GetWorld().data.Run("INSERT INTO event_entry (player, event, registered) VALUES (?, ?, 0)", anna.id,
-                                    former);
+        service.GetContext().data.Run("INSERT INTO event_entry (player, event, registered) VALUES (?, ?, 0)", anna.id,
+                                      former);
     });
     const auto addPoints = [&](Id player, Int points) {
         host.Do([&](Service& service) {
-            Standings(service.GetWorld().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
-                .Add(player, points, service.GetWorld().Now());
+            Standings(service.GetContext().data, fmt::format("event {} stars", running->at("UniqueId").as_int64()))
+                .Add(player, points, service.GetContext().Now());
         });
     };
     for (Id other = 1; other < 9; ++other) addPoints(other, 4000);
@@ -287,7 +287,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_EQ(goalOf(anna), 1);
     EXPECT_EQ(goalOf(boris), 0) << "he has had nothing for it";
     host.Do([&](Service& service) {
-        EXPECT_TRUE(service.GetWorld().data.Find<Int>(
+        EXPECT_TRUE(service.GetContext().data.Find<Int>(
             "SELECT 1 FROM event_entry WHERE event = ? AND threshold = 0 AND final_rank = -1", former))
             << "each event pays its own prizes";
     });
@@ -388,7 +388,8 @@ TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
 }
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
-    const Int start = 2 * minute - World::DeviceNow() % (2 * minute); // the start of a period between hand-overs
+    const Int start =
+        2 * minute - ServiceContext::DeviceNow() % (2 * minute); // the start of a period between hand-overs
     host.SetClockOffset(start);
     const auto create =
         anna.Ask("Social/Team/Create",
@@ -413,8 +414,8 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", boris.id}})), 0) << "anna may want to leave, too";
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/Abdicate", {{"PlayerId", anna.id}})), 0);
     host.Do([&](Service& service) { // adds a bot that is next in line to lead
-        service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
-                                    BotPlayers().front(), team.to_number<Id>());
+        service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
+                                      BotPlayers().front(), team.to_number<Id>());
     });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Abdicate", {{"PlayerId", BotPlayers().front()}})), Int(Refusal::NotAllowed));
     anna.Ask("Identity/DeleteAccount");
@@ -428,7 +429,7 @@ TEST_F(CommunityServiceTest, ATeamTakesAsManyAsItHasPlacesFor) {
     const auto team =
         anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}}).at("NewTeam");
     host.Do([&](Service& service) {
-        service.GetWorld().data.Run(
+        service.GetContext().data.Run(
             "INSERT INTO team_member (player, team, role, joined) SELECT id, ?, 0, 0 FROM player "
             "WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) LIMIT ?",
             team.at("TeamId").as_int64(), team.at("MaxCapacity").as_int64() - 2);
@@ -492,7 +493,7 @@ TEST_F(CommunityServiceTest, WhomATeamHasSentAwayReadsItsTalkNoMore) {
         chat.Send("Ping", {});
         chat.Await("Pong");
         host.Do([](Service& service) {
-            EXPECT_FALSE(service.GetWorld().data.Find<Id>("SELECT id FROM room_message")) << "nor does he join in";
+            EXPECT_FALSE(service.GetContext().data.Find<Id>("SELECT id FROM room_message")) << "nor does he join in";
         });
     }
 }
@@ -614,12 +615,12 @@ TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
     ServiceClient anna(host.Address());
     anna.SignIn();
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
-    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE done SET at = 0"); });
+    host.Do([](Service& service) { service.GetContext().data.Run("UPDATE done SET at = 0"); });
     host.SetClockOffset(30 * 60);
     const auto isDone = [&] {
         bool isForgotten = false;
         host.Do([&](Service& service) {
-            isForgotten = !service.GetWorld().data.Find<Id>("SELECT made FROM done WHERE at = 0");
+            isForgotten = !service.GetContext().data.Find<Id>("SELECT made FROM done WHERE at = 0");
         });
         return isForgotten && anna.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array().size() == 3;
     };
@@ -631,7 +632,7 @@ TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
 TEST_F(CommunityServiceTest, NothingThatComputersMissedKeepsPlayersOut) {
     host.Do([](Service& service) {
         service.RunComputerPlayers();
-        service.GetWorld().data.Run("UPDATE setting SET value = 'scribbles' WHERE name = 'last help in teams'");
+        service.GetContext().data.Run("UPDATE setting SET value = 'scribbles' WHERE name = 'last help in teams'");
     });
     host.Restart();
     ServiceClient(host.Address()).SignIn();
@@ -651,7 +652,7 @@ TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
     };
     const auto turnClock = [&](Int days) {
         host.Do([&](Service& service) {
-            World::SetTestDate(World::DeviceNow() + days * day);
+            ServiceContext::SetTestDate(ServiceContext::DeviceNow() + days * day);
             service.HandleDownTime();
         });
     };
@@ -672,7 +673,7 @@ TEST_F(CommunityServiceTest, ComputersLeaveTeamsThatNobodyComesBackTo) {
     const Id deserted = found(boris, "Poets").at("NewTeam").at("TeamId").to_number<Id>();
     found(anna, "Wordsmiths");
     host.Do([&](Service& service) {
-        Database& data = service.GetWorld().data;
+        Database& data = service.GetContext().data;
         data.Run("INSERT INTO team_member (player, team, role, joined) SELECT id, ?, 0, 0 FROM player "
                  "WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member)",
                  deserted);
@@ -807,10 +808,11 @@ TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
     while (chat.Await("NewMessage").at("UniqueId") != "1") {
     }
     host.Do([&](Service& service) {
-        World& world = service.GetWorld();
-        const auto kept = world.data.All<std::string>("SELECT message FROM room_message ORDER BY LENGTH(message) DESC");
-        for (int line = 0; line < 60; ++line) StoreMessage(world.data, json::parse(kept.front()).as_object());
-        StoreMessage(world.data, json::parse(kept.back()).as_object());
+        ServiceContext& context = service.GetContext();
+        const auto kept =
+            context.data.All<std::string>("SELECT message FROM room_message ORDER BY LENGTH(message) DESC");
+        for (int line = 0; line < 60; ++line) StoreMessage(context.data, json::parse(kept.front()).as_object());
+        StoreMessage(context.data, json::parse(kept.back()).as_object());
     });
     chat.Send("JoinRoom", room);
     const auto history = chat.Await("RoomJoinResult").at("History").as_array();
@@ -830,7 +832,7 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
                   {{"Room", room.at("RoomId")}, {"UniqueId", fmt::to_string(i)}, {"Text", "Buy!"}, {"Persist", true}});
     chat.Send("Ping", {});
     chat.Await("Pong");
-    host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + 11); });
+    host.Do([](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + 11); });
     for (int time = 0; time < 2; ++time) { // resends, as if the acknowledgement were lost
         chat.Send("PostUserMessage",
                   {{"Room", room.at("RoomId")}, {"UniqueId", "hello"}, {"Text", "Hello"}, {"Persist", true}});
@@ -846,7 +848,7 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     };
     EXPECT_THROW(move(), std::exception);
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Int>("SELECT COUNT(*) FROM room_message"), 5 + 1)
+        EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM room_message"), 5 + 1)
             << "nor does she flood it, though she may say more after a while";
     });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
@@ -892,7 +894,7 @@ TEST_F(CommunityServiceTest, ATeamAndAPlayerHaveADecentName) {
     EXPECT_EQ(create("What a Bitch"), 15010);
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}})), Int(Refusal::NameIsRude));
     host.Do([&](Service& service) {
-        service.GetWorld().data.Run("UPDATE player SET name = 'A Bitch' WHERE id = ?", anna.id);
+        service.GetContext().data.Run("UPDATE player SET name = 'A Bitch' WHERE id = ?", anna.id);
     });
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "A Bitch"}, {"AvatarUrl", "Avatar:Owl"}})),
               0)

@@ -18,12 +18,12 @@ Int ComputersAfter(Int age) { return (age >= 2 * minute) + (age >= 20 * minute) 
 } // namespace
 
 bool ComputerMembers::Try(Id computer, std::string_view action, const json::object& body) {
-    return actions.find(action)->second.change(Call{world, body, {0, computer}, 1}).has_value();
+    return actions.find(action)->second.change(Call{context, body, {0, computer}, 1}).has_value();
 }
 
 void ComputerMembers::Act(Id computer, std::string_view action, const json::object& body) {
     try {
-        Database::Transaction change(world.data);
+        Database::Transaction change(context.data);
         if (Try(computer, action, body)) change.Commit();
     } catch (const std::exception& error) { // one failure does not stop the others
         spdlog::error("{} of a computer failed: {}", action, error.what());
@@ -31,19 +31,19 @@ void ComputerMembers::Act(Id computer, std::string_view action, const json::obje
 }
 
 std::vector<Id> ComputerMembers::FindFree(Int count) {
-    return world.data.All<Id>(
+    return context.data.All<Id>(
         "SELECT id FROM player WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) "
         "ORDER BY id * 7919 % 1009 LIMIT ?",
         count);
 }
 
-void ComputerMembers::FoundTeams() {
-    const json::value* emblems = world.settings.community.if_contains("TeamEmblemOptions");
-    if (!emblems || world.data.Find<Int>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
-    Database::Transaction change(world.data); // one transaction, so that an interrupted start is repeated as a whole
+void ComputerMembers::CreateInitialTeams() {
+    const json::value* emblems = context.settings.community.if_contains("TeamEmblemOptions");
+    if (!emblems || context.data.Find<Int>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
+    Database::Transaction change(context.data); // one transaction, so that an interrupted start is repeated as a whole
     for (Int number = 0; const char* name : teamNames) {
         // The team may exist already, if the setting was lost with a damaged page.
-        if (world.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
+        if (context.data.Find<Int>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& all = emblems->as_array();
         const auto members = FindFree(minTeamSize + number * 5 % (maxTeamSize - minTeamSize + 1));
         if (members.empty()) break;
@@ -53,19 +53,19 @@ void ComputerMembers::FoundTeams() {
              {"Emblem", all[std::size_t(number++) % all.size()]},
              {"JoinPolicy", 0},
              {"MinLevel", 0}});
-        const Id team = TeamOf(world.data, members.front());
+        const Id team = TeamOf(context.data, members.front());
         for (const Id member : members | std::views::drop(1)) Try(member, "Social/Team/Join", {{"TeamId", team}});
-        if (!isOpen) world.data.Run("UPDATE team SET policy = 1, min_level = ? WHERE id = ?", number, team);
+        if (!isOpen) context.data.Run("UPDATE team SET policy = 1, min_level = ? WHERE id = ?", number, team);
     }
-    world.EnsureSetting("teams founded", [] { return "yes"; });
+    context.EnsureSetting("teams founded", [] { return "yes"; });
     change.Commit();
-    world.DropNotifications();
+    context.DropNotifications();
 }
 
 /// The queries start from the few computer players or from new rows, so that they stay fast with many people. SQLite
 /// keeps the order of a CROSS JOIN.
 void ComputerMembers::ActInTeams() {
-    if (!world.settings.community.contains("TeamConfiguration")) return;
+    if (!context.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
     JoinNewTeams();
     AnswerJoinRequests();
@@ -76,22 +76,23 @@ void ComputerMembers::ActInTeams() {
 /// Appoints the two earliest computer members as officers of each team that a computer player leads, if it has no
 /// officer.
 void ComputerMembers::AppointOfficers() {
-    for (const Id team : world.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player "
-                                            "WHERE m.role = 2 AND p.country = 'BOT' AND "
-                                            "NOT EXISTS (SELECT 1 FROM team_member WHERE team = m.team AND role = 1)"))
-        world.data.Run("UPDATE team_member SET role = 1 WHERE player IN (SELECT m.player FROM team_member m "
-                       "JOIN player p ON p.id = m.player WHERE m.team = ? AND m.role = 0 AND p.country = 'BOT' "
-                       "ORDER BY m.joined, m.player LIMIT 2)",
-                       team);
+    for (const Id team :
+         context.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player "
+                              "WHERE m.role = 2 AND p.country = 'BOT' AND "
+                              "NOT EXISTS (SELECT 1 FROM team_member WHERE team = m.team AND role = 1)"))
+        context.data.Run("UPDATE team_member SET role = 1 WHERE player IN (SELECT m.player FROM team_member m "
+                         "JOIN player p ON p.id = m.player WHERE m.team = ? AND m.role = 0 AND p.country = 'BOT' "
+                         "ORDER BY m.joined, m.player LIMIT 2)",
+                         team);
 }
 
 void ComputerMembers::JoinNewTeams() {
     Int left = 50; // maximum per minute, as other requests wait meanwhile
-    const Int lastWeek = world.Now() - week;
+    const Int lastWeek = context.Now() - week;
     if (FindFree(1).empty()) LeaveDesertedTeams(lastWeek);
     if (FindFree(1).empty()) return;
     // Only checks the newest teams: strangers may found a hundred thousand.
-    for (const auto& [team, created, computers, people, level] : world.data.All<Id, Int, Int, Int, Int>(
+    for (const auto& [team, created, computers, people, level] : context.data.All<Id, Int, Int, Int, Int>(
              "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
              "JOIN player p ON p.id = w.player WHERE w.team = t.id "
              "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
@@ -101,7 +102,7 @@ void ComputerMembers::JoinNewTeams() {
              "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0 AND MAX((p.country <> 'BOT') * p.seen) > ? "
              "ORDER BY t.id DESC",
              maxComputersInNewTeam, lastWeek)) {
-        const Int wanted = std::min(ComputersAfter(world.Now() - created), maxComputersInNewTeam - people);
+        const Int wanted = std::min(ComputersAfter(context.Now() - created), maxComputersInNewTeam - people);
         if (wanted <= computers) continue;
         for (const Id computer : FindFree(std::min(left, wanted - computers))) {
             Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
@@ -113,7 +114,7 @@ void ComputerMembers::JoinNewTeams() {
 
 /// Frees the computer players of teams whose people have left the game. Otherwise none would remain for others.
 void ComputerMembers::LeaveDesertedTeams(Int since) {
-    for (const Id computer : world.data.All<Id>(
+    for (const Id computer : context.data.All<Id>(
              "SELECT m.player FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = 'BOT' "
              "AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player WHERE o.team = m.team "
              "AND o.role = 2 AND q.country <> 'BOT') AND NOT EXISTS (SELECT 1 FROM team_member o "
@@ -125,33 +126,33 @@ void ComputerMembers::LeaveDesertedTeams(Int since) {
 void ComputerMembers::AnswerJoinRequests() {
     constexpr Int atOnce = 50; // maximum per team and minute, as thousands may wait for a full team
     for (const auto& [leader, team] :
-         world.data.All<Id, Id>("SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
-                                "WHERE p.country = 'BOT' AND m.role = 2"))
+         context.data.All<Id, Id>("SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
+                                  "WHERE p.country = 'BOT' AND m.role = 2"))
         for (const Id player :
-             world.data.All<Id>("SELECT player FROM team_waiting WHERE team = ? AND at <= ? ORDER BY at LIMIT ?", team,
-                                world.Now() - 10 * minute, atOnce))
+             context.data.All<Id>("SELECT player FROM team_waiting WHERE team = ? AND at <= ? ORDER BY at LIMIT ?",
+                                  team, context.Now() - 10 * minute, atOnce))
             Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
 
 /// Each computer player asks every few days at an hour of its own, if there are people in the team.
 void ComputerMembers::AskForHelp() {
-    const Int today = world.Now() / day;
-    constexpr double asksToday = .25; // share of computer players that ask on one day
-    constexpr Int openAtOnce = 2;     // maximum open requests per team, as each member can only help twice a day
+    const Int today = context.Now() / day;
+    constexpr double askingShare = .25; // share of computer players that ask on one day
+    constexpr Int openAtOnce = 2;       // maximum open requests per team, as each member can only help twice a day
     std::map<Id, Int> open;
     for (const auto& [team, requests] :
-         world.data.All<Id, Int>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "
-                                 "WHERE p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
-                                 world.Now()))
+         context.data.All<Id, Int>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "
+                                   "WHERE p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
+                                   context.Now()))
         open[team] = requests;
-    for (const auto& [computer, team] : world.data.All<Id, Id>(
+    for (const auto& [computer, team] : context.data.All<Id, Id>(
              "SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id "
              "WHERE p.country = 'BOT' AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player "
              "WHERE o.team = m.team AND q.country <> 'BOT') "
              "AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > ?)",
-             world.Now() - day)) {
+             context.Now() - day)) {
         const double chance = Chance(fmt::format("ask {} {}", computer, today));
-        const bool isItsHour = chance < asksToday && today * day + Int(chance / asksToday * day) <= world.Now();
+        const bool isItsHour = chance < askingShare && today * day + Int(chance / askingShare * day) <= context.Now();
         if (isItsHour && ++open[team] <= openAtOnce)
             Act(computer, "Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     }
@@ -161,9 +162,10 @@ void ComputerMembers::AskForHelp() {
 /// down time.
 void ComputerMembers::Help() {
     constexpr std::string_view setting = "last help in teams";
-    const Int now = world.Now();
-    const Int last = std::min(now, Int(std::stoll(world.EnsureSetting(setting, [&] { return std::to_string(now); }))));
-    for (const auto& [key, posted, isFirst, helper] : world.data.All<std::string, Int, bool, Id>(
+    const Int now = context.Now();
+    const Int last =
+        std::min(now, Int(std::stoll(context.EnsureSetting(setting, [&] { return std::to_string(now); }))));
+    for (const auto& [key, posted, isFirst, helper] : context.data.All<std::string, Int, bool, Id>(
              "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player "
              "AND o.id < r.id), m.player FROM player p CROSS JOIN team_member m ON m.player = p.id "
              "CROSS JOIN help_request r ON r.team = m.team AND r.expires > MAX(m.joined, ?) "
@@ -175,7 +177,7 @@ void ComputerMembers::Help() {
             now)
             Act(helper, "Social/Team/ClickRequest", {{"RequestId", key}});
     }
-    world.data.Run("UPDATE setting SET value = ? WHERE name = ?", std::to_string(now), setting);
+    context.data.Run("UPDATE setting SET value = ? WHERE name = ?", std::to_string(now), setting);
 }
 
 } // namespace backend

@@ -8,10 +8,10 @@ namespace backend {
 /// rules as people. They catch up after down time.
 class ComputerMembers {
 public:
-    ComputerMembers(World& world, const Actions& actions) : world(world), actions(actions) {}
+    ComputerMembers(ServiceContext& context, const Actions& actions) : context(context), actions(actions) {}
 
     /// Called at each start, but founds them only once.
-    void FoundTeams();
+    void CreateInitialTeams();
     /// Called each minute.
     void ActInTeams();
 
@@ -28,7 +28,7 @@ private:
     void Help();
     std::vector<Id> FindFree(Int count);
 
-    World& world;
+    ServiceContext& context;
     const Actions& actions;
 };
 

@@ -42,17 +42,17 @@ struct Event {
     std::string PrimaryScore() const { return TextOf(Configuration().at("Scoring").as_object(), "PrimaryScoreName"); }
 };
 
-std::optional<Event> FindEvent(const World& world, Id id) {
-    const auto run = world.programme.Find("Events", id / idsPerEvent).FindRun(id % idsPerEvent);
+std::optional<Event> FindEvent(const ServiceContext& context, Id id) {
+    const auto run = context.programme.Find("Events", id / idsPerEvent).FindRun(id % idsPerEvent);
     return run ? std::optional(Event(id / idsPerEvent, *run)) : std::nullopt;
 }
 
 /// Returns runs of "Events", or of "LiveOps" for campaigns: the active ones, the next one, others that start within a
 /// week, and those that ended within half a day. An event's file may set a longer time after the end.
-std::vector<Event> CurrentRuns(const World& world, const std::string& kind) {
+std::vector<Event> CurrentRuns(const ServiceContext& context, const std::string& kind) {
     std::vector<Event> events;
-    const Int now = world.Now();
-    for (const auto& [event, recurring] : world.programme.All(kind)) {
+    const Int now = context.Now();
+    for (const auto& [event, recurring] : context.programme.All(kind)) {
         const auto last = recurring.LastRun(now);
         const Int next = last ? last->number + 1 : 0;
         for (Int number = std::max(Int(0), next - 2); const auto run = recurring.FindRun(number); ++number) {
@@ -66,10 +66,10 @@ std::vector<Event> CurrentRuns(const World& world, const std::string& kind) {
 
 /// The current events, and past ones in which the player took part: for two weeks, and as long as prizes are unclaimed.
 std::vector<Event> ShownEvents(const Call& call) {
-    std::vector<Event> events = CurrentRuns(call.world, "Events");
+    std::vector<Event> events = CurrentRuns(call.context, "Events");
     for (const auto& [id, claimed] :
          call.Data().All<Id, Int>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
-        const auto event = FindEvent(call.world, id);
+        const auto event = FindEvent(call.context, id);
         const bool isWanted = event && (claimed < event->CountPrizes() || event->ends + shownToPlayers > call.Now());
         if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
     }
@@ -162,7 +162,7 @@ ChangeResult RegisterForAll(const Call& call) {
 }
 
 ChangeResult Register(const Call& call) {
-    const auto event = FindEvent(call.world, call.Number("EventId"));
+    const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event || event->starts > call.Now() + shownBefore || event->ends + lateArrival <= call.Now())
         return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
@@ -173,7 +173,7 @@ ChangeResult Register(const Call& call) {
 
 /// Points that were earned offline still count after the end, until the player has asked for the final rank.
 ChangeResult AddScore(const Call& call) {
-    const auto event = FindEvent(call.world, call.Number("EventId"));
+    const auto event = FindEvent(call.context, call.Number("EventId"));
     const Int amount = call.Number("Amount");
     if (!event || event->starts > call.Now() || amount <= 0 || amount > maxPoints) return Refuse(Refusal::Unknown);
     const auto rank = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
@@ -182,7 +182,8 @@ ChangeResult AddScore(const Call& call) {
     if (*rank >= 0) // the rank was fixed too early, as the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    if (MarkDone(call, call.Text("AdToken"), settledKeptFor)) // not remembered for longer, as there are hundreds a day
+    if (RecordOnce(call, call.Text("AdToken"),
+                   settledKeptFor)) // not remembered for longer, as there are hundreds a day
         PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }
@@ -197,7 +198,7 @@ ChangeResult ClaimThreshold(const Call& call) {
 
 /// The first claim fixes the place; each later one gets the same answer.
 ChangeResult Claim(const Call& call) {
-    const auto event = FindEvent(call.world, call.Number("EventId"));
+    const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
     const auto known = call.Data().Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                              call.caller.player, event->id);
@@ -214,7 +215,7 @@ ChangeResult Claim(const Call& call) {
 }
 
 Answer AnswerClaim(const Call& call, Id id) {
-    const Event event = FindEvent(call.world, id).value();
+    const Event event = FindEvent(call.context, id).value();
     const Int rank =
         call.Data()
             .Find<Int>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?", call.caller.player, id)
@@ -227,8 +228,8 @@ Answer AnswerClaim(const Call& call, Id id) {
 
 /// For developers: adds a dozen rivals with points, even if the event has no computer players.
 ChangeResult Populate(const Call& call) {
-    const auto event = FindEvent(call.world, call.Number("EventId"));
-    if (!call.world.settings.isTrial || !event) return Refuse(Refusal::Unknown);
+    const auto event = FindEvent(call.context, call.Number("EventId"));
+    if (!call.context.settings.isTrial || !event) return Refuse(Refusal::Unknown);
     for (const Id computer :
          call.Data().All<Id>("SELECT id FROM player WHERE account IS NULL ORDER BY id DESC LIMIT 12"))
         PointsOf(call, event->id, event->PrimaryScore())
@@ -237,7 +238,7 @@ ChangeResult Populate(const Call& call) {
 }
 
 Answer AnswerBoard(const Call& call, Id) {
-    const auto event = FindEvent(call.world, call.Number("EventId"));
+    const auto event = FindEvent(call.context, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
     // Contains the configuration, as the owner may have moved the event since the client loaded it.
     json::object answer{{"UpdatedLeaderboard", DescribeBoard(call, *event)},
@@ -256,9 +257,9 @@ Answer AnswerRegister(const Call& call, Id) {
 
 void DescribeEvents(const Call& call, json::object& answer) {
     json::array campaigns;
-    for (const Event& event : CurrentRuns(call.world, "LiveOps")) campaigns.push_back(DescribeEvent(event));
+    for (const Event& event : CurrentRuns(call.context, "LiveOps")) campaigns.push_back(DescribeEvent(event));
     if (!campaigns.empty()) answer["LiveOpsInit"] = {{"Catalog", {{"LiveOpsEvents", std::move(campaigns)}}}};
-    if (call.world.programme.All("Events").empty()) return;
+    if (call.context.programme.All("Events").empty()) return;
     json::array events, boards, teamBoards;
     for (const Event& event : ShownEvents(call)) {
         events.push_back(DescribeEvent(event));
@@ -276,7 +277,7 @@ void ForgetOldEvents(const Call& call) {
     const Id player = call.caller.player;
     for (const auto& [id, claimed] :
          call.Data().All<Id, Int>("SELECT event, threshold FROM event_entry WHERE player = ?", player)) {
-        const auto event = FindEvent(call.world, id);
+        const auto event = FindEvent(call.context, id);
         if (event && event->ends + (claimed < event->CountPrizes() ? maxAbsence : settledKeptFor) > call.Now())
             continue;
         call.Data().Run("DELETE FROM event_entry WHERE player = ? AND event = ?", player, id);
@@ -285,9 +286,9 @@ void ForgetOldEvents(const Call& call) {
     }
 }
 
-bool IsMatchEventRunning(const World& world, Id id) {
-    const auto event = FindEvent(world, id);
-    if (!event || event->starts > world.Now() || world.Now() >= event->ends) return false;
+bool IsMatchEventRunning(const ServiceContext& context, Id id) {
+    const auto event = FindEvent(context, id);
+    if (!event || event->starts > context.Now() || context.Now() >= event->ends) return false;
     const json::value configuration = event->Configuration();
     json::error_code none;
     const json::value* type = configuration.find_pointer("/Scope/Global/Type", none);

@@ -36,15 +36,17 @@ ClientAddress::Clock::duration ClientAddress::RequestDelay(Clock::time_point now
     return name.empty() ? 0s : std::max(TransferDelay(now), othersTurnEnd - now);
 }
 
-FairQueue::Client FairQueue::GetClient(std::string_view address) {
+FairQueue::ClientAddressPtr FairQueue::GetClientAddress(std::string_view address) {
     const auto known = clients.find(address);
     if (known != clients.end()) return known->second;
     return clients.emplace(address, std::make_shared<ClientAddress>(std::string(address))).first->second;
 }
 
-bool FairQueue::IsOverfull(const Client& client) { return !client->name.empty() && client.use_count() > maxOpen; }
+bool FairQueue::HasTooManyRequests(const ClientAddressPtr& client) {
+    return !client->name.empty() && client.use_count() > maxOpen;
+}
 
-void FairQueue::Append(Entries& entries, const Client& client, Work work) {
+void FairQueue::Append(Entries& entries, const ClientAddressPtr& client, Work work) {
     auto entry = std::ranges::find(entries, client, &Entry::client);
     if (entry == entries.end()) entry = entries.insert(entry, {client, {}});
     entry->works.push_back(std::move(work));
@@ -65,7 +67,7 @@ FairQueue::Work FairQueue::TakeNext(Entries& entries,
     return work;
 }
 
-void FairQueue::Add(const Client& client, Work work) { Append(requests, client, std::move(work)); }
+void FairQueue::Add(const ClientAddressPtr& client, Work work) { Append(requests, client, std::move(work)); }
 
 std::optional<FairQueue::Clock::duration> FairQueue::RunNext() {
     const auto delay = [time = now()](const ClientAddress& client) { return client.RequestDelay(time); };
@@ -76,7 +78,7 @@ std::optional<FairQueue::Clock::duration> FairQueue::RunNext() {
     return std::ranges::min(requests | std::views::transform([&](const Entry& entry) { return delay(*entry.client); }));
 }
 
-void FairQueue::AddTransfer(const Client& client, Work begin) {
+void FairQueue::AddTransfer(const ClientAddressPtr& client, Work begin) {
     Append(transfers, client, std::move(begin));
     BeginTransfers();
 }

@@ -39,25 +39,25 @@ private:
 class FairQueue {
 public:
     using Clock = ClientAddress::Clock;
-    using Client = std::shared_ptr<ClientAddress>;
+    using ClientAddressPtr = std::shared_ptr<ClientAddress>;
     using Work = std::function<void()>;
 
     /// Tests pass a clock of their own.
     explicit FairQueue(std::function<Clock::time_point()> now = Clock::now) : now(std::move(now)) {}
 
-    Client GetClient(std::string_view address);
+    ClientAddressPtr GetClientAddress(std::string_view address);
     /// Whether the address has too many open requests and WebSockets.
-    static bool IsOverfull(const Client& client);
+    static bool HasTooManyRequests(const ClientAddressPtr& client);
 
     /// Queues a small request or a chat message.
-    void Add(const Client& client, Work work);
+    void Add(const ClientAddressPtr& client, Work work);
     /// Runs the next one, unless the rate limit delays all. Returns the time until the next call; none if the queue is
     /// empty.
     std::optional<Clock::duration> RunNext();
 
     /// Queues the transfer of a save or another large body. Only a few run at a time; the web server buffers the
     /// others. Call EndTransfer at the end of each.
-    void AddTransfer(const Client& client, Work begin);
+    void AddTransfer(const ClientAddressPtr& client, Work begin);
     void EndTransfer();
 
     /// Runs `work` at once, and charges its CPU time to the client address.
@@ -73,17 +73,17 @@ public:
 private:
     /// The queued work of one client address.
     struct Entry {
-        Client client;
+        ClientAddressPtr client;
         std::deque<Work> works;
     };
     using Entries = std::vector<Entry>;
-    static void Append(Entries& entries, const Client& client, Work work);
+    static void Append(Entries& entries, const ClientAddressPtr& client, Work work);
     /// Removes and returns the next work; empty if the rate limit delays all.
     static Work TakeNext(Entries& entries, const std::function<Clock::duration(const ClientAddress&)>& delay);
     void BeginTransfers();
 
     std::function<Clock::time_point()> now;
-    std::map<std::string, Client, std::less<>> clients; ///< by address; unused ones are dropped
+    std::map<std::string, ClientAddressPtr, std::less<>> clients; ///< by address; unused ones are dropped
     Entries requests, transfers;
     int freeTransferSlots = 4;
     Clock::duration laterCost{};

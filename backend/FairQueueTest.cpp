@@ -13,14 +13,14 @@ class FairQueueTest : public testing::Test {
 protected:
     /// Queues work that costs this time.
     void Add(const char* address, FairQueue::Clock::duration cost) {
-        const auto client = queue.GetClient(address);
+        const auto client = queue.GetClientAddress(address);
         queue.Add(client, [=, this] {
             queue.Charge(*client, [=, this] { queue.AddCost(cost); });
             ran += address;
         });
     }
     void AddTransfer(const char* address) {
-        queue.AddTransfer(queue.GetClient(address), [=, this] { ran += address; });
+        queue.AddTransfer(queue.GetClientAddress(address), [=, this] { ran += address; });
     }
     /// Runs the queue until this time has passed. Work takes no time here, only delays do.
     void Run(FairQueue::Clock::duration length) {
@@ -64,12 +64,12 @@ TEST_F(FairQueueTest, UnknownAddressesHaveNoLimit) {
 }
 
 TEST_F(FairQueueTest, FewTransfersRunAtOnce) {
-    const auto slow = queue.GetClient("s");
+    const auto slow = queue.GetClientAddress("s");
     slow->unsentBytes = 100 << 20;
     AddTransfer("s");
     for (int i = 0; i < 5; ++i) AddTransfer("a");
     EXPECT_EQ(ran, "aaaa") << "a client that does not read its answers waits";
-    queue.Charge(*queue.GetClient("a"), [&] { queue.AddCost(1ms); });
+    queue.Charge(*queue.GetClientAddress("a"), [&] { queue.AddCost(1ms); });
     AddTransfer("b");
     queue.EndTransfer();
     EXPECT_EQ(ran, "aaaab");

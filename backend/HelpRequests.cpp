@@ -11,25 +11,26 @@ namespace {
 
 /// Returns the rewards, number of helpers and duration that a request type had when the request was posted; null if
 /// unknown.
-const json::object* FindKind(const World& world, std::string_view type, Int posted) {
-    const auto kinds = world.programme.At("HelpRequests", posted); // `programme` keeps it alive
+const json::object* FindKind(const ServiceContext& context, std::string_view type, Int posted) {
+    const auto kinds = context.programme.At("HelpRequests", posted); // `programme` keeps it alive
     const json::value* kind = kinds ? kinds->if_contains(type) : nullptr;
     return kind && kind->is_object() ? &kind->get_object() : nullptr;
 }
 
-Int Limit(const World& world, std::string_view type, std::string_view name) {
+Int Limit(const ServiceContext& context, std::string_view type, std::string_view name) {
     const json::value* limits =
-        world.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
+        context.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
     return limits ? limits->at(name).to_number<Int>() : maxNumber; // no longer offered: open requests have no limits
 }
 
-std::string Payload(const World& world, std::string_view type, Int posted, std::string_view name) {
-    return json::serialize(FindKind(world, type, posted)->at(name));
+std::string Payload(const ServiceContext& context, std::string_view type, Int posted, std::string_view name) {
+    return json::serialize(FindKind(context, type, posted)->at(name));
 }
 
 /// Signs a reward. The game grants none without this signature.
-std::string SignPayload(const World& world, std::string_view payload, std::string_view request, Id owner, Id clicker) {
-    return Md5(fmt::format("{}-{}-{}-{}-{}", payload, world.settings.helpSalt, request, owner, clicker));
+std::string SignPayload(const ServiceContext& context, std::string_view payload, std::string_view request, Id owner,
+                        Id clicker) {
+    return Md5(fmt::format("{}-{}-{}-{}-{}", payload, context.settings.helpSalt, request, owner, clicker));
 }
 
 struct Help {
@@ -46,7 +47,7 @@ std::optional<Help> FindHelp(const Call& call) {
         "SELECT id, player, team, type, places, posted, expires FROM help_request WHERE key = ?", key);
     if (!found) return {};
     const auto& [id, owner, team, type, places, posted, expires] = *found;
-    if (!FindKind(call.world, type, posted)) return {};
+    if (!FindKind(call.context, type, posted)) return {};
     return Help{id, owner, team, key, type, places, posted, expires};
 }
 
@@ -65,8 +66,8 @@ json::object DescribeRequest(const Call& call, Id id) {
             {"PostedOn", posted},
             {"ExpiresOn", expires},
             {"Type", type},
-            {"ClickerPayload", Payload(call.world, type, posted, "ClickerPayload")},
-            {"ReceiverPayload", Payload(call.world, type, posted, "ReceiverPayload")},
+            {"ClickerPayload", Payload(call.context, type, posted, "ClickerPayload")},
+            {"ReceiverPayload", Payload(call.context, type, posted, "ReceiverPayload")},
             {"ClickerMax", places},
             {"GameSpecificMetaData", data},
             {"GameSpecificUserData", ""},
@@ -77,13 +78,13 @@ ChangeResult CreateRequest(const Call& call) {
     const Id player = call.caller.player, team = TeamOf(call.Data(), player);
     const Int now = call.Now();
     const std::string type = call.Text("RequestType");
-    const json::object* kind = FindKind(call.world, type, now);
+    const json::object* kind = FindKind(call.context, type, now);
     if (!team) return Refuse(Refusal::NotInTeam);
     if (!kind) return Refuse(Refusal::Unknown);
     const auto sent =
         call.Data().Find<Int>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
-                              type, now - Limit(call.world, type, "ReceiverLimitFreq"));
-    if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
+                              type, now - Limit(call.context, type, "ReceiverLimitFreq"));
+    if (*sent >= Limit(call.context, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
     for (const Id old : call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND expires < ?", player,
                                             now - settledKeptFor)) {
         call.Data().Run("DELETE FROM help_click WHERE request = ?", old);
@@ -118,8 +119,8 @@ ChangeResult ClickRequest(const Call& call) {
     const auto given =
         call.Data().Find<Int>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request "
                               "WHERE c.player = ? AND r.type = ? AND c.at >= ?",
-                              player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"));
-    if (*taken >= help->places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
+                              player, help->type, now - Limit(call.context, help->type, "ClickerLimitFreq"));
+    if (*taken >= help->places || *given >= Limit(call.context, help->type, "ClickerLimitCount"))
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
                     call.Text("GameSpecificData", 1000));
@@ -147,18 +148,18 @@ Answer AnswerCreate(const Call& call, Id made) { return json::object{{"NewReques
 
 Answer AnswerHelpClick(const Call& call, Id made) {
     const Help help = FindHelp(call).value();
-    const std::string payload = Payload(call.world, help.type, help.posted, "ClickerPayload");
+    const std::string payload = Payload(call.context, help.type, help.posted, "ClickerPayload");
     return json::object{{"NewRequest", DescribeRequest(call, made)},
                         {"ClickPayload", payload},
-                        {"Signature", SignPayload(call.world, payload, help.key, help.owner, call.caller.player)}};
+                        {"Signature", SignPayload(call.context, payload, help.key, help.owner, call.caller.player)}};
 }
 
 Answer AnswerHelpClaim(const Call& call, Id) {
     const Help help = FindHelp(call).value();
-    const std::string payload = Payload(call.world, help.type, help.posted, "ReceiverPayload");
+    const std::string payload = Payload(call.context, help.type, help.posted, "ReceiverPayload");
     return json::object{
         {"Payload", payload},
-        {"Signature", SignPayload(call.world, payload, help.key, help.owner, call.Number("ClickingPlayer"))}};
+        {"Signature", SignPayload(call.context, payload, help.key, help.owner, call.Number("ClickingPlayer"))}};
 }
 
 } // namespace
@@ -170,7 +171,7 @@ json::array DescribeRequests(const Call& call, Id player) {
              "> ? OR EXISTS (SELECT 1 FROM help_click "
              "WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
              player, call.Now()))
-        if (FindKind(call.world, type, posted)) requests.push_back(DescribeRequest(call, id));
+        if (FindKind(call.context, type, posted)) requests.push_back(DescribeRequest(call, id));
     return requests;
 }
 

@@ -47,8 +47,8 @@ public:
 private:
     void OnHeader(beast::error_code error) {
         if (error) return OnRead(error);
-        client = listener.queue.GetClient(View(parser->get()["Home"]));
-        if (FairQueue::IsOverfull(client)) return Send({.status = 429}, false);
+        client = listener.queue.GetClientAddress(View(parser->get()["Home"]));
+        if (FairQueue::HasTooManyRequests(client)) return Send({.status = 429}, false);
         const bool isShort = !View(parser->get().target()).starts_with("/Blob/") && !parser->chunked() &&
                              parser->content_length().value_or(0) <= shortBody;
         if (isShort) return ReadBody();
@@ -85,7 +85,7 @@ private:
     Reply Handle() {
         const auto& request = parser->get();
         const std::string method(request.method_string());
-        const Database& data = listener.service.GetWorld().data;
+        const Database& data = listener.service.GetContext().data;
         const int before = data.WalPages();
         Reply reply = listener.service.Handle({.method = method,
                                                .target = View(request.target()),
@@ -112,7 +112,7 @@ private:
         listener.queue.Charge(*client, [&] { reply = step(); });
         if (reply.next) {
             const bool isWriting = parser->get().method() == http::verb::put;
-            delayTimer.expires_after(isWriting ? listener.service.GetWorld().data.WritePause() : 0ms);
+            delayTimer.expires_after(isWriting ? listener.service.GetContext().data.WritePause() : 0ms);
             return delayTimer.async_wait(
                 [self = shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
                     if (!error) self->RunStep(next);
@@ -131,7 +131,7 @@ private:
         constexpr std::string_view address = "/ws?token=";
         const std::string_view target = View(request.target());
         const auto caller = target.starts_with(address)
-                                ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
+                                ? IdentifyPlayer(listener.service.GetContext(), target.substr(address.size()))
                                 : std::unexpected(Refusal::BadToken);
         if (!caller) return Send({.status = 403}, false);
         StartChatSession(listener, std::move(stream), client, caller->player, request);
@@ -169,7 +169,7 @@ private:
     Listener& listener;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
-    FairQueue::Client client; ///< of the current request
+    FairQueue::ClientAddressPtr client; ///< of the current request
     bool hasTransferSlot = false;
     http::response<http::string_body> response;
     std::optional<http::response_serializer<http::string_body>> writing;

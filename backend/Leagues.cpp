@@ -70,17 +70,17 @@ private:
     Run run;
 };
 
-std::optional<Season> FindSeason(const World& world, Int number) {
-    const Recurring& all = world.programme.Find("League");
+std::optional<Season> FindSeason(const ServiceContext& context, Int number) {
+    const Recurring& all = context.programme.Find("League");
     const auto run = all.FindRun(number - 1);
     return run ? std::optional(Season(all, *run)) : std::nullopt;
 }
 
 /// None if there are no leagues.
-std::optional<Season> CurrentSeason(const World& world) {
-    const Recurring& all = world.programme.Find("League");
-    const auto run = all.LastRun(world.Now());
-    return run && world.Now() < run->ends ? std::optional(Season(all, *run)) : std::nullopt;
+std::optional<Season> CurrentSeason(const ServiceContext& context) {
+    const Recurring& all = context.programme.Find("League");
+    const auto run = all.LastRun(context.Now());
+    return run && context.Now() < run->ends ? std::optional(Season(all, *run)) : std::nullopt;
 }
 
 struct Group {
@@ -150,7 +150,7 @@ void ReopenGroup(const Call& call, const Group& group) {
 
 /// Settles ranks, promotions and rewards of a whole group at once, so that all later answers agree.
 void FinishGroup(const Call& call, const Group& group) {
-    const auto season = FindSeason(call.world, group.season), now = CurrentSeason(call.world);
+    const auto season = FindSeason(call.context, group.season), now = CurrentSeason(call.context);
     if (!season || !now ||
         !call.Data().Run("UPDATE league_group SET is_finished = 1 WHERE id = ? AND is_finished = 0", group.id))
         return;
@@ -201,7 +201,7 @@ void ForgetOldSeasons(const Call& call, Int season) {
 /// Settles the player's last group if its season is over, and moves the player to the current season. All league
 /// actions except ClaimSeason begin with this.
 ChangeResult CatchUp(const Call& call) {
-    const auto season = CurrentSeason(call.world);
+    const auto season = CurrentSeason(call.context);
     if (!season) return Refuse(Refusal::Unknown);
     const Id player = call.caller.player;
     const Int old = call.Data().Find<Int>("SELECT league_season FROM player WHERE id = ?", player).value();
@@ -218,7 +218,7 @@ ChangeResult AddPoints(const Call& call) {
     const Int amount = call.Number("Amount");
     if (amount <= 0 || amount > Limits::LeaguePointsAtOnce) return Refuse(Refusal::Unknown);
     const ChangeResult season = CatchUp(call);
-    if (!season || !MarkDone(call, call.Text("AdToken"), settledKeptFor)) return season;
+    if (!season || !RecordOnce(call, call.Text("AdToken"), settledKeptFor)) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
     const auto known = GroupOf(call, *season);
     PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());
@@ -232,7 +232,7 @@ ChangeResult ClaimSeason(const Call& call) {
 
 /// For developers: ends the season or changes the league at once, which resets the player's points.
 ChangeResult RunAdminAction(const Call& call) {
-    const ChangeResult season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
+    const ChangeResult season = call.context.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
     const Id player = call.caller.player;
     const std::string action = call.Text("AdminActionType");
@@ -246,7 +246,7 @@ ChangeResult RunAdminAction(const Call& call) {
         if (known) PointsOf(call, *known).Set(player, 0, call.Now());
         return season;
     }
-    const Season rules = CurrentSeason(call.world).value();
+    const Season rules = CurrentSeason(call.context).value();
     const std::size_t place = rules.PlaceOf(*tier);
     if (action == "SimulateEnd")
         FinishGroup(call, known ? *known : EnterGroup(call, *tier, *season));
@@ -264,7 +264,7 @@ ChangeResult RunAdminAction(const Call& call) {
 }
 
 Answer AnswerPlayer(const Call& call, Id) {
-    return json::object{{"Player", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
+    return json::object{{"Player", DescribePlayer(call.context, call.caller.player, call.caller.player).value()}};
 }
 
 std::optional<json::object> DescribeOwnGroup(const Call& call, const Season& season) {
@@ -274,20 +274,20 @@ std::optional<json::object> DescribeOwnGroup(const Call& call, const Season& sea
 
 Answer AnswerLeague(const Call& call, Id) {
     Answer answer = AnswerPlayer(call, 0);
-    if (auto board = DescribeOwnGroup(call, CurrentSeason(call.world).value()))
+    if (auto board = DescribeOwnGroup(call, CurrentSeason(call.context).value()))
         answer->emplace("Leaderboard", std::move(*board));
     return answer;
 }
 
 } // namespace
 
-std::string CurrentLeague(const World& world, const std::string& tier) {
-    const auto season = CurrentSeason(world);
+std::string CurrentLeague(const ServiceContext& context, const std::string& tier) {
+    const auto season = CurrentSeason(context);
     return season ? season->TierName(season->PlaceOf(tier)) : tier;
 }
 
 void DescribeLeagues(const Call& call, json::object& answer) {
-    const auto season = CurrentSeason(call.world);
+    const auto season = CurrentSeason(call.context);
     if (!season) return;
     answer["League"] = season->RulesForClients();
     if (auto board = DescribeOwnGroup(call, *season)) answer["LeagueLeaderboard"] = std::move(*board);

@@ -5,7 +5,7 @@
 namespace backend {
 
 /// Returns the current league of a player whose league was renamed or removed.
-std::string CurrentLeague(const World& world, const std::string& tier);
+std::string CurrentLeague(const ServiceContext& context, const std::string& tier);
 /// Adds what clients load at start.
 void DescribeLeagues(const Call& call, json::object& answer);
 

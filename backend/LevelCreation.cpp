@@ -14,7 +14,7 @@ namespace {
 std::optional<std::filesystem::path> FindBoards(const Call& call, std::string difficulty) {
     std::ranges::transform(difficulty, difficulty.begin(), [](unsigned char c) { return std::tolower(c); });
     std::error_code isMissing;
-    for (const auto& file : std::filesystem::directory_iterator(call.world.settings.levels, isMissing))
+    for (const auto& file : std::filesystem::directory_iterator(call.context.settings.levels, isMissing))
         if (file.path().extension() == ".json" && file.path().stem() == difficulty) return file.path();
     return {};
 }

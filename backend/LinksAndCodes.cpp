@@ -57,7 +57,7 @@ ChangeResult ClickLink(const Call& call) {
     if (isInvited) {
         const Id inviter =
             call.Data().Find<Id>("SELECT inviter FROM install WHERE player = ?", call.caller.player).value();
-        call.world.notifications.push_back({inviter, {{"Subject", "Profile"}, {"SentBy", call.caller.player}}});
+        call.context.notifications.push_back({inviter, {{"Subject", "Profile"}, {"SentBy", call.caller.player}}});
     }
     return call.Data().Run("UPDATE link SET clicks = clicks + 1 WHERE id = ?", ClickedId(call));
 }
@@ -74,7 +74,7 @@ ChangeResult GiveLinks(const Call& call) {
     const auto isGuest =
         !call.Data().Find<Id>("SELECT id FROM credential WHERE account = ? AND email <> ''", call.caller.account);
     if (!isGuest) return Refuse(Refusal::Unknown);
-    const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
+    const auto receiver = IdentifyPlayer(call.context, call.Text("Receiver"));
     if (!receiver) return Refuse(receiver.error());
     if (receiver->player == call.caller.player) return 0;
     if (!HasRoomFor(call, receiver->player) || !HandOver(call, receiver->player)) return Refuse(Refusal::Unknown);
@@ -93,8 +93,8 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
         return code;
     }
     const std::string payload = call.Text("PromoCodePayload");
-    if (!call.world.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
-    const json::value claim = ParseSent(payload); // other signed texts are no claims
+    if (!call.context.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
+    const json::value claim = ParseUntrustedJson(payload); // other signed texts are no claims
     std::string code = claim.is_object() ? TextOf(claim.get_object(), "Code") : "";
     if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
     return code;
@@ -104,7 +104,7 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
 ChangeResult ClaimCode(const Call& call) {
     const auto code = CodeOf(call);
     if (!code) return Refuse(code.error());
-    if (!call.Flag("Claim") && !call.world.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
+    if (!call.Flag("Claim") && !call.context.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
     if (call.Data().Find<Id>("SELECT player FROM promo_claim WHERE code = ? AND player = ?", *code, call.caller.player))
         return Refuse(Refusal::CodeAlreadyClaimed);
     if (call.Flag("Claim"))
@@ -115,14 +115,14 @@ ChangeResult ClaimCode(const Call& call) {
 Answer AnswerCode(const Call& call, Id) {
     if (call.Flag("Claim")) return json::object();
     const std::string code = CodeOf(call).value(), payload = ClaimPayload(call, code);
-    return json::object{{"Contents", TextOf(call.world.settings.promoCodes, code)},
+    return json::object{{"Contents", TextOf(call.context.settings.promoCodes, code)},
                         {"Payload", payload},
-                        {"PayloadSignature", call.world.signer.Sign(payload)}};
+                        {"PayloadSignature", call.context.signer.Sign(payload)}};
 }
 
 /// Keeps telemetry in trials only, for tests.
 ChangeResult StoreReport(const Call& call) {
-    if (call.world.settings.isTrial) call.world.SendMail({{"Kind", "Report"}, {"Report", call.body}});
+    if (call.context.settings.isTrial) call.context.AddToOutbox({{"Kind", "Report"}, {"Report", call.body}});
     return 0;
 }
 

@@ -21,12 +21,12 @@ constexpr auto notificationCost = 1ms;
 } // namespace
 
 Listener::Listener(Settings settings, Server::Options options)
-    : service(std::move(settings)), chat(service.GetWorld()), options(options), context(1),
+    : service(std::move(settings)), chat(service.GetContext()), options(options), context(1),
       acceptor(context, {asio::ip::address_v4::loopback(), options.port}), tickTimer(context), acceptTimer(context),
       queueTimer(context), address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
-    World& world = service.GetWorld();
-    world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
-    world.deliver = [this](const Notification& notification) {
+    ServiceContext& serviceContext = service.GetContext();
+    serviceContext.address = serviceContext.settings.publicName.empty() ? address : serviceContext.settings.publicName;
+    serviceContext.deliverNotification = [this](const Notification& notification) {
         // Beyond the usual rate each notification costs more than the last: a slow connection would carry nothing else.
         if (const std::size_t recent = chat.Deliver(notification))
             queue.AddCost(notificationCost * (1 + 2 * (std::max(recent, usualNotifications) - usualNotifications)));
@@ -57,7 +57,7 @@ void Listener::Accept() {
     });
 }
 
-void Listener::Enqueue(const FairQueue::Client& client, FairQueue::Work work) {
+void Listener::Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work) {
     queue.Add(client, std::move(work));
     if (!std::exchange(isRunningQueue, true))
         RunQueue(0);

@@ -18,7 +18,7 @@ struct Listener {
     void Accept();
     void Tick();
     /// Calls `work` when it is the client address's turn.
-    void Enqueue(const FairQueue::Client& client, FairQueue::Work work);
+    void Enqueue(const FairQueue::ClientAddressPtr& client, FairQueue::Work work);
     /// Runs the queued work, one after the other, after `rounds` rounds of the event loop. In each round it reads new
     /// requests.
     void RunQueue(int rounds);

@@ -17,10 +17,10 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"WackyWords", true, false, 0, false, true}};
 constexpr Int reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
-json::object DescribeStorage(World& world, std::string_view method, const MatchRecord& match, Id reader) {
+json::object DescribeStorage(ServiceContext& context, std::string_view method, const MatchRecord& match, Id reader) {
     // Both players read the same board. The URL for writing names the writer.
     const std::string id = method == "PUT" ? std::to_string(reader) : "board";
-    const auto address = SignBlob(world, method, {match.id, "MatchState", id}).value();
+    const auto address = SignBlob(context, method, {match.id, "MatchState", id}).value();
     return {{"Action", method == "PUT" ? "Post" : "Get"},
             {"FullUrl", address.url},
             {"BlobName", "MatchState"},
@@ -79,7 +79,7 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
              match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
              match.isBotMatch, match.history, match.remindAt, match.reminders, match.board, more) = std::move(*found);
     match.size = match.board.size() + more.size();
-    match.clientMembers = ParseKept(data, more).as_object();
+    match.clientMembers = ParseStoredJson(data, more).as_object();
     for (const auto& [player, deposit, isHidden] :
          data.All<Id, Int, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
         match.seats.push_back({player, deposit, isHidden});
@@ -138,7 +138,7 @@ void ExtendDeadlines(Database& data, Int now, Int away) {
                      now + format.expirySeconds, format.name);
 }
 
-json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
+json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id reader) {
     json::array players;
     json::object deposits;
     for (const MatchRecord::Seat& seat : match.seats) {
@@ -169,9 +169,9 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
         {"DepositedStakes", std::move(deposits)},
         {"StoreGameStateOnMatch", match.history >= 0},
         {"SerializedGameState", match.board},
-        {"ReadStorageURL", DescribeStorage(world, "GET", match, reader)},
-        {"WriteStorageURL", DescribeStorage(world, "PUT", match, reader)},
-        {"ChatRoomConfiguration", DescribeRoom(world,
+        {"ReadStorageURL", DescribeStorage(context, "GET", match, reader)},
+        {"WriteStorageURL", DescribeStorage(context, "PUT", match, reader)},
+        {"ChatRoomConfiguration", DescribeRoom(context,
                                                {.id = "match-" + match.key,
                                                 .type = "GameRoom",
                                                 .created = match.created,
@@ -198,9 +198,9 @@ static std::size_t CountMembers(std::string_view object) {
 std::optional<Int> CountTurns(std::string_view board) {
     if (board.empty()) return -1;
     json::monotonic_resource memory;
-    const json::value outer = ParseSent(board, &memory);
+    const json::value outer = ParseUntrustedJson(board, &memory);
     if (!outer.is_string()) return {};
-    const json::value state = ParseSent(outer.get_string(), &memory);
+    const json::value state = ParseUntrustedJson(outer.get_string(), &memory);
     if (!state.is_object() || CountMembers(outer.get_string()) != state.get_object().size()) return {};
     const json::value* history = state.get_object().if_contains("history");
     if (!history) return 0;

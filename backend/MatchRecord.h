@@ -60,7 +60,7 @@ void SaveMatch(Database& data, MatchRecord& match);
 /// time again.
 void ExtendDeadlines(Database& data, Int now, Int away);
 /// The match in the clients' format, with URLs signed for the reader.
-json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);
+json::object DescribeMatch(ServiceContext& context, const MatchRecord& match, Id reader);
 
 /// The number of turns on the board; -1 for no board, none if it is malformed.
 std::optional<Int> CountTurns(std::string_view board);

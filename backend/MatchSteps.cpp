@@ -20,11 +20,11 @@ void CopyTexts(const Call& call, MatchRecord& match, TextNames names) {
 void NotifyOpponent(const Call& call, const MatchRecord& match) {
     const Id opponent = match.Opponent(call.caller.player);
     if (!opponent || match.isBotMatch) return;
-    call.world.notifications.push_back(
+    call.context.notifications.push_back(
         {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", call.caller.player}}});
     if (const std::string text = call.Text("PushNotifText", maxPushText);
         !text.empty() && !IsBlockedByOpponent(call, match))
-        call.world.SendMail(
+        call.context.AddToOutbox(
             {{"Kind", "Push"}, {"To", opponent}, {"Title", call.Text("PushNotifTitle", maxPushText)}, {"Text", text}});
 }
 
@@ -128,7 +128,7 @@ void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut) {
 Answer AnswerMatch(const Call& call, Id made) {
     const auto match = LoadMatch(call.Data(), made);
     if (!match) return Refuse(Refusal::UnknownMatch);
-    return json::object{{"NewMatch", DescribeMatch(call.world, *match, call.caller.player)}};
+    return json::object{{"NewMatch", DescribeMatch(call.context, *match, call.caller.player)}};
 }
 
 Answer AnswerEnd(const Call& call, Id made) {

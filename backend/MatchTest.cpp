@@ -178,7 +178,7 @@ TEST_F(MatchServiceTest, AllComputersComeThoughOldMatchesAreCleared) {
         const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
         if (match >= 30) met.insert(NumberOf(found.at("Opponent").as_object(), "PlayerId"));
         host.Do([](Service& service) {
-            service.GetWorld().data.Run("DELETE FROM seat WHERE match <= (SELECT MAX(match) - 30 FROM seat)");
+            service.GetContext().data.Run("DELETE FROM seat WHERE match <= (SELECT MAX(match) - 30 FROM seat)");
         });
     }
     EXPECT_GT(met.size(), 20u);
@@ -192,7 +192,8 @@ TEST_F(MatchServiceTest, SomebodyNewIsNobodyWithWhomAMatchIsOpen) {
         ASSERT_NE(other, open) << match;
         if (!open) open = other;
         host.Do([](Service& service) {
-            service.GetWorld().data.Run("UPDATE match SET status = 'Complete' WHERE id > (SELECT MIN(id) FROM match)");
+            service.GetContext().data.Run(
+                "UPDATE match SET status = 'Complete' WHERE id > (SELECT MIN(id) FROM match)");
         });
     }
 }
@@ -213,10 +214,10 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
                  {"BotChatMessagePendingText", "Well played"},
                  {"BotChatMessageSendDelay", std::numeric_limits<Int>::max()}});
     json::object state = MatchOf(anna.Ask("Social/Match/PassTurn", turn));
-    EXPECT_GT(NumberOf(state, "BotMatchChatSendTime"), World::DeviceNow()) << "whatever was sent";
+    EXPECT_GT(NumberOf(state, "BotMatchChatSendTime"), ServiceContext::DeviceNow()) << "whatever was sent";
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), bot);
     EXPECT_EQ(TextOf(state, "BotNextMoveRaw"), "{\"moved\":1}");
-    EXPECT_NEAR(double(NumberOf(state, "BotActsOn")), double(World::DeviceNow() + 60), 5);
+    EXPECT_NEAR(double(NumberOf(state, "BotActsOn")), double(ServiceContext::DeviceNow() + 60), 5);
 
     state = MatchOf(anna.Ask("Social/Match/PostMessage",
                              {{"MatchId", match}, {"MessageContents", "Well played"}, {"PostASBot", true}}));
@@ -301,7 +302,7 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
         const auto extended = MatchOf(anna.Ask("Social/Match/ExtendMatch", {{"MatchId", match}, {"ExtendBy", 500}}));
         EXPECT_LE(NumberOf(extended, "ExpiresOn") - NumberOf(extended, "LastMoveOn"), 150 + 600) << "he waits for her";
     }
-    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE match SET expires = expires - 1000"); });
+    host.Do([](Service& service) { service.GetContext().data.Run("UPDATE match SET expires = expires - 1000"); });
     host.Restart();
     ServiceClient again(host.Address());
     again.SignIn("Identity/Login", anna.deviceKey);
@@ -325,7 +326,7 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
         return ask("Social/Match/RefreshMatches", {}).at("MatchState").at("MatchData").at(match).as_object();
     };
     const auto pass = [&](Int seconds) {
-        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); });
+        host.Do([&](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + seconds); });
     };
     const struct {
         const char* name;
@@ -333,7 +334,7 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     } cases[] = {{"closed",
                   [&] {
                       host.Stop();
-                      World::SetTestDate(World::DeviceNow() + 5 * day);
+                      ServiceContext::SetTestDate(ServiceContext::DeviceNow() + 5 * day);
                       host.Restart();
                   }},
                  {"asleep", [&] { pass(5 * day); }},
@@ -347,8 +348,8 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
         c.happens();
         const auto now = state();
         EXPECT_EQ(TextOf(now, "Status"), "InProgress");
-        EXPECT_NEAR(double(NumberOf(now, "ExpiresOn") - World::DeviceNow()), double(3 * day), 150);
-        EXPECT_LE(NumberOf(now, "LastMoveOn"), World::DeviceNow() + 60);
+        EXPECT_NEAR(double(NumberOf(now, "ExpiresOn") - ServiceContext::DeviceNow()), double(3 * day), 150);
+        EXPECT_LE(NumberOf(now, "LastMoveOn"), ServiceContext::DeviceNow() + 60);
     }
     host.SetClockOffset(4 * day);
     pass(-30 * day);
@@ -364,7 +365,7 @@ TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) 
     for (int evening = 0; evening < 2; ++evening)
         host.Restart([](Settings& files) {
             files.isOnDemand = true;
-            World::SetTestDate(World::DeviceNow() + 2 * day);
+            ServiceContext::SetTestDate(ServiceContext::DeviceNow() + 2 * day);
         });
     host.Do([](Service& service) { service.RunMaintenance(); });
     ServiceClient again(host.Address());
@@ -452,7 +453,7 @@ TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
     host.SetClockOffset(2 * day);
     const auto joined = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
     EXPECT_EQ(TextOf(joined, "UniqueId"), match);
-    EXPECT_GT(NumberOf(joined, "ExpiresOn"), World::DeviceNow() + 4 * day) << "he has his own three days";
+    EXPECT_GT(NumberOf(joined, "ExpiresOn"), ServiceContext::DeviceNow() + 4 * day) << "he has his own three days";
 }
 
 TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHimself) {
@@ -501,7 +502,7 @@ TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHims
 
 TEST_F(MatchServiceTest, WhoAsksAgainForAMatchThatWasClearedIsToldSo) {
     const std::string match = KeyOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900));
-    host.Do([&](Service& service) { service.GetWorld().data.Run("DELETE FROM match WHERE key = ?", match); });
+    host.Do([&](Service& service) { service.GetContext().data.Run("DELETE FROM match WHERE key = ?", match); });
     EXPECT_EQ(NumberOf(anna.Repeat("Social/Match/FindMatch", Wanted(true), 900), "ErrorCode"),
               Int(Refusal::UnknownMatch));
 }
@@ -518,7 +519,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     const auto clear = [&](Int days) {
         host.SetClockOffset(days * day);
         host.Do([](Service& service) {
-            for (Int last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
+            for (Int last = 0; (last = ClearOldMatches(service.GetContext(), last));) {
             }
         });
     };
@@ -529,7 +530,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
         bool isKept = false;
         host.Do([&](Service& service) {
             for (const char* its : {"seat WHERE match = 1", "match WHERE id = 1"})
-                isKept |= service.GetWorld().data.Find<Int>(fmt::format("SELECT 1 FROM {}", its)).has_value();
+                isKept |= service.GetContext().data.Find<Int>(fmt::format("SELECT 1 FROM {}", its)).has_value();
         });
         return isKept;
     };
@@ -564,8 +565,8 @@ TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
     const auto isBoardKept = [&] {
         bool isKept = false;
         host.Do([&](Service& service) {
-            ClearOldMatches(service.GetWorld(), 0);
-            isKept = service.GetWorld()
+            ClearOldMatches(service.GetContext(), 0);
+            isKept = service.GetContext()
                          .data.Find<Int>("SELECT 1 FROM board b JOIN match m ON m.id = b.match WHERE m.key = ?", match)
                          .has_value();
         });
@@ -615,7 +616,7 @@ TEST_F(MatchServiceTest, OnlyWhoIsToMoveWritesTheBoard) {
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     const auto made = anna.Ask("Social/Match/CreateCustomMatch",
                                {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});
-    EXPECT_GT(NumberOf(MatchOf(made), "ExpiresOn"), World::DeviceNow()) << "nobody's gems lie there for ever";
+    EXPECT_GT(NumberOf(MatchOf(made), "ExpiresOn"), ServiceContext::DeviceNow()) << "nobody's gems lie there for ever";
     const json::object deposit{{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 50}};
     anna.Ask("Social/Match/DepositStakes", {{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 49}}); // below the stakes
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -676,16 +677,17 @@ TEST_F(MatchServiceTest, ChallengesOfStrangersKeepNobodyFromHisMatches) {
     const std::string own = KeyOf(Start(anna, Wanted()));
     host.Do([&](Service& service) {
         for (Id stranger = 1; stranger <= 200; ++stranger) {
-            MatchRecord match{.creator = -stranger, .lastMove = World::DeviceNow() + 1, .status = "InProgress"};
+            MatchRecord match{
+                .creator = -stranger, .lastMove = ServiceContext::DeviceNow() + 1, .status = "InProgress"};
             match.board.assign(100 << 10, 'x');
             match.seats = {{-stranger}, {anna.id}};
             MatchRecord played = match;
             if (stranger % 2) match.board.resize(20 << 10); // the other boards are larger than any real one
-            SaveMatch(service.GetWorld().data, match);
+            SaveMatch(service.GetContext().data, match);
             played.creator = anna.id;
             played.finished = played.lastMove;
             played.status = "Complete";
-            SaveMatch(service.GetWorld().data, played);
+            SaveMatch(service.GetContext().data, played);
         }
     });
     const auto seen = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object();
@@ -763,8 +765,8 @@ TEST_F(MatchServiceTest, ChanceBringsNobodyTogetherWithWhomHeHasBlocked) {
     boris.Ask("Social/Match/RegisterForInvitations");
     host.Do([&](Service& service) {
         for (int i = 0; i < 100; ++i)
-            service.GetWorld().data.Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, 1, ?)", i,
-                                        anna.id, World::DeviceNow());
+            service.GetContext().data.Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, 1, ?)", i,
+                                          anna.id, ServiceContext::DeviceNow());
     });
     EXPECT_EQ(anna.Ask("Social/Match/SendInvitations", {{"BatchSize", 9}}).at("SentInvitations"), json::array())
         << "others want to invite somebody, too";
@@ -820,7 +822,7 @@ TEST_F(MatchServiceTest, ANumberThatNobodyCanWriteDamagesNothing) {
     host.SetClockOffset(10);
     host.Do([](Service& service) {
         service.RunMaintenance();
-        EXPECT_FALSE(service.GetWorld().data.HasFoundDamage()) << "else everybody waits while all of it is looked at";
+        EXPECT_FALSE(service.GetContext().data.HasFoundDamage()) << "else everybody waits while all of it is looked at";
     });
 }
 
@@ -908,7 +910,7 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     EXPECT_EQ(TextOf(news, "GameMetaData"), match);
 
     host.Do([&](Service& service) { // the match was cleared long ago
-        service.GetWorld().data.Run("DELETE FROM match WHERE key = ?", match);
+        service.GetContext().data.Run("DELETE FROM match WHERE key = ?", match);
     });
     const json::object former{{"RoomId", room}, {"Signature", TextOf(ofAnna, "Signature")}};
     first.Send("JoinRoom", former);

@@ -10,10 +10,10 @@ namespace backend {
 
 namespace {
 
-constexpr Int finishedShown = 7 * 24 * 60 * 60;
-constexpr Int toldAfter = 2 * 24 * 60 * 60;     // from the end until ExpireMatches may set `told`
-constexpr Int toldShown = 60 * 24 * 60 * 60;    // how long a result stays listed after `told`
-constexpr Int finishedKept = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
+constexpr Int finishedListTime = 7 * 24 * 60 * 60;
+constexpr Int toldAfter = 2 * 24 * 60 * 60;         // from the end until ExpireMatches may set `told`
+constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after `told`
+constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes
 constexpr Int hasSeen = 1; // value of `told` once the player has seen the result; before that it is a time
 /// Maximum bytes of the board in a listed challenge, three times what clients send. A few boards of the general limit
 /// would leave no room for other challenges.
@@ -69,20 +69,20 @@ json::object DescribeMatches(const Call& call) {
              "FROM follow WHERE follower = ?1) AS is_challenge FROM seat s JOIN match m ON m.id = s.match "
              "WHERE s.player = ?1 AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?2 OR s.told > ?3) "
              "ORDER BY is_challenge, m.status = 'Complete', m.last_move DESC LIMIT 1000",
-             call.caller.player, call.Now() - finishedShown, call.Now() - toldShown)) {
+             call.caller.player, call.Now() - finishedListTime, call.Now() - toldListTime)) {
         std::size_t& budget = isChallenge ? leftForChallenges : left;
         if (budget == 0) continue;
         const MatchRecord match = LoadMatch(call.Data(), id).value();
         if (isChallenge && match.board.size() > maxChallengeBoard) continue;
         budget -= std::min(match.size, budget);
         if (budget == 0) continue;
-        matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
+        matches[match.key] = DescribeMatch(call.context, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
     }
     return {{"Formats", DescribeFormats()},
             {"MatchParticipant", DescribeParticipant(call, call.caller.player)},
             {"MatchData", std::move(matches)},
-            {"PlayerProfiles", DescribePlayers(call.world, {others.begin(), others.end()}, call.caller.player)},
+            {"PlayerProfiles", DescribePlayers(call.context, {others.begin(), others.end()}, call.caller.player)},
             {"ExpiryEnabled", true},
             {"ExpirySeconds", threeDays},
             {"ExpiryReminders", DescribeReminders()}};
@@ -96,10 +96,10 @@ void HideMatch(Database& data, Id match, Id player) {
     data.Run("UPDATE seat SET hidden = 1 WHERE match = ? AND player = ?", match, player);
 }
 
-Id ClearOldMatches(World& world, Id after) {
+Id ClearOldMatches(ServiceContext& context, Id after) {
     constexpr Int atOnce = 10;
-    Database& data = world.data;
-    const Int now = world.Now();
+    Database& data = context.data;
+    const Int now = context.Now();
     const auto last =
         data.Find<Id>("SELECT MAX(id) FROM (SELECT id FROM match WHERE id > ? ORDER BY id LIMIT ?)", after, atOnce)
             .value();
@@ -107,7 +107,7 @@ Id ClearOldMatches(World& world, Id after) {
     for (const auto& [match, player] : data.All<Id, Id>(
              "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
-             after, last, now - finishedShown, now - toldShown))
+             after, last, now - finishedListTime, now - toldListTime))
         HideMatch(data, match, player);
     // Only deletes data of matches that no player lists: players who have not come back yet still need the result and
     // the stakes. Waits for a day, in which clients repeat lost requests.
@@ -119,7 +119,7 @@ Id ClearOldMatches(World& world, Id after) {
         data.Run("DELETE FROM board WHERE match = ?", match);
         data.Run("DELETE FROM room_message WHERE room = ?", "match-" + key);
         data.Run("DELETE FROM blob WHERE owner = ? AND name = 'MatchState'", match);
-        if (finished > now - finishedKept) continue;
+        if (finished > now - finishedKeepTime) continue;
         data.Run("DELETE FROM seat WHERE match = ?", match);
         data.Run("DELETE FROM match WHERE id = ?", match);
     }
@@ -127,26 +127,26 @@ Id ClearOldMatches(World& world, Id after) {
     return last;
 }
 
-std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting) {
+std::optional<Blob> FindBoard(ServiceContext& context, const Blob& requested, bool isWriting) {
     if (isWriting) {
-        const auto match = LoadMatch(world.data, named.owner);
-        const Id writer = std::atoll(named.id.c_str());
+        const auto match = LoadMatch(context.data, requested.owner);
+        const Id writer = std::atoll(requested.id.c_str());
         const bool isTheirTurn = match && (match->active == writer || match->isBotMatch);
         if (!isTheirTurn || match->IsComplete()) return {};
     }
-    return Blob{named.owner, named.name, "board"};
+    return Blob{requested.owner, requested.name, "board"};
 }
 
 /// Whether the player has blocked the opponent since the reminder was planned.
-static bool HasBlockedOpponent(World& world, Id match, Id player) {
+static bool HasBlockedOpponent(ServiceContext& context, Id match, Id player) {
     const auto opponent =
-        world.data.Find<Id>("SELECT player FROM seat WHERE match = ? AND player <> ? LIMIT 1", match, player);
-    return opponent && HasBlocked(world.data, player, *opponent);
+        context.data.Find<Id>("SELECT player FROM seat WHERE match = ? AND player <> ? LIMIT 1", match, player);
+    return opponent && HasBlocked(context.data, player, *opponent);
 }
 
-bool SendReminders(World& world) {
-    const Int now = world.Now();
-    const auto due = world.data.All<Id, Id, Int, Int, std::string, Int, std::string>(
+bool SendReminders(ServiceContext& context) {
+    const Int now = context.Now();
+    const auto due = context.data.All<Id, Id, Int, Int, std::string, Int, std::string>(
         "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
         "WHERE remind_at > 0 AND remind_at <= ? LIMIT 10",
         now);
@@ -154,16 +154,16 @@ bool SendReminders(World& world) {
         const Format* format = FindFormat(name);
         const Int begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // includes any down time
         Int next = 0;
-        for (const json::value& entry : ParseKept(world.data, reminders).as_array()) {
+        for (const json::value& entry : ParseStoredJson(context.data, reminders).as_array()) {
             const Int at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
-            if (at >= remindAt && at <= now && !HasBlockedOpponent(world, id, active))
-                world.SendMail({{"Kind", "Push"},
-                                {"To", active},
-                                {"Title", TextOf(entry.get_object(), "Title", maxPushText)},
-                                {"Text", TextOf(entry.get_object(), "Copy", maxPushText)}});
+            if (at >= remindAt && at <= now && !HasBlockedOpponent(context, id, active))
+                context.AddToOutbox({{"Kind", "Push"},
+                                     {"To", active},
+                                     {"Title", TextOf(entry.get_object(), "Title", maxPushText)},
+                                     {"Text", TextOf(entry.get_object(), "Copy", maxPushText)}});
             if (at > now && (!next || at < next)) next = at;
         }
-        world.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
+        context.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
     }
     return !due.empty();
 }

@@ -63,7 +63,7 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     const json::object paid = player.Repeat("Rewarded/Cashout", {}, 1000);
     EXPECT_EQ(paid.at("USDPenniesGenerated"), 432);
     host.Do([](Service& service) {
-        service.GetWorld().data.Run("UPDATE done SET at = at - ?", 23 * hour);
+        service.GetContext().data.Run("UPDATE done SET at = at - ?", 23 * hour);
         service.RunMaintenance();
     });
     EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
@@ -87,12 +87,12 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
 
     player.Ask("Identity/DeleteAccount");
     host.Do([](Service& service) {
-        EXPECT_EQ(service.GetWorld().data.Find<Int>("SELECT COUNT(*) FROM rewarded_user"), 0) << "it names him";
+        EXPECT_EQ(service.GetContext().data.Find<Int>("SELECT COUNT(*) FROM rewarded_user"), 0) << "it names him";
     });
 }
 
 TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
-    host.Do([](Service& service) { service.GetWorld().settings.isTrial = false; });
+    host.Do([](Service& service) { service.GetContext().settings.isTrial = false; });
     for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
     player.Ask("Rewarded/CollectOffer", {{"OfferId", 1}}); // would pay in coins, but the offer is already paid
     for (const int others : {70, 2})

@@ -65,7 +65,7 @@ void AddComputerPlayer(const Call& call, MatchRecord& match) {
 
 /// Whether another person could still join; for a live match, one who is connected now.
 bool IsOpponentAvailable(const Call& call, const MatchRecord& wanted) {
-    if (wanted.IsLive()) return call.world.connectedPlayers > 1;
+    if (wanted.IsLive()) return call.context.connectedPlayers > 1;
     return call.Data()
         .Find<Int>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
                    call.Now() - recently)

@@ -47,7 +47,7 @@ ChangeResult UpdateBlockList(const Call& call) {
 }
 
 ChangeResult SetMatchLimit(const Call& call) {
-    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    if (!call.context.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("UPDATE player SET match_limit = ? WHERE id = ?",
                     std::clamp(call.Number("NewMatchLimit"), Int(0), Int(1000)), call.caller.player);
     return 0;
@@ -113,10 +113,10 @@ ChangeResult SendInvitations(const Call& call) {
         call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), sender,
                         receiver, now);
         call.Data().Run("UPDATE player SET invited_from = 0 WHERE id = ?", receiver);
-        call.world.SendMail({{"Kind", "Push"},
-                             {"To", receiver},
-                             {"Title", call.Text("PushNotifTitle", maxPushText)},
-                             {"Text", call.Text("PushNotifText", maxPushText)}});
+        call.context.AddToOutbox({{"Kind", "Push"},
+                                  {"To", receiver},
+                                  {"Title", call.Text("PushNotifTitle", maxPushText)},
+                                  {"Text", call.Text("PushNotifText", maxPushText)}});
     }
     return now;
 }
@@ -131,13 +131,13 @@ Answer AnswerInvitations(const Call& call, Int sentOn) {
 }
 
 ChangeResult SetRating(const Call& call) {
-    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    if (!call.context.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("UPDATE player SET rating = ? WHERE id = ?", call.Number("NewELOAmount"), call.caller.player);
     return 0;
 }
 
 ChangeResult SimulateInvitation(const Call& call) {
-    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    if (!call.context.settings.isTrial) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), NextBot(call),
                     call.caller.player, call.Now());
     return 0;
@@ -168,7 +168,7 @@ json::object DescribeParticipant(const Call& call, Id player) {
         data.Find<Int, std::string, Int>("SELECT rating, recent_levels, invited_from FROM player WHERE id = ?", player)
             .value();
     json::object described{{"PlayerId", player},
-                           {"RecentLevels", ParseKept(data, levels)},
+                           {"RecentLevels", ParseStoredJson(data, levels)},
                            {"Scores", {{"DefaultMatchmaking", rating}}},
                            {"MatchLimit", MatchLimit(data, player)},
                            {"LastQueuedForInvites", invitedFrom}};

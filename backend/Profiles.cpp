@@ -25,13 +25,14 @@ constexpr Int maxFollowers = 5000;
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
 Answer OwnProfile(const Call& call, Id) {
-    return json::object{{"CurrentPlayer", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
+    return json::object{
+        {"CurrentPlayer", DescribePlayer(call.context, call.caller.player, call.caller.player).value()}};
 }
 
 /// Returns the members that other players see on any screen. The rest, such as coins and statistics, changes with each
 /// turn.
 json::array VisibleMembers(std::string_view meta) {
-    const json::value members = ParseSent(meta);
+    const json::value members = ParseUntrustedJson(meta);
     json::array look;
     for (const char* name : {"PlayerLevel", "CustomCountry", "HideCountry", "CosmeticTileId", "CosmeticAvatarId",
                              "CosmeticFrameId", "CosmeticNameId"}) {
@@ -68,14 +69,15 @@ ChangeResult Init(const Call& call) {
 }
 
 Answer AnswerInit(const Call& call, Id) {
-    World& world = call.world;
+    ServiceContext& context = call.context;
     json::array friends;
     for (const Id followed : call.Data().All<Id>("SELECT followed FROM follow WHERE follower = ?", call.caller.player))
-        if (auto profile = DescribePlayer(world, followed, call.caller.player)) friends.push_back(std::move(*profile));
+        if (auto profile = DescribePlayer(context, followed, call.caller.player))
+            friends.push_back(std::move(*profile));
     json::array avatars;
     for (const char* name : {"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"})
         avatars.push_back(json::value(fmt::format("Avatar:{}", name)));
-    json::object answer{{"CurrentPlayer", DescribePlayer(world, call.caller.player, call.caller.player).value()},
+    json::object answer{{"CurrentPlayer", DescribePlayer(context, call.caller.player, call.caller.player).value()},
                         {"Friends", std::move(friends)},
                         {"AvatarOptions", std::move(avatars)},
                         {"Bots", ToArray(BotPlayers())},
@@ -83,13 +85,13 @@ Answer AnswerInit(const Call& call, Id) {
     DescribeLeagues(call, answer);
     DescribeEvents(call, answer);
     DescribeTeams(call, answer);
-    if (world.deliver)
-        answer["Chat"] = {{"Enabled", true}, {"ChatUrl", world.UrlBy("ws") + "/"}, {"Rooms", json::array()}};
+    if (context.deliverNotification)
+        answer["Chat"] = {{"Enabled", true}, {"ChatUrl", context.ServiceUrl("ws") + "/"}, {"Rooms", json::array()}};
     return answer;
 }
 
 Answer ResolveProfiles(const Call& call, Id) {
-    return json::object{{"Results", DescribePlayers(call.world, call.Numbers("PlayerIds"), call.caller.player)}};
+    return json::object{{"Results", DescribePlayers(call.context, call.Numbers("PlayerIds"), call.caller.player)}};
 }
 
 Answer SearchPlayers(const Call& call, Id) {
@@ -106,7 +108,7 @@ Answer SearchPlayers(const Call& call, Id) {
                             "WHERE fold(p.name) LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
                             "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
                             pattern + "%", call.caller.player, count, std::max(Int(0), call.Number("Offset")));
-    return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
+    return json::object{{"SearchResults", DescribePlayers(call.context, found, call.caller.player)}};
 }
 
 ChangeResult UpdateScreenName(const Call& call) {
@@ -116,7 +118,7 @@ ChangeResult UpdateScreenName(const Call& call) {
     // The list of rude words grows. A name that the player already has must not block a new picture.
     const bool isUnchanged =
         call.Data().Find<Id>("SELECT id FROM player WHERE name = ? AND id = ?", name, call.caller.player).has_value();
-    if (!isUnchanged && IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
+    if (!isUnchanged && IsRude(name, call.context.settings.community)) return Refuse(Refusal::NameIsRude);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE fold(name) = fold(?) AND id <> ?", name, call.caller.player))
         return Refuse(Refusal::NameTaken);
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
@@ -148,7 +150,7 @@ ChangeResult UpdateFollowing(const Call& call) {
         return Refuse(Refusal::Unknown);
     // The followed player sees the follower's real name, so its client reloads that profile after each change.
     const auto notify = [&](const char* subject) {
-        call.world.notifications.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
+        call.context.notifications.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
     };
     if (!call.Flag("IsFollowing")) {
         const bool wasFollowing =
@@ -163,12 +165,12 @@ ChangeResult UpdateFollowing(const Call& call) {
     const bool isNewFollower = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
     if (isNewFollower) notify("Player"), notify("Profile"); // the followed player's profile lists its followers
     if (isNewFollower && call.Flag("SendPushNotif") && !HasBlocked(call.Data(), followed, player) &&
-        MarkDone(call, fmt::format("follow {}", followed)))
-        call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
+        RecordOnce(call, fmt::format("follow {}", followed)))
+        call.context.AddToOutbox({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
     return 0;
 }
 
-ChangeResult Notifications(const Call& call) {
+ChangeResult RegisterPushToken(const Call& call) {
     const json::object& registered = call.Object("Register");
     const std::string token = TextOf(registered, "Token", 4096);
     if (!token.empty()) {
@@ -181,7 +183,7 @@ ChangeResult Notifications(const Call& call) {
                         call.caller.player, token, maxDevices);
     }
     if (call.body.contains("TestNotif"))
-        call.world.SendMail({{"Kind", "Push"}, {"To", call.caller.player}, {"Reason", "Test"}});
+        call.context.AddToOutbox({{"Kind", "Push"}, {"To", call.caller.player}, {"Reason", "Test"}});
     return 0;
 }
 
@@ -201,7 +203,7 @@ ChangeResult ClaimInstalls(const Call& call) {
 ChangeResult ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
     const Int picture = call.Data().Find<Int>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
-    if (picture <= 0 || !MarkDone(call, fmt::format("report {} {}", player, picture))) return 0;
+    if (picture <= 0 || !RecordOnce(call, fmt::format("report {} {}", player, picture))) return 0;
     NotifyContacts(call, player);
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
@@ -214,33 +216,33 @@ std::string CountryOf(std::string_view language) {
 }
 
 /// Returns a made-up time within the last eight hours, as if the computer player had played then.
-Int LastPlayed(const World& world, Id computer) {
-    const double chance = Chance(fmt::format("played {} {}", computer, world.Now() / (6 * hour)));
-    return world.Now() - Int(chance * 8 * hour);
+Int LastPlayed(const ServiceContext& context, Id computerPlayer) {
+    const double chance = Chance(fmt::format("played {} {}", computerPlayer, context.Now() / (6 * hour)));
+    return context.Now() - Int(chance * 8 * hour);
 }
 
 /// Adds what only the player may see: friends, rewards and devices.
-void AddOwnMembers(World& world, Id player, json::object& profile) {
-    if (auto user = DescribeNetworkUser(world, player))
+void AddOwnMembers(ServiceContext& context, Id player, json::object& profile) {
+    if (auto user = DescribeNetworkUser(context, player))
         profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
     json::array rewards;
-    for (const auto& [text, isClaimed] : world.data.All<std::string, bool>(
+    for (const auto& [text, isClaimed] : context.data.All<std::string, bool>(
              "SELECT reward, is_claimed FROM league_reward WHERE player = ? ORDER BY season DESC LIMIT 10", player)) {
-        json::value reward = ParseKept(world.data, text);
+        json::value reward = ParseStoredJson(context.data, text);
         reward.as_object()["Claimed"] = isClaimed;
         rewards.push_back(std::move(reward));
     }
     profile["LeagueRewards"] = std::move(rewards);
     profile["FollowingPlayerIds"] =
-        ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
+        ToArray(context.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
     profile["FollowerPlayerIds"] =
-        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ? LIMIT ?", player, maxFollowers));
+        ToArray(context.data.All<Id>("SELECT follower FROM follow WHERE followed = ? LIMIT ?", player, maxFollowers));
     profile["InstallAttributions"] =
-        ToArray(world.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
+        ToArray(context.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
     profile["HasAttributedInstall"] =
-        world.data.Find<Int>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
+        context.data.Find<Int>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
     json::array tokens;
-    for (const auto& [device, system, token] : world.data.All<std::string, std::string, std::string>(
+    for (const auto& [device, system, token] : context.data.All<std::string, std::string, std::string>(
              "SELECT device, platform, token FROM push_token WHERE player = ?", player))
         tokens.push_back({{"IDFA", device}, {"Platform", system}, {"Token", token}});
     profile["DeviceTokens"] = std::move(tokens);
@@ -248,13 +250,14 @@ void AddOwnMembers(World& world, Id player, json::object& profile) {
 
 } // namespace
 
-std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
-    const auto found = world.data.Find<Id, std::string, std::string, std::string, std::string, std::string, std::string,
-                                       std::string, std::string, std::string, Int, Int, Int, Int, Int, bool, bool>(
-        "SELECT p.app, p.name, p.avatar, p.private_name, p.private_avatar, p.language, p.country, p.platform, "
-        "p.app_version, p.meta, p.level, p.progression, p.picture_time, p.reports, p.seen, p.has_own_name, "
-        "COALESCE(a.deleted, 0) <> 0 FROM player p LEFT JOIN account a ON a.id = p.account WHERE p.id = ?",
-        player);
+std::optional<json::object> DescribePlayer(ServiceContext& context, Id player, Id reader) {
+    const auto found =
+        context.data.Find<Id, std::string, std::string, std::string, std::string, std::string, std::string, std::string,
+                          std::string, std::string, Int, Int, Int, Int, Int, bool, bool>(
+            "SELECT p.app, p.name, p.avatar, p.private_name, p.private_avatar, p.language, p.country, p.platform, "
+            "p.app_version, p.meta, p.level, p.progression, p.picture_time, p.reports, p.seen, p.has_own_name, "
+            "COALESCE(a.deleted, 0) <> 0 FROM player p LEFT JOIN account a ON a.id = p.account WHERE p.id = ?",
+            player);
     if (!found) return {};
     const auto& [app, name, avatar, privateName, privateAvatar, language, country, platform, appVersion, meta, level,
                  progression, pictureTime, reports, seen, hasOwnName, isDeleted] = *found;
@@ -269,12 +272,12 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
                          {"Platform", platform},
                          {"AppVersion", appVersion},
                          {"HasCustomScreenName", hasOwnName},
-                         {"LastSeenTimestamp", country == "BOT" ? LastPlayed(world, player) : seen},
+                         {"LastSeenTimestamp", country == "BOT" ? LastPlayed(context, player) : seen},
                          {"ProgressionScore", progression},
                          {"IsDeleted", isDeleted},
                          {"ProfilePictureTimestamp", pictureTime},
                          {"ProfilePictureReports", reports}};
-    if (const auto league = world.data.Find<std::string, Int, Int>(
+    if (const auto league = context.data.Find<std::string, Int, Int>(
             "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l "
             "JOIN league_group g ON g.id = l.league_group JOIN score s ON s.player = l.player "
             "AND s.board = 'league ' || g.id WHERE l.player = p.id AND g.season = p.league_season), 0) FROM player p "
@@ -282,28 +285,28 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
             player)) {
         const auto& [tier, season, points] = *league;
         profile.insert(
-            {{"CurrentLeague", CurrentLeague(world, tier)}, {"LeagueSeason", season}, {"LeaguePoints", points}});
+            {{"CurrentLeague", CurrentLeague(context, tier)}, {"LeagueSeason", season}, {"LeaguePoints", points}});
     }
-    if (const auto team = world.data.Find<Id, std::string>(
+    if (const auto team = context.data.Find<Id, std::string>(
             "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
     // Only players whom this one follows see the real name.
     const bool isOwn = player == reader;
-    if (isOwn || (world.data.Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
-                  !HasBlocked(world.data, player, reader)))
+    if (isOwn || (context.data.Find<Int>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader) &&
+                  !HasBlocked(context.data, player, reader)))
         profile["PrivateName"] = privateName;
     if (!isOwn) return profile;
     profile["CustomAvatarUrl"] = privateAvatar;
-    AddOwnMembers(world, player, profile);
+    AddOwnMembers(context, player, profile);
     return profile;
 }
 
-json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader) {
+json::object DescribePlayers(ServiceContext& context, const std::vector<Id>& players, Id reader) {
     json::object profiles;
     for (const Id player : players) {
         json::value& described = profiles[std::to_string(player)];
         if (!described.is_null()) continue; // a repeated id
-        if (auto profile = DescribePlayer(world, player, reader)) described = std::move(*profile);
+        if (auto profile = DescribePlayer(context, player, reader)) described = std::move(*profile);
     }
     return profiles;
 }
@@ -316,7 +319,7 @@ void NotifyContacts(const Call& call, Id player) {
                              "UNION SELECT o.player FROM team_member m JOIN team_member o ON o.team = m.team "
                              "AND o.player <> ?1 WHERE m.player = ?1",
                              player, maxFollowers))
-        if (!IsBot(other)) call.world.notifications.push_back({other, {{"Subject", "Player"}, {"SentBy", player}}});
+        if (!IsBot(other)) call.context.notifications.push_back({other, {{"Subject", "Player"}, {"SentBy", player}}});
 }
 
 void AddProfileActions(Actions& actions) {
@@ -329,7 +332,7 @@ void AddProfileActions(Actions& actions) {
     actions["Social/UpdateProfilePicture"] = {Needs::Player, UpdateProfilePicture, OwnProfile};
     actions["Social/UpdateFollowing"] = {Needs::Player, UpdateFollowing, OwnProfile};
     actions["Social/ClaimInstallAttribution"] = {Needs::Player, ClaimInstalls, OwnProfile};
-    actions["Social/Notifications"] = {Needs::Player, Notifications, EmptyAnswer};
+    actions["Social/Notifications"] = {Needs::Player, RegisterPushToken, EmptyAnswer};
     actions["Social/PlayerReporting/ProfilePicture"] = {Needs::Player, ReportPicture, EmptyAnswer};
 }
 

@@ -9,8 +9,8 @@ namespace backend {
 constexpr Int maxLevel = 1'000'000;
 
 /// The profile as the reader may see it; none for an unknown id.
-std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);
-json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader);
+std::optional<json::object> DescribePlayer(ServiceContext& context, Id player, Id reader);
+json::object DescribePlayers(ServiceContext& context, const std::vector<Id>& players, Id reader);
 
 /// Tells the clients of connected friends, opponents and team mates to reload the player's profile, which they cache.
 void NotifyContacts(const Call& call, Id player);

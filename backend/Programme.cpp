@@ -56,7 +56,7 @@ Programme::Programme(Database& data) {
              "SELECT kind, number, first, since, rules FROM programme ORDER BY kind, number, first"))
         all[kind][number].terms.push_back(
             {first, since,
-             text.empty() ? nullptr : std::make_shared<const json::object>(ParseKept(data, text).as_object())});
+             text.empty() ? nullptr : std::make_shared<const json::object>(ParseStoredJson(data, text).as_object())});
 }
 
 const std::map<Int, Recurring>& Programme::All(const std::string& kind) const {

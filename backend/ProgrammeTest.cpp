@@ -42,7 +42,7 @@ protected:
         }
     }
 
-    const Int now = World::DeviceNow(), began = now - 2 * day;
+    const Int now = ServiceContext::DeviceNow(), began = now - 2 * day;
 };
 
 TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
@@ -150,7 +150,7 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
                    answer.at("CurrentPlayer").at("LeagueSeason").as_int64() *
                        NumberOf(answer.at("League").as_object(), "RecurSeconds");
         };
-        host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE player SET league = 'C'"); });
+        host.Do([](Service& service) { service.GetContext().data.Run("UPDATE player SET league = 'C'"); });
         anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
         host.Restart([&](Settings& files) { files.community["League"] = c.rules; });
         Reconnect(anna);

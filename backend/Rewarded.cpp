@@ -11,7 +11,7 @@ public:
     explicit Wallet(const Call& call) : call(call) {
         const auto known =
             call.Data().Find<std::string>("SELECT state FROM rewarded_user WHERE player = ?", call.caller.player);
-        if (known) state = ParseKept(call.Data(), *known).as_object();
+        if (known) state = ParseStoredJson(call.Data(), *known).as_object();
     }
     void Save() const {
         call.Data().Run("INSERT OR REPLACE INTO rewarded_user (player, state) VALUES (?, ?)", call.caller.player,
@@ -77,7 +77,7 @@ private:
     const Call& call;
 };
 
-const json::object& Config(const Call& call) { return call.world.settings.rewarded.at("Config").as_object(); }
+const json::object& Config(const Call& call) { return call.context.settings.rewarded.at("Config").as_object(); }
 
 struct Offer {
     Id app = 0;
@@ -89,7 +89,7 @@ struct Offer {
 
 /// Finds an offer as it was at that time. It pays as many cents as then, in coins at today's rate.
 std::optional<Offer> FindOfferOf(const Call& call, Int time, Id id) {
-    const auto rules = call.world.programme.At("Rewarded", time);
+    const auto rules = call.context.programme.At("Rewarded", time);
     if (!rules) return {};
     const Int price = NumberOf(Config(call), "CoinsPerPenny"),
               former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
@@ -127,7 +127,7 @@ Answer AnswerUser(const Call& call, Id) {
 
 Answer AnswerAll(const Call& call, Id) {
     Answer answer = AnswerUser(call, 0);
-    for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.world.settings.rewarded.at(part));
+    for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.context.settings.rewarded.at(part));
     Wallet wallet(call);
     json::array& apps = answer->at("AllApps").as_array();
     auto removedOffers = wallet.OffersBegun(); // removed by the owner, but still valid for this player
@@ -208,7 +208,7 @@ ChangeResult CompleteDirectly(const Call& call) {
     Wallet wallet(call);
     const auto offer = FindOffer(call, wallet, id);
     if (offer && offer->isOwn) return CompleteOwn(call, id, *offer);
-    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    if (!call.context.settings.isTrial) return Refuse(Refusal::Unknown);
     const ChangeResult completed = Complete(call, id);
     return completed ? Collect(call) : completed;
 }
@@ -279,7 +279,7 @@ Answer AnswerWithdraw(const Call& call, Id order) {
 }
 
 ChangeResult RunDeveloperAction(const Call& call) {
-    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    if (!call.context.settings.isTrial) return Refuse(Refusal::Unknown);
     const std::string action = call.Text("DevAction"), offer = TextOf(call.Object("DevParams"), "OfferId");
     if (action == "CompleteOffer") return Complete(call, std::atoll(offer.c_str()));
     if (action == "SetExperimentOverrides") {
@@ -295,7 +295,7 @@ Answer AnswerDeveloper(const Call& call, Id) {
     const json::object& given = call.Object("DevParams");
     if (call.Text("DevAction") == "GenerateCompleteOfferUrl")
         answer->emplace("ResponseString", fmt::format("{}/Rewarded?Action=DevAdmin&OfferId={}",
-                                                      call.world.UrlBy("http"), TextOf(given, "OfferId", 20)));
+                                                      call.context.ServiceUrl("http"), TextOf(given, "OfferId", 20)));
     return answer;
 }
 

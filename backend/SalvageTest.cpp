@@ -45,7 +45,7 @@ public:
             ServiceClient player(host.Address());
             player.SignIn();
             host.Do([&](Service& service) {
-                WriteBlob(service.GetWorld(), {player.id, "GameSave", "PlayerState-11"},
+                WriteBlob(service.GetContext(), {player.id, "GameSave", "PlayerState-11"},
                           std::string(std::size_t(i * 997 % 30'000), char('a' + i % 26)));
             });
             if (!known.empty()) {
@@ -120,7 +120,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         MarkDamaged(file);
         host.Start();
         Snapshot after;
-        host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
+        host.Do([&](Service& service) { after = Read(service.GetContext().data); });
         const bool isOfMatches = tree == "match" || tree == "board";
         const bool holdsRows = (isOfMatches || tree == "blob") && kind != "internal";
         Int missing = 0;
@@ -216,7 +216,7 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
         for (const auto& player : players) player->PlayEvening(round);
         host.Do([&](Service& service) {
             try {
-                Database& data = service.GetWorld().data;
+                Database& data = service.GetContext().data;
                 const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
                 EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
                 DamageRandomPage(data, host.Folder() / "service.db", dice);
@@ -338,7 +338,7 @@ TEST(SalvageTest, WhoseAccountTeamOrMatchIsLostPlaysOn) {
     guest.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     guest.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", account.id}});
     host.Do([&](Service& service) {
-        Database& data = service.GetWorld().data;
+        Database& data = service.GetContext().data;
         for (const char* table : {"account", "team", "match"}) data.Run(fmt::format("DELETE FROM {}", table));
         MarkDamaged(host.Folder() / "service.db");
         data.Reopen();

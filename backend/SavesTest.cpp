@@ -10,18 +10,20 @@ namespace backend {
 class SavesTest : public testing::Test {
 protected:
     SavesTest() { anna.SignIn(); }
-    void With(const std::function<void(World&)>& work) {
-        host.Do([&](Service& service) { work(service.GetWorld()); });
+    void With(const std::function<void(ServiceContext&)>& work) {
+        host.Do([&](Service& service) { work(service.GetContext()); });
     }
     Int Count(const char* what) {
         Int count = 0;
-        With([&](World& world) { count = world.data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", what)).value(); });
+        With([&](ServiceContext& context) {
+            count = context.data.Find<Int>(fmt::format("SELECT COUNT(*) FROM {}", what)).value();
+        });
         return count;
     }
     Blob Save(std::string name = "PlayerState-11") const { return {anna.id, "GameSave", std::move(name)}; }
     std::string Address(const char* method) {
         std::string url;
-        With([&](World& world) { url = SignBlob(world, method, Save())->url; });
+        With([&](ServiceContext& context) { url = SignBlob(context, method, Save())->url; });
         return url.substr(url.find("/Blob/"));
     }
 
@@ -43,27 +45,27 @@ TEST_F(SavesTest, OfAnySizeComesBackWholeAndItsPlaceIsUsedAgain) {
 
 TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
     const std::string former = RandomBytes(1'000'000), next = RandomBytes(1'000'000);
-    With([&](World& world) {
-        WriteBlob(world, Save(), former);
+    With([&](ServiceContext& context) {
+        WriteBlob(context, Save(), former);
         {
-            BlobWriting cutOff(world, Save(), next);
+            BlobWriting cutOff(context, Save(), next);
             for (int i = 0; i < 3; ++i) cutOff.WriteNext();
-            BlobWriting other(world, Save("PlayerState-12"), next); // a second write at the same time
+            BlobWriting other(context, Save("PlayerState-12"), next); // a second write at the same time
             while (other.WriteNext()) cutOff.WriteNext();
             other.Commit();
-            EXPECT_TRUE(ReadBlob(world, Save()) == former);
+            EXPECT_TRUE(ReadBlob(context, Save()) == former);
         }
-        EXPECT_TRUE(ReadBlob(world, Save("PlayerState-12")) == next);
-        BlobReading reading(world, Save());
+        EXPECT_TRUE(ReadBlob(context, Save("PlayerState-12")) == next);
+        BlobReading reading(context, Save());
         reading.ReadNext();
-        for (int i = 0; i < 2; ++i) WriteBlob(world, Save(), next); // overwrites the save that is being read
+        for (int i = 0; i < 2; ++i) WriteBlob(context, Save(), next); // overwrites the save that is being read
         while (reading.ReadNext()) {
         }
         EXPECT_TRUE(reading.bytes == next);
-        BlobReading again(world, Save());
+        BlobReading again(context, Save());
         again.ReadNext();
-        WriteBlob(world, Save(), next); // resends, as if the answer were lost
-        WriteBlob(world, Save("PlayerState-12"), former);
+        WriteBlob(context, Save(), next); // resends, as if the answer were lost
+        WriteBlob(context, Save("PlayerState-12"), former);
         while (again.ReadNext()) {
         }
         EXPECT_TRUE(again.bytes == next);
@@ -73,26 +75,26 @@ TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
 }
 
 TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamaged) {
-    With([&](World& world) {
+    With([&](ServiceContext& context) {
         const std::string copy = RandomBytes(3'000'000);
         for (int day = 1; day < 9; ++day)
-            WriteBlob(world, Save(fmt::format("PlayerState-11-Archive-2026-3-{}", day)), copy);
-        WriteBlob(world, Save(), RandomBytes(3'000'000));
-        EXPECT_EQ(world.data.Find<Int>("SELECT COUNT(*) FROM blob"), 2);
-        world.data.Run("UPDATE piece SET bytes = 'x' WHERE id = (SELECT json_extract(pieces, '$[3]') FROM blob "
-                       "WHERE id = 'PlayerState-11')");
-        EXPECT_TRUE(ReadBlob(world, Save()) == copy);
+            WriteBlob(context, Save(fmt::format("PlayerState-11-Archive-2026-3-{}", day)), copy);
+        WriteBlob(context, Save(), RandomBytes(3'000'000));
+        EXPECT_EQ(context.data.Find<Int>("SELECT COUNT(*) FROM blob"), 2);
+        context.data.Run("UPDATE piece SET bytes = 'x' WHERE id = (SELECT json_extract(pieces, '$[3]') FROM blob "
+                         "WHERE id = 'PlayerState-11')");
+        EXPECT_TRUE(ReadBlob(context, Save()) == copy);
     });
 }
 
 TEST_F(SavesTest, NothingIsWrittenOverThoseThatWereMended) {
     const std::string save = RandomBytes(200'000);
-    With([&](World& world) {
-        WriteBlob(world, Save(), save);
+    With([&](ServiceContext& context) {
+        WriteBlob(context, Save(), save);
         MarkDamaged(host.Folder() / "service.db");
-        world.data.Reopen();
-        WriteBlob(world, Save("PlayerState-12"), RandomBytes(200'000));
-        EXPECT_TRUE(ReadBlob(world, Save()) == save);
+        context.data.Reopen();
+        WriteBlob(context, Save("PlayerState-12"), RandomBytes(200'000));
+        EXPECT_TRUE(ReadBlob(context, Save()) == save);
     });
 }
 

@@ -49,8 +49,8 @@ void Merge(const json::object& changes, json::object& into) {
             old = value;
 }
 
-bool IsDeleted(World& world, Id player) {
-    return world.data
+bool IsDeleted(ServiceContext& context, Id player) {
+    return context.data
         .Find<bool>("SELECT a.deleted <> 0 FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", player)
         .value_or(true);
 }
@@ -108,7 +108,7 @@ Settings Checked(Settings settings) {
 
 } // namespace
 
-Service::Service(Settings settings) : world(Checked(std::move(settings))) {
+Service::Service(Settings settings) : context(Checked(std::move(settings))) {
     AddAccountActions(actions);
     AddStorageActions(actions);
     AddProfileActions(actions);
@@ -123,50 +123,50 @@ Service::Service(Settings settings) : world(Checked(std::move(settings))) {
     AddEventActions(actions);
     AddTeamActions(actions);
     AddLevelActions(actions);
-    if (!world.settings.rewarded.empty()) AddRewardedActions(actions);
+    if (!context.settings.rewarded.empty()) AddRewardedActions(actions);
     AddComputerPlayers();
     HandleDownTime();
-    if (!world.settings.content.empty()) published = ReadPublication(world.settings.content);
+    if (!context.settings.content.empty()) published = ReadPublication(context.settings.content);
 }
 
 void Service::AddComputerPlayers() {
-    AddBots(world.data);
+    AddBots(context.data);
     // Catches up on what was due during the down time, before the first player connects.
-    Try("founding teams", [&] { computerMembers.FoundTeams(); });
+    Try("founding teams", [&] { computerMembers.CreateInitialTeams(); });
     Try("life in teams", [&] { computerMembers.ActInTeams(); });
-    world.DropNotifications();
+    context.DropNotifications();
 }
 
 void Service::HandleDownTime() {
-    if (world.data.HasFoundDamage())
+    if (context.data.HasFoundDamage())
         Try("mending the data", [&] {
-            world.data.Reopen();
-            world.RestoreSigningKey();
+            context.data.Reopen();
+            context.RestoreSigningKey();
             AddComputerPlayers();
         });
-    const Int now = World::DeviceNow();
+    const Int now = ServiceContext::DeviceNow();
     const bool isFirstCall = lastAlive == 0;
     const bool wasDown = std::abs(now - std::exchange(lastAlive, now)) > maxBusy;
     if (!wasDown && now < nextAliveRecord) return;
     nextAliveRecord = now + minute;
     // If this fails, for instance on a full disk, players cannot play either: it counts as down time.
     Try("noting that it is there", [&] {
-        Database::Transaction change(world.data);
-        const Int away = now - world.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
+        Database::Transaction change(context.data);
+        const Int away = now - context.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasDown || std::abs(away) > 2 * minute) {
             // An on-demand service was down because nobody played, so it does not extend the deadlines of matches.
-            const bool isPlayersTime = isFirstCall && away > 0 && world.settings.isOnDemand;
-            ExtendDeadlines(world.data, world.Now(), isPlayersTime ? 0 : away);
-            if (away < 0) MoveTimestampsBack(world.data, world.Now(), -away);
+            const bool isPlayersTime = isFirstCall && away > 0 && context.settings.isOnDemand;
+            ExtendDeadlines(context.data, context.Now(), isPlayersTime ? 0 : away);
+            if (away < 0) MoveTimestampsBack(context.data, context.Now(), -away);
         }
-        const Int downTime = world.downTime + (std::abs(away) > hour ? away : 0);
+        const Int downTime = context.downTime + (std::abs(away) > hour ? away : 0);
         // Reads the clock again: with millions of matches ExtendDeadlines takes a minute, which is no new down time.
-        world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
-                       std::to_string(World::DeviceNow()), std::to_string(downTime));
+        context.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
+                         std::to_string(ServiceContext::DeviceNow()), std::to_string(downTime));
         change.Commit();
-        world.downTime = downTime;
+        context.downTime = downTime;
     });
-    lastAlive = World::DeviceNow();
+    lastAlive = ServiceContext::DeviceNow();
 }
 
 Reply Service::Handle(const Request& request) {
@@ -198,7 +198,7 @@ Reply Service::CatchErrors(std::string_view target, const std::function<Reply()>
         return reply;
     } catch (const std::exception& error) { // such as a full disk
         spdlog::error("{} failed: {}", target.substr(0, target.find('?')), error.what());
-        world.DropNotifications();
+        context.DropNotifications();
         return {.status = 500};
     }
 }
@@ -219,7 +219,7 @@ Reply Service::Route(const Request& request) {
         return Discover(number);
     }
     if (path.starts_with("/Blob/")) return HandleBlob(request, path);
-    if (path == "/Script" && world.settings.isTrial) {
+    if (path == "/Script" && context.settings.isTrial) {
         RunScript(json::parse(json::string_view(request.body.data(), request.body.size())).as_object());
         return {};
     }
@@ -227,8 +227,8 @@ Reply Service::Route(const Request& request) {
 }
 
 Reply Service::Discover(Id app) {
-    json::object answer = world.settings.discovery;
-    answer["currentTimeNano"] = fmt::format("{}000000000", world.Now());
+    json::object answer = context.settings.discovery;
+    answer["currentTimeNano"] = fmt::format("{}000000000", context.Now());
     answer.insert({{"fullCatalog", {{"products", json::object()}}},
                    {"geoIpInformation", {{"countryIso", "US"}}},
                    {"appDetails", json::object()}});
@@ -238,7 +238,7 @@ Reply Service::Discover(Id app) {
     configuration.insert({{"extra", {{"DisableSocialCompression", "true"}}}});
     // Without published files clients get no download address.
     if (!published.files.empty())
-        Merge({{"cdnUrl", world.address},
+        Merge({{"cdnUrl", context.address},
                {"Android", {{"defaultManifestVersion", published.version}, {"manifestVersionMap", nullptr}}}},
               configuration);
     return {.body = json::serialize(answer)};
@@ -249,28 +249,29 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto named = ParseBlobPath(path);
     const bool isWriting = request.method == "PUT", isBoard = named && named->name == "MatchState";
     const Id player = !named ? 0 : isBoard ? std::atoll(named->id.c_str()) : named->owner;
-    if (!named || (!isBoard && IsDeleted(world, player))) return {.status = 403}; // signed URLs outlive the player
+    if (!named || (!isBoard && IsDeleted(context, player))) return {.status = 403}; // signed URLs outlive the player
     // Older clients send no session. Checked before the signature, which may have ended with the session.
     const auto mayWrite = [this, player, session = std::string(request.session)] {
-        return session.empty() || IsCurrentSession(world, player, session);
+        return session.empty() || IsCurrentSession(context, player, session);
     };
     if (isWriting && !mayWrite()) return {.status = 409};
-    auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
-    if (blob && isBoard) blob = FindBoard(world, *blob, isWriting);
+    auto blob = OpenBlob(context, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    if (blob && isBoard) blob = FindBoard(context, *blob, isWriting);
     if (!blob) return {.status = 403};
     if (isWriting) {
         const bool isForOthers = isBoard || blob->name == "ProfilePicture";
         if (request.body.size() > (isForOthers ? sharedBlobLimit : ownBlobLimit)) return {.status = 413};
-        if (const Int more = GrowthBy(world, *blob, request.body.size()); more > 0) {
+        if (const Int more = GrowthBy(context, *blob, request.body.size()); more > 0) {
             std::error_code unknown;
-            const auto left = std::filesystem::space(world.settings.folder, unknown).available;
-            const bool isPublic = !world.settings.publicName.empty();
+            const auto left = std::filesystem::space(context.settings.folder, unknown).available;
+            const bool isPublic = !context.settings.publicName.empty();
             const bool isNearlyFull = isPublic && !isBoard && !unknown && left < spaceForMatches;
             if (isNearlyFull && !std::exchange(hasLoggedFullDisk, true))
                 spdlog::error("new games and longer saves are refused: the disk is nearly full");
-            if (isNearlyFull || !world.TakeStorageQuota(request.clientAddress, more, !isBoard)) return {.status = 507};
+            if (isNearlyFull || !context.TakeStorageQuota(request.clientAddress, more, !isBoard))
+                return {.status = 507};
         }
-        const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
+        const auto writing = std::make_shared<BlobWriting>(context, *blob, request.body);
         return InSteps([writing, mayWrite]() -> std::optional<Reply> {
             if (writing->WriteNext()) return {};
             if (!mayWrite()) return Reply{.status = 409}; // another device has taken over the session meanwhile
@@ -278,7 +279,7 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
             return Reply();
         });
     }
-    const auto reading = std::make_shared<BlobReading>(world, *blob);
+    const auto reading = std::make_shared<BlobReading>(context, *blob);
     return InSteps([reading]() -> std::optional<Reply> {
         if (reading->ReadNext()) return {};
         return reading->bytes ? Reply{.body = std::move(*reading->bytes), .type = "application/binary"}
@@ -293,9 +294,9 @@ Reply Service::AnswerFile(std::string_view path) const {
 }
 
 void Service::RunScript(const json::object& script) {
-    if (script.contains("ClockOffset")) world.clockOffset = NumberOf(script, "ClockOffset");
+    if (script.contains("ClockOffset")) context.clockOffset = NumberOf(script, "ClockOffset");
     if (const json::value* discovery = script.if_contains("Discovery"))
-        Merge(discovery->as_object(), world.settings.discovery);
+        Merge(discovery->as_object(), context.settings.discovery);
     if (script.contains("Trouble"))
         badNetwork = BadNetwork(std::uint32_t(NumberOf(script, "Seed")), unsigned(NumberOf(script, "Trouble")));
     if (script.contains("Breakdown"))
@@ -319,14 +320,14 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         failure.times = left;
         return {.status = int(failure.status), .body = failure.body};
     }
-    const std::string& salt = world.settings.signingSalt;
+    const std::string& salt = context.settings.signingSalt;
     const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
     if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
         return Refused(Refusal::Unknown);
 
-    const json::value body = ParseSent(request.body);
+    const json::value body = ParseUntrustedJson(request.body);
     if (!body.is_object()) return Refused(Refusal::Unknown);
-    Call call{.world = world, .body = body.get_object(), .clientAddress = request.clientAddress};
+    Call call{.context = context, .body = body.get_object(), .clientAddress = request.clientAddress};
     call.app = std::max(call.Number("AppId"), call.Number("appId"));
 
     Answer answer = Refuse(Refusal::Unknown);
@@ -338,18 +339,18 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
                          Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
                                            : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
     } catch (const QuotaExceeded&) {
-        world.DropNotifications();
+        context.DropNotifications();
         return {.status = 507};
     } catch (const std::exception& error) { // no refusal: the client may retry
         spdlog::error("{} failed: {}", key, error.what());
-        world.DropNotifications();
+        context.DropNotifications();
         return {.status = 500};
     }
     if (!answer) {
-        world.DropNotifications();
+        context.DropNotifications();
         return Refused(answer.error());
     }
-    world.SendNotifications();
+    context.SendNotifications();
     // Some answers set "Successful" to false themselves.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
@@ -360,14 +361,14 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
 Answer Service::Perform(const Action& action, Call& call, std::string_view digest) {
     const bool isRemembered = action.change && !action.runsOnRetry;
     std::optional<Database::Transaction> change;
-    if (action.change) change.emplace(world.data);
-    const Int size = change ? world.data.Size() : 0;
+    if (action.change) change.emplace(context.data);
+    const Int size = change ? context.data.Size() : 0;
     std::optional<Id> made;
-    if (isRemembered) made = world.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
+    if (isRemembered) made = context.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
 
     const std::string accountToken = call.Text("UserSessionToken");
     const auto caller =
-        IdentifyCaller(world, action.needs, accountToken.empty() ? call.Text("sessionToken") : accountToken,
+        IdentifyCaller(context, action.needs, accountToken.empty() ? call.Text("sessionToken") : accountToken,
                        call.Text("GameSessionToken"));
     // A repeated deletion, whose first answer was lost: its tokens have ended.
     if (!caller && made && caller.error() == Refusal::AccountDeleted) return json::object();
@@ -379,11 +380,12 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
         if (!result) return Refuse(result.error());
         made = *result;
         if (isRemembered)
-            world.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made, world.UptimeClock());
+            context.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made,
+                             context.UptimeClock());
     }
     Answer answer = action.answer(call, made.value_or(0));
     if (!change || !answer) return answer;
-    if (!world.TakeStorageQuota(call.clientAddress, world.data.Size() - size)) throw QuotaExceeded();
+    if (!context.TakeStorageQuota(call.clientAddress, context.data.Size() - size)) throw QuotaExceeded();
     change->Commit();
     return answer;
 }
@@ -397,29 +399,29 @@ std::vector<std::string> Service::ActionNames() const {
 void Service::RunComputerPlayers() {
     hasLoggedFullDisk = false;
     const std::pair<const char*, std::function<void()>> duties[] = {
-        {"life in teams", [&] { computerMembers.ActInTeams(); }}, {"talk in teams", [&] { TalkInTeams(world); }}};
+        {"life in teams", [&] { computerMembers.ActInTeams(); }}, {"talk in teams", [&] { TalkInTeams(context); }}};
     for (const auto& [name, duty] : duties)
         Try(name, [&] {
             duty();
-            world.SendNotifications();
+            context.SendNotifications();
         });
 }
 
 void Service::RunMaintenance() {
     RunBriefly("forgetting requests", [&] {
-        return world.data.Run("DELETE FROM done WHERE digest IN (SELECT digest FROM done WHERE at < ? LIMIT 10)",
-                              world.UptimeClock() - requestsRememberedFor) > 0;
+        return context.data.Run("DELETE FROM done WHERE digest IN (SELECT digest FROM done WHERE at < ? LIMIT 10)",
+                                context.UptimeClock() - requestsRememberedFor) > 0;
     });
     RunBriefly("reminding players", [&] {
-        const bool hasMore = SendReminders(world);
-        world.SendNotifications();
+        const bool hasMore = SendReminders(context);
+        context.SendNotifications();
         return hasMore;
     });
-    RunBriefly("emptying what nobody needs", [&] { return EmptyFreePiece(world); });
-    if (!lastClearedMatch && World::DeviceNow() < nextClearing) return;
-    nextClearing = World::DeviceNow() + day;
+    RunBriefly("emptying what nobody needs", [&] { return EmptyFreePiece(context); });
+    if (!lastClearedMatch && ServiceContext::DeviceNow() < nextClearing) return;
+    nextClearing = ServiceContext::DeviceNow() + day;
     RunBriefly("clearing old matches", [&] {
-        lastClearedMatch = ClearOldMatches(world, std::exchange(lastClearedMatch, 0));
+        lastClearedMatch = ClearOldMatches(context, std::exchange(lastClearedMatch, 0));
         return lastClearedMatch > 0;
     });
 }
@@ -437,7 +439,7 @@ void Service::Try(std::string_view name, const std::function<void()>& duty) {
         duty();
     } catch (const std::exception& error) {
         spdlog::error("{} failed: {}", name, error.what());
-        world.DropNotifications();
+        context.DropNotifications();
     }
 }
 

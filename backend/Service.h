@@ -32,7 +32,7 @@ public:
     Reply Handle(const Request& request);
     /// Runs all remaining steps at once.
     static Reply RunToEnd(Reply reply);
-    World& GetWorld() { return world; }
+    ServiceContext& GetContext() { return context; }
 
     /// Changes the service's behaviour in trials. {"ClockOffset": 3600} moves the clock, {"Discovery": {...}} replaces
     /// settings, {"Trouble": 20, "Seed": 1} disturbs 20 % of the requests, and {"Fail": "Social/Init", "Times": 2,
@@ -69,9 +69,9 @@ private:
     /// Logs exceptions: one failing duty stops neither the others nor the service.
     void Try(std::string_view name, const std::function<void()>& duty);
 
-    World world;
+    ServiceContext context;
     Actions actions;
-    ComputerMembers computerMembers{world, actions};
+    ComputerMembers computerMembers{context, actions};
     Publication published;
     struct Failure {
         Int times = 0, status = 0;

@@ -74,8 +74,8 @@ public:
     void ChangeFiles(const std::function<void(Settings& files)>& change) {
         change(settings);
         Do([&](Service& service) {
-            change(service.GetWorld().settings);
-            service.GetWorld().AdoptRules();
+            change(service.GetContext().settings);
+            service.GetContext().AdoptRules();
         });
     }
     /// The data folder. Stop the service before changing it.

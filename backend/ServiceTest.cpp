@@ -125,7 +125,7 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     EXPECT_EQ(anna.Send("PUT", write, "on its way for a minute").status, 409);
     host.Do([&](Service& service) {
         Reply writing = service.Handle({.method = "PUT", .target = write, .body = "half written", .session = third});
-        service.GetWorld().data.Run("UPDATE player SET session = 'of a third device'");
+        service.GetContext().data.Run("UPDATE player SET session = 'of a third device'");
         EXPECT_EQ(Service::RunToEnd(std::move(writing)).status, 409);
     });
     EXPECT_EQ(anna.Send("GET", read).body, "what he has done since");
@@ -135,9 +135,9 @@ TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
     anna.SignIn();
     const std::string read = SaveAddress(anna, "Get");
     const auto keep = [&](const char* name, const char* save) {
-        host.Do([&](Service& service) { WriteBlob(service.GetWorld(), {anna.id, "GameSave", name}, save); });
+        host.Do([&](Service& service) { WriteBlob(service.GetContext(), {anna.id, "GameSave", name}, save); });
     };
-    const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetWorld().data.Run(sql); }); };
+    const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetContext().data.Run(sql); }); };
     keep("PlayerState-11-Archive-2026-3-6", "on Friday");
     spoil("UPDATE blob SET changed = changed - 1");
     keep("PlayerState-11-Archive-2026-3-7", "on Saturday");
@@ -171,18 +171,18 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
     }
     const auto expire = [&](Int seconds) {
         host.Do([&](Service& service) {
-            service.GetWorld().data.Run("UPDATE account SET expires = ?", World::DeviceNow() + seconds);
+            service.GetContext().data.Run("UPDATE account SET expires = ?", ServiceContext::DeviceNow() + seconds);
         });
     };
     expire(60);
     EXPECT_GT(anna.Ask("Identity/RefreshAccount").at("Account").at("sessionTokenExpires").as_int64(),
-              World::DeviceNow() + day)
+              ServiceContext::DeviceNow() + day)
         << "who plays stays signed in";
     expire(0);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::ExpiredToken));
     anna.SignIn("Identity/Login", anna.deviceKey);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0) << "she is back";
-    host.Do([](Service& service) { service.GetWorld().settings.signingSalt = "salt"; });
+    host.Do([](Service& service) { service.GetContext().settings.signingSalt = "salt"; });
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Int(Refusal::Unknown)) << "no game has sent this";
 }
 
@@ -227,7 +227,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     }
     EXPECT_NE(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0) << "she is no guest";
     const auto pass = [&](Int seconds) {
-        host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); });
+        host.Do([&](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + seconds); });
     };
     pass(7 * day);
     EXPECT_EQ(anna.Send("GET", read).status, 200) << "a game may stay open for a week";
@@ -293,20 +293,20 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
         boris.Ask("Identity/ResetPassword", {{"email", stranger}});
     }
     EXPECT_EQ(countMails(), 20);
-    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE install SET at = 0"); });
+    host.Do([](Service& service) { service.GetContext().data.Run("UPDATE install SET at = 0"); });
     anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(countMails(), 20) << "she has just had one";
     boris.Ask("Identity/ResetPassword", {{"email", "stranger24@example.org"}});
     EXPECT_EQ(countMails(), 21) << "who is no newcomer gets his mail on such a day as well";
-    host.Do([](Service&) { World::SetTestDate(World::DeviceNow() + day); });
+    host.Do([](Service&) { ServiceContext::SetTestDate(ServiceContext::DeviceNow() + day); });
     boris.SignIn();
     EXPECT_EQ(attach(boris, "newcomer@example.org"), 0);
     boris.Ask("Identity/ResetPassword", {{"email", "newcomer@example.org"}});
     EXPECT_EQ(countMails(), 22) << "and newcomers theirs on the next";
     host.Do([](Service& service) {
         for (int i = 0; i < 60; ++i)
-            service.GetWorld().data.Run("INSERT INTO credential (account, kind, key) VALUES (?, 2, ?)", 1000 + i,
-                                        fmt::format("made{}@example.org", i));
+            service.GetContext().data.Run("INSERT INTO credential (account, kind, key) VALUES (?, 2, ?)", 1000 + i,
+                                          fmt::format("made{}@example.org", i));
     });
     boris.clientAddress = "his";
     for (int i = 0; i < 59; ++i) boris.Ask("Identity/ResetPassword", {{"email", fmt::format("made{}@example.org", i)}});
@@ -315,10 +315,10 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     EXPECT_EQ(countMails(), 73) << "at home with others he keeps nobody from his mail";
 
     host.Do([](Service& service) {
-        service.GetWorld().settings.publicName = "play.example.org";
-        EXPECT_TRUE(service.GetWorld().TakeStorageQuota("his", 1 << 30, true));
-        EXPECT_FALSE(service.GetWorld().TakeStorageQuota("his", 1, true)) << "his home has saved enough today";
-        EXPECT_TRUE(service.GetWorld().TakeStorageQuota("his", (1 << 30) - 1)) << "but may still play, up to here";
+        service.GetContext().settings.publicName = "play.example.org";
+        EXPECT_TRUE(service.GetContext().TakeStorageQuota("his", 1 << 30, true));
+        EXPECT_FALSE(service.GetContext().TakeStorageQuota("his", 1, true)) << "his home has saved enough today";
+        EXPECT_TRUE(service.GetContext().TakeStorageQuota("his", (1 << 30) - 1)) << "but may still play, up to here";
     });
     json::array scores;
     for (int i = 0; i < 20; ++i)
@@ -334,15 +334,15 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
 
     EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
-        World& world = service.GetWorld();
+        ServiceContext& context = service.GetContext();
         for (const char* name : {"PlayerState-10", "PlayerState-39"})
-            WriteBlob(world, {boris.id, "GameSave", name}, "his");
+            WriteBlob(context, {boris.id, "GameSave", name}, "his");
         for (int i = 10; i < 40; ++i)
             for (const char* name : {"PlayerState-{}", "PlayerState-11-Archive-{}"})
-                WriteBlob(world, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
-        EXPECT_LE(world.data.Find<Int>("SELECT COUNT(*) FROM blob").value(), 10);
-        EXPECT_EQ(ReadBlob(world, {anna.id, "GameSave", "PlayerState-39"}), "x");
-        EXPECT_EQ(ReadBlob(world, {boris.id, "GameSave", "PlayerState-10"}), "his");
+                WriteBlob(context, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
+        EXPECT_LE(context.data.Find<Int>("SELECT COUNT(*) FROM blob").value(), 10);
+        EXPECT_EQ(ReadBlob(context, {anna.id, "GameSave", "PlayerState-39"}), "x");
+        EXPECT_EQ(ReadBlob(context, {boris.id, "GameSave", "PlayerState-10"}), "his");
     });
 }
 
@@ -430,14 +430,14 @@ TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
 
     invited.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}});
     host.Do([&](Service& service) {
-        service.GetWorld().data.Run("INSERT INTO board (match, text) SELECT id, hex(zeroblob(17000000)) FROM match");
+        service.GetContext().data.Run("INSERT INTO board (match, text) SELECT id, hex(zeroblob(17000000)) FROM match");
     });
     EXPECT_NE(CodeOf(invited.Ask("Links/Link/Give", {{"Receiver", anna.playerToken}})), 0)
         << "everybody would wait while such boards go over";
     host.Do([&](Service& service) {
-        service.GetWorld().data.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2001) "
-                                    "INSERT INTO follow SELECT ?, i FROM n",
-                                    boris.id);
+        service.GetContext().data.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2001) "
+                                      "INSERT INTO follow SELECT ?, i FROM n",
+                                      boris.id);
     });
     EXPECT_NE(CodeOf(earlier.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0)
         << "each answer would name the friends of all guests of whom he had them";
@@ -479,7 +479,7 @@ TEST_F(ServiceTest, WhoeverComesAndGoesFillsNobodysLine) {
         std::size_t frames = 0;
     };
     host.Do([](Service& service) {
-        ChatHub hub(service.GetWorld());
+        ChatHub hub(service.GetContext());
         CountingConnection friendly(1), restless(2);
         hub.Connect(friendly);
         json::array known;
@@ -522,7 +522,8 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     boris.clientAddress = "his";
     for (int i = 0; i < 6; ++i) EXPECT_NE(askAs(boris, "Identity/Login", "wrong"), 0);
     host.Do([](Service& service) {
-        for (auto& [account, guesses] : service.GetWorld().passwordGuesses) guesses.wrong = 1000; // guesses of one day
+        for (auto& [account, guesses] : service.GetContext().passwordGuesses)
+            guesses.wrong = 1000; // guesses of one day
     });
     EXPECT_EQ(ask("Identity/Login", "the right"), 0) << "she is not locked out by guesses from elsewhere";
     for (ServiceClient* player : {&boris, &anna})
@@ -530,7 +531,7 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
     EXPECT_NE(ask("Identity/Login", "the right"), 0) << "nor does anybody guess on and on from many places";
     host.SetClockOffset(200);
     host.Do([](Service& service) {
-        service.GetWorld().data.Run(
+        service.GetContext().data.Run(
             "UPDATE credential SET password = x'000102030405060708090a0b0c0d0e0fa7cb14e4238d0156"
             "d37d7beed47ea318d6c8a34b4cbac276167ffdb1fd1cb12d' WHERE kind = 2");
     });
@@ -608,7 +609,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
     const auto countPlaces = [&](const char* name) {
         int places = 0;
         host.Do([&](Service& service) {
-            Database& data = service.GetWorld().data;
+            Database& data = service.GetContext().data;
             for (const std::string& table :
                  data.All<std::string>("SELECT name FROM sqlite_master WHERE type = 'table'"))
                 for (const std::string& column : data.All<std::string>("SELECT name FROM pragma_table_info(?)", table))
@@ -622,7 +623,7 @@ TEST_F(ServiceTest, OfADeletedAccountNoNameOrAddressIsLeft) {
     EXPECT_GE(before, 9);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), 0);
     host.Do([](Service& service) {
-        while (EmptyFreePiece(service.GetWorld())) {
+        while (EmptyFreePiece(service.GetContext())) {
         }
     });
     EXPECT_EQ(countPlaces("anna"), 0);
@@ -806,7 +807,7 @@ TEST_F(ServiceTest, TheGameUnderstandsHowItIsSet) {
     EXPECT_TRUE(answer.app_details().has_app_configuration() && answer.has_full_catalog());
     host.ChangeDiscovery({{"appDetails", {{"appConfiguration", {{"appDown", true}}}}}});
     EXPECT_TRUE(anna.Send("GET", "/Discover").body.contains("\"appDown\":true"));
-    EXPECT_NEAR(std::stod(answer.current_time_nano()) / 1e9, double(World::DeviceNow()), 10);
+    EXPECT_NEAR(std::stod(answer.current_time_nano()) / 1e9, double(ServiceContext::DeviceNow()), 10);
 }
 
 } // namespace backend

@@ -12,7 +12,7 @@ std::optional<json::object> SentUser(const Call& call) {
     for (const char* kind : {"Facebook", "FacebookLimited"}) {
         const json::object& sent = call.Object(kind);
         const std::string token = TextOf(sent, "AuthToken");
-        if (call.world.settings.isTrial && token.starts_with("test:") && NumberOf(sent, "FacebookUserId") > 0)
+        if (call.context.settings.isTrial && token.starts_with("test:") && NumberOf(sent, "FacebookUserId") > 0)
             return sent;
     }
     return {};
@@ -40,18 +40,18 @@ Answer AnswerNetworkLink(const Call& call, Int isLinked) {
         return json::object{
             {"RequiresConfirm", true},
             {"ExistingProfile",
-             owner ? json::value(*DescribePlayer(call.world, *owner, call.caller.player)) : json::value()}};
+             owner ? json::value(*DescribePlayer(call.context, *owner, call.caller.player)) : json::value()}};
     }
     return json::object{{"RequiresConfirm", false},
-                        {"NewProfile", DescribePlayer(call.world, call.caller.player, call.caller.player).value()},
-                        {"FBMe", DescribeNetworkUser(call.world, call.caller.player).value_or(json::object())},
+                        {"NewProfile", DescribePlayer(call.context, call.caller.player, call.caller.player).value()},
+                        {"FBMe", DescribeNetworkUser(call.context, call.caller.player).value_or(json::object())},
                         {"NewFriends", json::array()}};
 }
 
 } // namespace
 
-std::optional<json::object> DescribeNetworkUser(World& world, Id player) {
-    const auto found = world.data.Find<Id, std::string>("SELECT id, name FROM network_user WHERE player = ?", player);
+std::optional<json::object> DescribeNetworkUser(ServiceContext& context, Id player) {
+    const auto found = context.data.Find<Id, std::string>("SELECT id, name FROM network_user WHERE player = ?", player);
     if (!found) return {};
     const auto& [id, name] = *found;
     return json::object{{"FacebookId", id}, {"FirstName", name}};

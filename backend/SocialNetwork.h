@@ -5,7 +5,7 @@
 namespace backend {
 
 /// The player's account at a social network, if it is linked.
-std::optional<json::object> DescribeNetworkUser(World& world, Id player);
+std::optional<json::object> DescribeNetworkUser(ServiceContext& context, Id player);
 
 void AddSocialNetworkActions(Actions& actions);
 

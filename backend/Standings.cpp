@@ -31,7 +31,7 @@ Answer Query(const Call& call, Id) {
         const json::object& query = value.get_object();
         const bool isPrivate =
             std::ranges::find(privateBoards, TextOf(query, "LeaderboardName")) != std::end(privateBoards);
-        if (isPrivate && !call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+        if (isPrivate && !call.context.settings.isTrial) return Refuse(Refusal::Unknown);
         const Standings standings(call.Data(), *name);
         const Int asked = SentNumber(query, "QueryRangeSize"),
                   count = asked > 0 ? std::min(asked, maxEntries) : entriesShown;
@@ -116,10 +116,10 @@ const json::value* FindPrize(const json::object& rewards, Int position) {
     return nullptr;
 }
 
-bool MarkDone(const Call& call, std::string_view token, Int remembered) {
+bool RecordOnce(const Call& call, std::string_view token, Int remembered) {
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
-                                            call.world.UptimeClock() + remembered) > 0;
+                                            call.context.UptimeClock() + remembered) > 0;
 }
 
 void AddStandingsActions(Actions& actions) {

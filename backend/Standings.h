@@ -36,7 +36,7 @@ constexpr Int settledKeptFor = 60 * 24 * 60 * 60;
 const json::value* FindPrize(const json::object& rewards, Int position);
 /// Records the player's token for some time. Returns false if it is already recorded. Clients resend points with the
 /// same token until they get an answer.
-bool MarkDone(const Call& call, std::string_view token, Int remembered = maxAbsence);
+bool RecordOnce(const Call& call, std::string_view token, Int remembered = maxAbsence);
 
 void AddStandingsActions(Actions& actions);
 

@@ -11,7 +11,7 @@ namespace backend {
 
 namespace {
 
-struct Change {
+struct PlayerDataTransfer {
     const Call& call;
     Id from, to;
 
@@ -27,88 +27,89 @@ struct Change {
             fmt::format("DELETE FROM {0} WHERE {1} = ?1 OR {2} = ?1 OR ({1} = ?2 AND {2} = ?2)", table, one, other),
             from, to);
     }
-    void MoveLines(const std::string& room) const {
+    void MoveChatMessages(const std::string& room) const {
         call.Data().Run("UPDATE room_message SET message = json_set(message, '$.SentBy', ?1) WHERE room = ?2 "
                         "AND json_extract(message, '$.SentBy') = ?3",
                         to, room, from);
     }
-    void Rename(json::value& id) const {
+    void ReplaceId(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
     /// Boards name players by their id as quoted text. `quote` is escaped where the board itself lies in a string.
-    std::string RenameOn(std::string_view board, std::string_view quote) const {
+    std::string ReplaceIdsOnBoard(std::string_view board, std::string_view quote) const {
         const auto written = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
         return boost::replace_all_copy(std::string(board), written(from), written(to));
     }
     /// Replaces the guest's id in the match's other members.
-    void RenameIn(json::object& more) const {
-        if (auto* next = more.if_contains("BotNextMoveRaw"); next && next->is_string())
-            *next = RenameOn(next->get_string(), "\"");
-        if (auto* loser = more.if_contains("ConcededBy")) Rename(*loser);
+    void ReplaceIdsInMembers(json::object& members) const {
+        if (auto* next = members.if_contains("BotNextMoveRaw"); next && next->is_string())
+            *next = ReplaceIdsOnBoard(next->get_string(), "\"");
+        if (auto* loser = members.if_contains("ConcededBy")) ReplaceId(*loser);
         for (const char* list : {"WinningPlayers", "ChatMessages"})
-            if (auto* entries = more.if_contains(list); entries && entries->is_array())
+            if (auto* entries = members.if_contains(list); entries && entries->is_array())
                 for (json::value& entry : entries->get_array())
-                    Rename(entry.is_object() ? entry.get_object()["SentBy"] : entry);
+                    ReplaceId(entry.is_object() ? entry.get_object()["SentBy"] : entry);
     }
 };
 
-void MoveFriends(const Change& change) {
-    const auto friends = change.call.Data().All<Id>("SELECT follower FROM follow WHERE followed = ?1 "
-                                                    "UNION SELECT followed FROM follow WHERE follower = ?1",
-                                                    change.from);
-    change.MovePairs("follow", "follower", "followed");
-    change.MovePairs("block", "player", "blocked");
-    change.MovePairs("met", "player", "other");
-    change.MovePairs("invitation", "sender", "receiver");
+void MoveFriends(const PlayerDataTransfer& transfer) {
+    const auto friends = transfer.call.Data().All<Id>("SELECT follower FROM follow WHERE followed = ?1 "
+                                                      "UNION SELECT followed FROM follow WHERE follower = ?1",
+                                                      transfer.from);
+    transfer.MovePairs("follow", "follower", "followed");
+    transfer.MovePairs("block", "player", "blocked");
+    transfer.MovePairs("met", "player", "other");
+    transfer.MovePairs("invitation", "sender", "receiver");
     for (const Id player : friends) // their own profiles list the guest
-        change.call.world.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", change.to}}});
+        transfer.call.context.notifications.push_back({player, {{"Subject", "Profile"}, {"SentBy", transfer.to}}});
 }
 
 /// Moves the guest's matches. Returns false if their boards are so large that other requests would wait too long, which
 /// only happens on purpose.
-bool MoveMatches(const Change& change) {
-    std::size_t left = 32 << 20;
-    const Call& call = change.call;
+bool MoveMatches(const PlayerDataTransfer& transfer) {
+    std::size_t bytesLeft = 32 << 20;
+    const Call& call = transfer.call;
     Database& data = call.Data();
-    const auto seen = data.All<Id>(
-        "SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0", change.from);
-    change.Move("seat", "player");
+    const auto visibleMatches = data.All<Id>(
+        "SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0", transfer.from);
+    transfer.Move("seat", "player");
     for (const char* column : {"creator", "active"})
         data.Run(fmt::format("UPDATE match SET {0} = ?1 WHERE {0} = ?2 AND id IN (SELECT match FROM seat "
                              "WHERE player = ?1) AND id NOT IN (SELECT match FROM seat WHERE player = ?2)",
                              column),
-                 change.to, change.from);
-    for (const Id id : seen) {
+                 transfer.to, transfer.from);
+    for (const Id id : visibleMatches) {
         MatchRecord match = LoadMatch(data, id).value();
-        if (match.size > left) return false;
-        left -= match.size;
-        if (match.HasPlayer(change.from)) { // guest and successor play against each other
+        if (match.size > bytesLeft) return false;
+        bytesLeft -= match.size;
+        if (match.HasPlayer(transfer.from)) { // guest and successor play against each other
             if (match.IsComplete()) continue;
             CallOff(call, match);
         } else {
-            change.RenameIn(match.clientMembers);
-            match.board = change.RenameOn(match.board, "\\\"");
+            transfer.ReplaceIdsInMembers(match.clientMembers);
+            match.board = transfer.ReplaceIdsOnBoard(match.board, "\\\"");
             if (!match.IsComplete() && match.seats.size() == 2)
                 match.clientMembers["MatchStakes"] = DescribeStakes(data, match);
-            change.MoveLines("match-" + match.key);
+            transfer.MoveChatMessages("match-" + match.key);
         }
         SaveMatch(data, match);
-        if (const Id opponent = match.Opponent(change.to); opponent && !match.isBotMatch)
-            call.world.notifications.push_back(
-                {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", change.to}}});
+        if (const Id opponent = match.Opponent(transfer.to); opponent && !match.isBotMatch)
+            call.context.notifications.push_back(
+                {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", transfer.to}}});
     }
     return true;
 }
 
 /// Moves the guest's team membership, unless the successor has a team.
-void MoveToTeam(const Change& change) {
-    if (const Id team = TeamOf(change.call.Data(), change.from); team && !TeamOf(change.call.Data(), change.to)) {
-        for (const char* table : {"team_member", "help_request", "help_click"}) change.Move(table, "player");
-        change.MoveLines(TeamRoom(team));
-        NotifyTeam(change.call, team, "Team", "");
+void MoveTeamMembership(const PlayerDataTransfer& transfer) {
+    if (const Id team = TeamOf(transfer.call.Data(), transfer.from);
+        team && !TeamOf(transfer.call.Data(), transfer.to)) {
+        for (const char* table : {"team_member", "help_request", "help_click"}) transfer.Move(table, "player");
+        transfer.MoveChatMessages(TeamRoom(team));
+        NotifyTeam(transfer.call, team, "Team", "");
     }
-    LeaveTeamForGood(change.call);
-    change.call.Data().Run("DELETE FROM team_waiting WHERE player = ?", change.from);
+    LeaveTeamForGood(transfer.call);
+    transfer.call.Data().Run("DELETE FROM team_waiting WHERE player = ?", transfer.from);
 }
 
 } // namespace
@@ -127,16 +128,16 @@ bool HasRoomFor(const Call& call, Id successor) {
 }
 
 bool HandOver(const Call& call, Id successor) {
-    const Change change{call, call.caller.player, successor};
-    if (!MoveMatches(change)) return false;
-    call.Data().Run("UPDATE link SET player = ? WHERE player = ?", change.to, change.from);
-    call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1", change.to,
-                    change.from);
-    MoveFriends(change);
-    MoveToTeam(change);
-    NotifyContacts(call, change.to);
-    call.world.notifications.push_back(
-        {.to = change.from, .endsSession = true}); // the guest must not stay in their chat rooms
+    const PlayerDataTransfer transfer{call, call.caller.player, successor};
+    if (!MoveMatches(transfer)) return false;
+    call.Data().Run("UPDATE link SET player = ? WHERE player = ?", transfer.to, transfer.from);
+    call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1",
+                    transfer.to, transfer.from);
+    MoveFriends(transfer);
+    MoveTeamMembership(transfer);
+    NotifyContacts(call, transfer.to);
+    call.context.notifications.push_back(
+        {.to = transfer.from, .endsSession = true}); // the guest must not stay in their chat rooms
     return true;
 }
 

@@ -17,13 +17,13 @@ enum Role : Int { Member = 0, Officer = 1, Leader = 2 };
 constexpr Int renamePause = day;
 constexpr Int teamsShown = 100, waitingShown = 100;
 
-const json::object* Rules(const World& world) {
-    const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
+const json::object* Rules(const ServiceContext& context) {
+    const json::value* rules = context.settings.community.if_contains("TeamConfiguration");
     return rules && rules->is_object() ? &rules->get_object() : nullptr;
 }
 
-Int Capacity(const World& world) {
-    const json::object* rules = Rules(world);
+Int Capacity(const ServiceContext& context) {
+    const json::object* rules = Rules(context);
     return rules ? std::max(Int(1), NumberOf(*rules, "MaxGuildSizeDefault")) : 1;
 }
 
@@ -37,7 +37,7 @@ Int RoleOf(const Call& call, Id player) {
 
 ChangeResult AddMember(const Call& call, Id team, Id player, Role role) {
     if (TeamOf(call.Data(), player)) return Refuse(Refusal::AlreadyInTeam);
-    if (CountMembers(call, team) >= Capacity(call.world)) return Refuse(Refusal::TeamIsFull);
+    if (CountMembers(call, team) >= Capacity(call.context)) return Refuse(Refusal::TeamIsFull);
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Int(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
@@ -52,7 +52,7 @@ void RemoveMember(const Call& call, Id team, Id player) {
     NotifyContacts(call, player);
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
     call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
-    call.world.notifications.push_back({.to = player, .message = {{"Subject", "Team"}}, .leftRoom = TeamRoom(team)});
+    call.context.notifications.push_back({.to = player, .message = {{"Subject", "Team"}}, .leftRoom = TeamRoom(team)});
     if (CountMembers(call, team) > 0) return NotifyTeam(call, team, "Team", "");
     call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
     call.Data().Run("DELETE FROM room_message WHERE room = ?", TeamRoom(team));
@@ -64,8 +64,8 @@ std::optional<Refusal> CheckForm(const Call& call) {
     const int length = LengthOf(name);
     if (length < Limits::ShortestTeamName) return Refusal::TeamNameTooShort;
     if (length > Limits::LongestTeamName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
-    if (IsRude(name, call.world.settings.community)) return Refusal::TeamNameIsRude;
-    const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
+    if (IsRude(name, call.context.settings.community)) return Refusal::TeamNameIsRude;
+    const json::value* emblems = call.context.settings.community.if_contains("TeamEmblemOptions");
     const bool isKnown =
         emblems && emblems->is_array() &&
         std::ranges::find(emblems->get_array(), json::value(call.Text("Emblem"))) != emblems->get_array().end();
@@ -73,7 +73,7 @@ std::optional<Refusal> CheckForm(const Call& call) {
 }
 
 ChangeResult Create(const Call& call) {
-    if (!Rules(call.world)) return Refuse(Refusal::Unknown);
+    if (!Rules(call.context)) return Refuse(Refusal::Unknown);
     if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
     if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
     const auto language = call.Data().Find<std::string>("SELECT language FROM player WHERE id = ?", call.caller.player);
@@ -151,7 +151,7 @@ ChangeResult Abdicate(const Call& call) {
     // A player who does not want to lead hands the team back. Before the leader can hand it over again, that player has
     // time to leave.
     constexpr Int timeToLeave = 2 * minute;
-    if (!MarkDone(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
+    if (!RecordOnce(call, fmt::format("lead {} {} {}", team, player, call.Now() / timeToLeave), 0))
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Int(Leader), player);
     call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Int(Member), call.caller.player);
@@ -211,7 +211,7 @@ json::object DescribeTeam(const Call& call, Id team) {
             {"TeamName", fmt::format("{}#{}", name, team)},
             {"Emblem", emblem},
             {"MinLevel", level},
-            {"MaxCapacity", Capacity(call.world)},
+            {"MaxCapacity", Capacity(call.context)},
             {"NewbieGuild", false},
             {"JoinPolicy", policy},
             {"PendingRequests", std::move(waiting)},
@@ -221,7 +221,7 @@ json::object DescribeTeam(const Call& call, Id team) {
 }
 
 json::object DescribeTeamRoom(const Call& call, Id team) {
-    return DescribeRoom(call.world, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
+    return DescribeRoom(call.context, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
 }
 
 /// The caller's team; without one, the requests that the caller made in the last team.
@@ -238,7 +238,7 @@ Answer AnswerTeam(const Call& call, Id) {
 }
 
 Answer AnswerRefresh(const Call& call, Id) {
-    if (!Rules(call.world)) return Refuse(Refusal::Unknown); // clients take a missing team for the end of membership
+    if (!Rules(call.context)) return Refuse(Refusal::Unknown); // clients take a missing team for the end of membership
     return AnswerTeam(call, 0);
 }
 
@@ -257,7 +257,7 @@ json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
         summaries.push_back({{"TeamId", team},
                              {"TeamName", fmt::format("{}#{}", name, team)},
                              {"MemberCount", members},
-                             {"MemberCapacity", Capacity(call.world)},
+                             {"MemberCapacity", Capacity(call.context)},
                              {"TeamLanguage", language},
                              {"TeamCountry", ""},
                              {"TeamJoinPolicy", policy},
@@ -285,7 +285,7 @@ Answer Recommend(const Call& call, Id) {
     const auto found = call.Data().All<Id>(
         "SELECT t.id FROM team t JOIN team_member m ON m.team = t.id WHERE t.policy < ? AND t.min_level <= ? "
         "GROUP BY t.id HAVING COUNT(*) < ? ORDER BY t.policy, COUNT(*) DESC, t.id LIMIT ? OFFSET ?",
-        Int(Closed), call.Number("Level"), Capacity(call.world), count, std::max(Int(0), call.Number("Offset")));
+        Int(Closed), call.Number("Level"), Capacity(call.context), count, std::max(Int(0), call.Number("Offset")));
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
@@ -320,15 +320,15 @@ void LeaveTeamForGood(const Call& call) {
 void NotifyTeam(const Call& call, Id team, std::string_view subject, std::string data) {
     for (const Id player :
          call.Data().All<Id>("SELECT player FROM team_member WHERE team = ? AND player <> ?", team, call.caller.player))
-        call.world.notifications.push_back(
+        call.context.notifications.push_back(
             {player, {{"Subject", subject}, {"GameMetaData", data}, {"SentBy", call.caller.player}}});
 }
 
 void DescribeTeams(const Call& call, json::object& answer) {
-    const json::object* rules = Rules(call.world);
+    const json::object* rules = Rules(call.context);
     if (!rules) return;
     answer["TeamConfiguration"] = *rules;
-    answer["TeamEmblemOptions"] = call.world.settings.community.at("TeamEmblemOptions");
+    answer["TeamEmblemOptions"] = call.context.settings.community.at("TeamEmblemOptions");
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return;
     answer["MyTeam"] = DescribeTeam(call, team);

@@ -9,62 +9,64 @@ struct Ticket {
     Int generation;
 };
 
-std::string Issue(const World& world, char kind, Id subject, Int generation) {
+std::string Issue(const ServiceContext& context, char kind, Id subject, Int generation) {
     const std::string text = fmt::format("{}{}.{}", kind, subject, generation);
-    return fmt::format("{}.{}", text, world.signer.Sign(text));
+    return fmt::format("{}.{}", text, context.signer.Sign(text));
 }
 
-std::optional<Ticket> Read(const World& world, char kind, std::string_view token) {
+std::optional<Ticket> Read(const ServiceContext& context, char kind, std::string_view token) {
     const auto end = token.rfind('.');
     if (end == std::string_view::npos || end == 0 || token[0] != kind) return {};
     const std::string_view text = token.substr(0, end);
-    if (!world.signer.IsSigned(text, token.substr(end + 1))) return {};
+    if (!context.signer.IsSigned(text, token.substr(end + 1))) return {};
     Ticket ticket{};
     const auto subject = std::from_chars(text.data() + 1, text.data() + text.size(), ticket.subject);
     std::from_chars(subject.ptr + 1, text.data() + text.size(), ticket.generation);
     return ticket;
 }
 
-std::optional<Refusal> CheckAccount(World& world, Id account, Int generation) {
+std::optional<Refusal> CheckAccount(ServiceContext& context, Id account, Int generation) {
     const auto found =
-        world.data.Find<Int, Int, Int>("SELECT generation, expires, deleted FROM account WHERE id = ?", account);
+        context.data.Find<Int, Int, Int>("SELECT generation, expires, deleted FROM account WHERE id = ?", account);
     if (!found) return Refusal::UnknownAccount;
     const auto& [current, expires, deleted] = *found;
     if (deleted) return Refusal::AccountDeleted;
     if (current != generation) return Refusal::BadToken;
-    if (expires <= World::DeviceNow()) return Refusal::ExpiredToken;
+    if (expires <= ServiceContext::DeviceNow()) return Refusal::ExpiredToken;
     return {};
 }
 
 } // namespace
 
-std::string AccountToken(const World& world, Id account, Int generation) {
-    return Issue(world, 'a', account, generation);
+std::string AccountToken(const ServiceContext& context, Id account, Int generation) {
+    return Issue(context, 'a', account, generation);
 }
 
-std::string PlayerToken(const World& world, Id player, Int generation) { return Issue(world, 'p', player, generation); }
+std::string PlayerToken(const ServiceContext& context, Id player, Int generation) {
+    return Issue(context, 'p', player, generation);
+}
 
-std::expected<Caller, Refusal> IdentifyCaller(World& world, Needs needs, std::string_view accountToken,
+std::expected<Caller, Refusal> IdentifyCaller(ServiceContext& context, Needs needs, std::string_view accountToken,
                                               std::string_view playerToken) {
     if (needs == Needs::Nobody) return Caller();
-    const auto account = Read(world, 'a', accountToken);
+    const auto account = Read(context, 'a', accountToken);
     if (!account) return Refuse(Refusal::BadToken);
-    if (const auto refusal = CheckAccount(world, account->subject, account->generation)) return Refuse(*refusal);
+    if (const auto refusal = CheckAccount(context, account->subject, account->generation)) return Refuse(*refusal);
     if (needs == Needs::Account) return Caller{account->subject};
 
-    const auto player = Read(world, 'p', playerToken);
+    const auto player = Read(context, 'p', playerToken);
     if (!player || player->generation != account->generation) return Refuse(Refusal::BadToken);
-    const auto owner = world.data.Find<Id>("SELECT account FROM player WHERE id = ?", player->subject);
+    const auto owner = context.data.Find<Id>("SELECT account FROM player WHERE id = ?", player->subject);
     if (owner != account->subject) return Refuse(Refusal::BadToken);
     return Caller{account->subject, player->subject};
 }
 
-std::expected<Caller, Refusal> IdentifyPlayer(World& world, std::string_view playerToken) {
-    const auto player = Read(world, 'p', playerToken);
+std::expected<Caller, Refusal> IdentifyPlayer(ServiceContext& context, std::string_view playerToken) {
+    const auto player = Read(context, 'p', playerToken);
     if (!player) return Refuse(Refusal::BadToken);
-    const auto account = world.data.Find<Id>("SELECT account FROM player WHERE id = ?", player->subject);
+    const auto account = context.data.Find<Id>("SELECT account FROM player WHERE id = ?", player->subject);
     if (!account) return Refuse(Refusal::UnknownAccount);
-    if (const auto refusal = CheckAccount(world, *account, player->generation)) return Refuse(*refusal);
+    if (const auto refusal = CheckAccount(context, *account, player->generation)) return Refuse(*refusal);
     return Caller{*account, player->subject};
 }
 

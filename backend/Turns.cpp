@@ -25,7 +25,7 @@ void RememberLevel(const Call& call, const std::string& level) {
     if (level.empty() || level.size() > 100) return;
     const auto known =
         call.Data().Find<std::string>("SELECT recent_levels FROM player WHERE id = ?", call.caller.player);
-    json::array levels = ParseKept(call.Data(), known.value()).as_array();
+    json::array levels = ParseStoredJson(call.Data(), known.value()).as_array();
     levels.erase(std::remove(levels.begin(), levels.end(), json::value(level)), levels.end());
     levels.push_back(json::value(level));
     if (levels.size() > levelsKept) levels.erase(levels.begin());
@@ -140,8 +140,8 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
 /// Whether the match's event is over, so that a win no longer counts.
 bool IsEventOver(const Call& call, const MatchRecord& match) {
     if (!FindFormat(match.format)->isOfEvent) return false;
-    const json::value meta = ParseSent(TextOf(match.clientMembers, "GameMeta"));
-    return !meta.is_object() || !IsMatchEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
+    const json::value meta = ParseUntrustedJson(TextOf(match.clientMembers, "GameMeta"));
+    return !meta.is_object() || !IsMatchEventRunning(call.context, SentNumber(meta.get_object(), "eventId"));
 }
 
 bool ConcedeMatch(const Call& call, MatchRecord& match) {

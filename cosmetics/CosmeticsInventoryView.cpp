@@ -112,15 +112,15 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     if (isEmojis) return emojiEquiptWidget->UpdateEmojis();
 
     GridItems items;
-    const auto add = [&](Option what, game::CosmeticKind kind, int etid = 0) {
+    const auto add = [&](Option option, game::CosmeticKind kind, int etid = 0) {
         const auto item = std::make_shared<CosmeticItemData>();
-        item->Type = what;
+        item->Type = option;
         item->Kind = kind;
         item->Etid = etid;
-        item->OnChanged = [this, tab, what] {
+        item->OnChanged = [this, tab, option] {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
-            if (what != Option::Cosmetic && shown)
+            if (option != Option::Cosmetic && shown)
                 return ShowTab(shown->TabName); // the player's own pictures may have changed
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();

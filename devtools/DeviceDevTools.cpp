@@ -273,7 +273,7 @@ std::string ConsentReport(const ComplianceManager& consent) {
         consent.CanRequestAdsImmediateString(), GetIABInt("gdprApplies"), GetIABString("PublisherCC"),
         GetIABInt("PurposeOneTreatment"), GetIABInt("UseNonStandardTexts"));
     for (const char* group : {"Vendor", "Purpose", "Publisher", "PublisherCustomPurposes"}) {
-        const Counts counts = CountFor(group);
+        const ConsentCounts counts = CountConsents(group);
         report += fmt::format("{} consents: {} legit-ints: {}\n", group, counts.consents, counts.legitimateInterests);
     }
     if (const auto more = GetAdditionalConsent())

@@ -167,7 +167,7 @@ Task<bool> QuibbletsGameboard::ConfirmLeavingDuel() {
 Task<bool> QuibbletsGameboard::ConfirmLeaving() {
     const ReentrancyGuard guard(isConfirming);
     if (!guard) co_return false;
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     const Match match = Model().Match();
     const bool leaves = co_await ConfirmLeavingMatch(match);
     if (match.IsDuelMatch()) {
@@ -193,7 +193,7 @@ void QuibbletsGameboard::OnEscapePressed() {
 Task<void> QuibbletsGameboard::PromptEscape() {
     const ReentrancyGuard guard(isConfirming);
     if (!guard) co_return;
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     if (co_await ConfirmGoingHome()) GoBackToLobby();
 }
 

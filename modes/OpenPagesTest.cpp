@@ -37,7 +37,7 @@ using namespace game::KnownETs;
 class OpenPages : protected TestService, public GameTest {
 public:
     explicit OpenPages(int seed) : TestService(SettingsWithCommunity()), random(seed) {
-        host.Do([this](backend::Service& service) { clock = monday - service.GetWorld().Now(); });
+        host.Do([this](backend::Service& service) { clock = monday - service.GetContext().Now(); });
         Begin();
         UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);

@@ -16,7 +16,7 @@ namespace {
 
 const platform::Log completeLog("game.CompleteFTUEScriptCommand");
 
-constexpr int matchesPerDifficulty = 3;
+constexpr int skippedMatches = 3;
 
 } // namespace
 
@@ -58,7 +58,7 @@ PlayerCommandResult ExecuteCommand(const SkipTutorialCommand& command, CommandSc
     if (CountStartedMatches(scope.player) < Newcomer::FirstBoards)
         SetCounter(scope.player, Counter_MatchesStarted, Newcomer::FirstBoards);
     for (const auto* counter : {"EasyMatchesStarted", "MediumMatchesStarted", "HardMatchesStarted"})
-        IncrementCounter(scope.player, counter, matchesPerDifficulty);
+        IncrementCounter(scope.player, counter, skippedMatches);
     if (!command.preserve_practice_matches()) record.clear_practice_matches();
     record.clear_ftue_levels();
     for (const auto* flag : {Flag_FTUEComplete, Flag_PowerupBarVisible, Flag_PowerupBarQuantityVisible})
@@ -68,7 +68,7 @@ PlayerCommandResult ExecuteCommand(const SkipTutorialCommand& command, CommandSc
 
 PlayerCommandResult ExecuteCommand(const CustomFtueVariantSetupCommand&, CommandScope& scope) {
     const int variant = GetExperimentVariant(scope.player, ExperimentNames::Ftue);
-    if (variant == 3 || variant == 5) IncrementCounter(scope.player, Counter_MatchesStarted, matchesPerDifficulty);
+    if (variant == 3 || variant == 5) IncrementCounter(scope.player, Counter_MatchesStarted, skippedMatches);
     return OkResult();
 }
 

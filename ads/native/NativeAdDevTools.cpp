@@ -32,7 +32,7 @@ void ShowNext(NativeAds& ads) {
 
 std::vector<DeveloperRow> NativeAdsPage() {
     if (!ServiceLocator::Ads) return {{"There are no ads.", {}}};
-    const auto& ads = ServiceLocator::Ads->natives;
+    const auto& ads = ServiceLocator::Ads->nativeAds;
     const std::string& kind = ads->creativeKind;
     return {
         {fmt::format("Is Native ready?: {}", ads->IsUnshownNativeAdReady(testPlacement)),

@@ -12,7 +12,7 @@ using platform::Ref;
 
 void NativeAdView::Describe(platform::Description& d) {
     d.Bind<&NativeAdView::content, &NativeAdView::HeaderText, &NativeAdView::OnClicked>();
-    d.Optional<&NativeAdView::Place, &NativeAdView::IsLive, &NativeAdView::Image, &NativeAdView::IconImage,
+    d.Optional<&NativeAdView::Place, &NativeAdView::AutoRefresh, &NativeAdView::Image, &NativeAdView::IconImage,
                &NativeAdView::BodyText, &NativeAdView::PriceText, &NativeAdView::StoreText, &NativeAdView::CTAText,
                &NativeAdView::StarRating>();
 }
@@ -27,18 +27,18 @@ bool NativeAdView::IsOnScreen() const {
 
 /// Fills the view before it is in sight: a carousel shows the edges of its next cards.
 void NativeAdView::OnFirstFrame() {
-    if (IsLive && ServiceLocator::Ads) Show(ServiceLocator::Ads->natives->Preview(Place));
+    if (AutoRefresh && ServiceLocator::Ads) Show(ServiceLocator::Ads->nativeAds->Preview(Place));
 }
 
 void NativeAdView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
-    if (!IsLive || now < nextUpdate || !IsOnScreen()) return;
+    if (!AutoRefresh || now < nextUpdate || !IsOnScreen()) return;
     nextUpdate = now + platform::Seconds(1);
     ShowOrRefresh();
 }
 
 bool NativeAdView::ShowOrRefresh() {
-    const auto* ad = ServiceLocator::Ads ? ServiceLocator::Ads->natives->ShowOrRefresh(Place) : nullptr;
+    const auto* ad = ServiceLocator::Ads ? ServiceLocator::Ads->nativeAds->ShowOrRefresh(Place) : nullptr;
     Show(ad);
     return ad;
 }
@@ -74,12 +74,12 @@ void NativeAdView::Show(const platform::NativeAd* ad) {
 }
 
 void NativeAdView::OnClicked() {
-    if (!ServiceLocator::UI->IsDialogOpen()) ServiceLocator::Ads->natives->Click(Place);
+    if (!ServiceLocator::UI->IsDialogOpen()) ServiceLocator::Ads->nativeAds->Click(Place);
 }
 
 void RegisterNativeAds(Features& features) {
     const auto canShowAt = [](const char* place) {
-        return [place] { return ServiceLocator::Ads && ServiceLocator::Ads->natives->CanShowNativeAd(place); };
+        return [place] { return ServiceLocator::Ads && ServiceLocator::Ads->nativeAds->CanShowNativeAd(place); };
     };
     for (const char* layout : {"UI/Ads/NativeAd", "UI/Ads/NativeAdStrip"}) features.Layout<NativeAdView>(layout);
     HomeEntries& home = HomeEntries::Get();

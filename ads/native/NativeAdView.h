@@ -26,8 +26,8 @@ private:
     void Show(const platform::NativeAd* ad);
     void OnClicked();
 
-    std::string Place;  // name of the ad placement
-    bool IsLive = true; // refreshes once a second while in sight; otherwise only when ShowOrRefresh is called
+    std::string Place;       // name of the ad placement
+    bool AutoRefresh = true; // refreshes once a second while in sight; otherwise only when ShowOrRefresh is called
     platform::Ref<platform::Node> content;
     platform::Ref<platform::Image> Image, IconImage;
     platform::Ref<platform::Text> HeaderText, BodyText, PriceText, StoreText, CTAText, StarRating;

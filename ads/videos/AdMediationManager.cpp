@@ -144,7 +144,7 @@ void AdMediationManager::OnPlayerExperimentsLoaded() {
 void AdMediationManager::LoadForExperiments() {
     if (GetExperimentVariant(ExperimentNames::AppOpenAds) > 0 && !appOpenAds->FindReady()) appOpenAds->LoadFirst();
     if (GetExperimentVariant(ExperimentNames::MrecAds) > 0) views->PrepareRectangles();
-    natives->PreCacheNativeAdsIfRequired();
+    nativeAds->PreCacheNativeAdsIfRequired();
 }
 
 void AdMediationManager::TearDown() {
@@ -157,7 +157,7 @@ void AdMediationManager::OnAdEvent(const AdEvent& event) {
     switch (event.format) {
     case AdFormat::Banner:
     case AdFormat::Rectangle: return views->OnEvent(event);
-    case AdFormat::Native: return natives->OnEvent(event);
+    case AdFormat::Native: return nativeAds->OnEvent(event);
     default: break;
     }
     if (event.kind != AdEvent::Loaded && event.kind != AdEvent::LoadFailed) return fullScreenAds->OnEvent(event);

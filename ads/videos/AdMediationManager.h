@@ -61,7 +61,7 @@ public:
     /// The banner and the rectangles.
     const std::shared_ptr<AdViews> views = std::make_shared<AdViews>(settings, bids, advisor);
     /// Native ads, which the game lays out itself.
-    const std::shared_ptr<NativeAds> natives = std::make_shared<NativeAds>(settings);
+    const std::shared_ptr<NativeAds> nativeAds = std::make_shared<NativeAds>(settings);
 
 private:
     platform::Task<void> StartNetwork();

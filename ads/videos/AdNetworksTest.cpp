@@ -272,15 +272,15 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Show"), 2);
 
-    auto& natives = *ServiceLocator::Ads->natives;
+    auto& nativeAds = *ServiceLocator::Ads->nativeAds;
     const std::string place = "NativeEndTurn"; // not the placement of the home screen
-    const auto* first = natives.ShowOrRefresh(place);
+    const auto* first = nativeAds.ShowOrRefresh(place);
     ASSERT_TRUE(first);
     RunUntilIdle();
-    EXPECT_EQ(natives.ShowOrRefresh(place), first) << "it stays for a while";
+    EXPECT_EQ(nativeAds.ShowOrRefresh(place), first) << "it stays for a while";
     const int before = Record().daily_native_views();
     driver.Wait(Seconds(11));
-    EXPECT_NE(natives.ShowOrRefresh(place), first);
+    EXPECT_NE(nativeAds.ShowOrRefresh(place), first);
     EXPECT_GT(Record().daily_native_views(), before);
 
     platform::Node& beside = *ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
@@ -289,7 +289,7 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     engine->Step();
     EXPECT_NE(Read("beside/HeaderText"), "") << "filled before it is in front";
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
-    EXPECT_FALSE(natives.ShowOrRefresh(place)) << "he has paid for quiet";
+    EXPECT_FALSE(nativeAds.ShowOrRefresh(place)) << "he has paid for quiet";
 }
 
 } // namespace client

@@ -131,7 +131,7 @@ StatsProps ComplianceManager::GetStatProps(const Outcome& outcome) {
          StatsProp::publisher_custom_purposes_legitimate_interest_count}};
     int consents = 0, interests = 0;
     for (const auto& [group, consentCount, interestCount] : groups) {
-        const auto counts = ConsentData::CountFor(group);
+        const auto counts = ConsentData::CountConsents(group);
         properties[consentCount] = counts.consents;
         properties[interestCount] = counts.legitimateInterests;
         consents += counts.consents;

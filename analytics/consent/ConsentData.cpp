@@ -9,7 +9,7 @@ namespace client::ConsentData {
 namespace {
 
 constexpr const char* prefix = "IABTCF_";
-platform::Preferences& Shared() { return platform::Devices::Get().store.sharedPreferences; }
+platform::Preferences& SharedPreferences() { return platform::Devices::Get().store.sharedPreferences; }
 
 /// Parses "1.35.41"; none if any part is not a number.
 std::optional<std::vector<int>> ParseIds(std::string_view text) {
@@ -25,11 +25,13 @@ std::optional<std::vector<int>> ParseIds(std::string_view text) {
 
 } // namespace
 
-std::string GetIABString(std::string_view name) { return Shared().GetString(fmt::format("{}{}", prefix, name)); }
-int GetIABInt(std::string_view name) { return Shared().GetInt(fmt::format("{}{}", prefix, name), -1); }
+std::string GetIABString(std::string_view name) {
+    return SharedPreferences().GetString(fmt::format("{}{}", prefix, name));
+}
+int GetIABInt(std::string_view name) { return SharedPreferences().GetInt(fmt::format("{}{}", prefix, name), -1); }
 void SetIABInt(std::string_view name, int value) {
-    Shared().SetInt(fmt::format("{}{}", prefix, name), value);
-    Shared().Save();
+    SharedPreferences().SetInt(fmt::format("{}{}", prefix, name), value);
+    SharedPreferences().Save();
 }
 
 std::vector<int> PositionsOfOnes(std::string_view digits) {
@@ -39,7 +41,7 @@ std::vector<int> PositionsOfOnes(std::string_view digits) {
     return positions;
 }
 
-Counts CountFor(std::string_view group) {
+ConsentCounts CountConsents(std::string_view group) {
     // The standard has one key in the singular: PublisherConsent.
     const bool isSingular = group == "Publisher";
     const auto count = [&](std::string_view kind) {

@@ -20,11 +20,11 @@ void SetIABInt(std::string_view name, int value);
 std::vector<int> PositionsOfOnes(std::string_view digits);
 
 /// Numbers of vendors or purposes with the player's consent, and with a legitimate interest instead.
-struct Counts {
+struct ConsentCounts {
     int consents = 0, legitimateInterests = 0;
 };
 /// The group is "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
-Counts CountFor(std::string_view group);
+ConsentCounts CountConsents(std::string_view group);
 
 /// Consent for ad vendors outside the IAB's list: "2~1.35.41~dv.9.21".
 struct AdditionalConsent {

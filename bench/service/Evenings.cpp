@@ -27,7 +27,7 @@ public:
         ReadTableSizes(before);
         for (int evening = 0; evening < evenings; ++evening) {
             host.Do([](Service& service) {
-                World::SetTestDate(World::DeviceNow() + day);
+                ServiceContext::SetTestDate(ServiceContext::DeviceNow() + day);
                 service.RunComputerPlayers();
                 for (int second = 0; second < 1000; ++second) service.RunMaintenance(); // a real day has 86,400 seconds
             });
@@ -117,7 +117,7 @@ private:
 
     void ReadTableSizes(std::map<std::string, Int>& sizes) {
         host.Do([&](Service& service) {
-            for (const auto& [table, bytes] : service.GetWorld().data.All<std::string, Int>(
+            for (const auto& [table, bytes] : service.GetContext().data.All<std::string, Int>(
                      "SELECT m.tbl_name, SUM(s.pgsize) FROM dbstat s JOIN sqlite_schema m ON m.name = s.name "
                      "WHERE s.aggregate = 1 GROUP BY 1"))
                 sizes[table] = bytes;

@@ -26,7 +26,7 @@ void AddDailyMatches(const std::filesystem::path& folder, std::span<const Accoun
             match.creator = match.active = players[i].id;
             match.seats = {{match.creator},
                            {match.isBotMatch ? computers[other % computers.size()] : players[other].id}};
-            match.created = World::DeviceNow() - today * day;
+            match.created = ServiceContext::DeviceNow() - today * day;
             match.lastMove = match.created + day / 2;
             match.status = "InProgress";
             match.format = "Default";
@@ -70,7 +70,7 @@ void RememberRequests(const std::filesystem::path& folder, int count) {
     Database::Transaction change(data);
     for (int i = 0; i < count; ++i)
         data.Run("INSERT INTO done (digest, made, at) VALUES (?, 0, ?)", RandomBytes(32),
-                 World::DeviceNow() - day + Int(i) * day / count);
+                 ServiceContext::DeviceNow() - day + Int(i) * day / count);
     change.Commit();
 }
 
@@ -152,8 +152,8 @@ void MeasureYear(Process& service) {
     measure("a year of matches that were never cleared");
     service.Kill();
     const auto start = Clock::now();
-    World world({.folder = service.folder});
-    for (Id last = 0; (last = ClearOldMatches(world, last));) {
+    ServiceContext context({.folder = service.folder});
+    for (Id last = 0; (last = ClearOldMatches(context, last));) {
     }
     fmt::print("all were cleared in {:.0f} s of work\n", SecondsSince(start));
     measure("a year of matches");

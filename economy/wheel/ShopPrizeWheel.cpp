@@ -82,12 +82,12 @@ using platform::DetachedTask;
 
 namespace {
 
-constexpr const char* Roulette = "infinite_roulette";
+constexpr const char* ShopWheelName = "infinite_roulette";
 constexpr int ShopWheel = game::KnownETs::FeatureShopPrizeWheel;
 
 /// Whether the player has opened the wheel in the last 3 hours.
 bool HasSeenWheelRecently() {
-    const auto seen = game::TryGetTimerDateTime(*GameState::Player, Roulette);
+    const auto seen = game::TryGetTimerDateTime(*GameState::Player, ShopWheelName);
     return seen && !game::IsOver(*seen + 3h, 3h, GameTime::Now());
 }
 
@@ -121,14 +121,14 @@ DetachedTask<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment 
     // Each tenth spin of a period wins fifty coins, if the wheel has them.
     const int number = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
-    co_return co_await SpinForStoredPrize(ShopWheel, payment, Roulette, forced,
+    co_return co_await SpinForStoredPrize(ShopWheel, payment, ShopWheelName, forced,
                                           {game::CreateMarkShopPrizeWheelSpinCommand(isFree)});
 }
 
 DetachedTask<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment payment) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return std::nullopt;
-    co_return co_await CollectStoredPrize(ShopWheel, payment, Roulette, game::GrantContextType::InfiniteRoulette);
+    co_return co_await CollectStoredPrize(ShopWheel, payment, ShopWheelName, game::GrantContextType::InfiniteRoulette);
 }
 
 void ShopPrizeWheelManager::ScheduleLocalNotification(const ScheduleReminder& schedule) const {

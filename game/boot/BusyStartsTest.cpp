@@ -24,7 +24,7 @@ public:
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
         // Adds friends with long profiles, since long answers are parsed on another thread.
         host.Do([](backend::Service& service) {
-            backend::Database& data = service.GetWorld().data;
+            backend::Database& data = service.GetContext().data;
             data.Run("INSERT INTO follow SELECT ?1, id FROM player WHERE id <> ?1 LIMIT 60", GameState::GameAccountId);
             data.Run("UPDATE player SET meta = ? WHERE id <> ?",
                      fmt::format(R"({{"Long": "{}"}})", std::string(60'000, 'x')), GameState::GameAccountId);

@@ -171,7 +171,7 @@ private:
         default:
             host.Do([](backend::Service& service) {
                 for (const char* table : {"account", "credential", "player"})
-                    service.GetWorld().data.Run(
+                    service.GetContext().data.Run(
                         fmt::format("DELETE FROM {} WHERE id IN (SELECT max(id) FROM {})", table, table));
             });
             return "his account is lost";

@@ -131,7 +131,7 @@ inline game::Player ReadCloudSave(backend::ServiceHost& host, std::int64_t accou
     game::Player player;
     host.Do([&](backend::Service& service) {
         const backend::Blob save{account, "GameSave", GetSaveSettings().blobName};
-        state.ParseFromString(ReadBlob(service.GetWorld(), save).value_or(""));
+        state.ParseFromString(ReadBlob(service.GetContext(), save).value_or(""));
     });
     player.ParseFromString(state.pay_load_binary());
     return player;

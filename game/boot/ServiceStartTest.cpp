@@ -370,7 +370,7 @@ TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
     };
     EXPECT_FALSE(isRefused());
     host.Do([](backend::Service& service) {
-        EXPECT_TRUE(service.GetWorld().data.Find<backend::Id>("SELECT 1 FROM blob WHERE id LIKE '%-Archive-%'"))
+        EXPECT_TRUE(service.GetContext().data.Find<backend::Id>("SELECT 1 FROM blob WHERE id LIKE '%-Archive-%'"))
             << "each day's game is kept beside it";
     });
     host.Do([](backend::Service&) { backend::World::SetTestDate(backend::World::DeviceNow() + 9 * 86400); });

@@ -117,7 +117,7 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
 TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNothing) {
     const auto changePassword = [&] {
         host.Do([](backend::Service& service) {
-            service.GetWorld().data.Run("UPDATE account SET generation = generation + 1");
+            service.GetContext().data.Run("UPDATE account SET generation = generation + 1");
         });
     };
     const auto deleteAccount = [&] {

@@ -66,7 +66,7 @@ bool ParallelDependencyExecutor::CanRun(const BaseDependencyAction& step) const 
 }
 
 void ParallelDependencyExecutor::Update() {
-    if (!started || allCompleted) return;
+    if (!started || hasRunEnded) return;
     if (checksTimeOuts) {
         const auto overdue = std::ranges::find_if(inProgress, [](const Step& step) {
             return (ReadTimeoutClock() - step->timeoutStart).count() > step->TimeOutSeconds();
@@ -84,7 +84,7 @@ void ParallelDependencyExecutor::Update() {
         return Start(step);
     }
     if (!inProgress.empty()) return;
-    allCompleted = true;
+    hasRunEnded = true;
     results->ExecutionSucceeded = false;
     results->Failure.message = "Failed to find a new action to execute";
     throw std::logic_error("Failed to find a new action to execute, likely an error with wiring of actions");
@@ -118,7 +118,7 @@ Seconds ParallelDependencyExecutor::CompleteStep(BaseDependencyAction& step) {
     results->SuccessfulActions.push_back(std::static_pointer_cast<BaseDependencyAction>(step.shared_from_this()));
     if (found != inProgress.end()) inProgress.erase(found);
     completed.insert(typeid(step));
-    if (queue.empty() && inProgress.empty() && !allCompleted) FinishRun();
+    if (queue.empty() && inProgress.empty() && !hasRunEnded) FinishRun();
     return step.completeTime - step.startTime;
 }
 
@@ -142,7 +142,7 @@ void ParallelDependencyExecutor::OnFailed(BaseDependencyAction& step, PanicRepor
     executorLog.Error("{} Failed {}", name, failure.message);
     Trace::Log(fmt::format("Init FAILED - {} - {}", name, failure.message));
     Stats::Count(StatsAction::load_step_failed, {{StatsProp::action, name}, {StatsProp::message, failure.message}});
-    if (allCompleted || !IsInProgress(step)) return; // only the first failure counts
+    if (hasRunEnded || !IsInProgress(step)) return; // only the first failure counts
     if (step.IsOptionalAfter(failure)) {
         CompleteStep(step);
         return;
@@ -154,7 +154,7 @@ void ParallelDependencyExecutor::OnFailed(BaseDependencyAction& step, PanicRepor
 }
 
 void ParallelDependencyExecutor::FinishRun() {
-    allCompleted = true;
+    hasRunEnded = true;
     results->TotalTime = Now() - startTime;
     runFinished.Resolve(results);
 }

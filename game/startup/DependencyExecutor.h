@@ -60,7 +60,7 @@ private:
     platform::Promise<Results> runFinished;
     platform::Seconds startTime{};
     ProgressCallback progressCallback;
-    bool started = false, allCompleted = false;
+    bool started = false, hasRunEnded = false;
 };
 
 /// Runs one step after the other.

@@ -20,22 +20,22 @@ void World::KillService() {
     host.CopyTo(disk.Path());
     host.RestoreFrom(disk.Path());
     SetClocks();
-    SetNetwork(network);
+    SetNetwork(networkFault);
 }
 
 void World::BackUpData() {
-    passwordsInCopy = passwords;
-    copy.emplace();
-    host.CopyTo(copy->Path());
+    passwordsInBackup = passwords;
+    backup.emplace();
+    host.CopyTo(backup->Path());
 }
 
 void World::RestoreData() {
-    if (!IsOnline() || !copy || passwordsInCopy != passwords) return; // or the player could not sign in any more
+    if (!IsOnline() || !backup || passwordsInBackup != passwords) return; // or the player could not sign in any more
     SetNetwork({});
     for (auto& one : friends) one->SettleMatches(*engine); // clients keep the match results that they have seen
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();
-    host.RestoreFrom(copy->Path());
+    host.RestoreFrom(backup->Path());
     wasRestored = true;
     SetClocks();
 }
@@ -46,7 +46,7 @@ void World::ChangeEvents(Random& dice) {
     const auto lookAtRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;
         host.Do([&](backend::Service& service) {
-            backend::World& world = service.GetWorld();
+            backend::World& world = service.GetContext();
             for (const backend::Id id : world.data.All<backend::Id>("SELECT event FROM event_entry"))
                 if (const auto run = world.programme.Find("Events", id / 100'000).FindRun(id % 100'000);
                     run && run->starts <= world.Now())
@@ -75,12 +75,12 @@ void World::ChangeEvents(Random& dice) {
 void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
     host.Recover();
     host.InjectFaults(0, 0);
-    network = std::move(trouble);
-    if (network) network(host);
+    networkFault = std::move(trouble);
+    if (networkFault) networkFault(host);
 }
 
 void World::WithoutNetworkFaults(const std::function<void()>& work) {
-    const auto trouble = std::exchange(network, {});
+    const auto trouble = std::exchange(networkFault, {});
     SetNetwork({});
     work();
     SetNetwork(trouble);

@@ -52,7 +52,7 @@ bool World::AnswerIdentityDialogs(Random& dice) {
     const bool staysHere = dice.Next(2);
     const game::Player &chosen = staysHere ? question.here : question.elsewhere,
                        &left = staysHere ? question.elsewhere : question.here;
-    games.Choose(chosen, left);
+    actionLog.Choose(chosen, left);
     if (!staysHere || !IsSignedIn()) ledger.AddPossibleGame(chosen);
     driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
     return true;
@@ -60,8 +60,8 @@ bool World::AnswerIdentityDialogs(Random& dice) {
 
 void World::RecordPlayerAction() {
     if (!IsGameRunning() || driver.IsShown("TwoGamesDialog")) return; // this question must be answered first
-    Touch();
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
+    TouchScreen();
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(actionLog.Next(), 1), game::CreateLogTurnTakenCommand({})}));
 }
 
 // --- The tablet
@@ -70,8 +70,8 @@ void World::PlayOnTablet(Random& dice) {
     if (!IsGameRunning() || !IsSignedIn() || !IsOnline()) return;
     const bool isNew = tablet.record.id() != account; // the tablet does not know the account yet
     WithoutNetworkFaults(
-        [&] { tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0); });
-    games.RecordActions(tablet.record);
+        [&] { tablet.Play({game::CreateSetFlagCommand(actionLog.Next(), 1)}, isNew || dice.Next(4) > 0); });
+    actionLog.RecordActions(tablet.record);
     isPlayedElsewhere = true;
 }
 
@@ -93,15 +93,15 @@ void World::SwitchPhones() {
     if (!passwords || !IsGameRunning()) return;
     SuspendAndUpload();
     if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1)); // the game is just restarting
-    phones[0].left = GameState::Player->record;
+    phones[0].savedPlayer = GameState::Player->record;
     ledger.AddPossibleGame(ReadCloudSave(host, account));
     engine.reset();
     std::swap(phones[0], phones[1]);
     platform::Devices::Use({phones[0].folder});
     sales.BeginRecording();
-    ledger.AddPossibleGame(phones[0].left);
-    if (lastSeen.id() != phones[0].left.id()) ledger.Forget();
-    lastSeen = phones[0].left;
+    ledger.AddPossibleGame(phones[0].savedPlayer);
+    if (lastSeen.id() != phones[0].savedPlayer.id()) ledger.Forget();
+    lastSeen = phones[0].savedPlayer;
     Open();
     if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // continues as a guest
 }
@@ -156,8 +156,8 @@ void World::DeleteAccount() {
     for (const auto& one : friends)
         for (const auto& [id, table] : one->Tables()) oldTables.insert(id);
     isPlayedElsewhere = false;
-    phones[1].left = {};
-    copy.reset(); // the account still exists in the copy
+    phones[1].savedPlayer = {};
+    backup.reset(); // the account still exists in the backup
     BeginGame();
 }
 
@@ -185,11 +185,11 @@ void World::BeginAsVisitor(Random& dice) {
         driver.Tap(dice.Next(4) ? "TwoGamesDialog/elsewhere" : "TwoGamesDialog/here"); // sometimes by mistake
 }
 
-void World::GetPhoneBack(bool isGuests) {
+void World::GetPhoneBack(bool wasGuest) {
     for (int tries = 0; tries < 9 && GameState::GameAccountId == visitor; ++tries) {
         if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton"); // leaves a match
         if (!ReturnHome()) continue;
-        if (isGuests)
+        if (wasGuest)
             ReturnToGuest();
         else
             WrapErrors(SignInAs(address, Password()));
@@ -201,7 +201,7 @@ void World::GetPhoneBack(bool isGuests) {
 void World::LendPhone(Random& dice) {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     if (!ReturnHome() || !accounts || !accounts->ActiveAccount()) return;
-    const bool isGuests = !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
+    const bool wasGuest = !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
     WithoutNetworkFaults([&] {
         BeginAsVisitor(dice);
         if (dice.Next(2)) {
@@ -215,7 +215,7 @@ void World::LendPhone(Random& dice) {
             WrapErrors(PurchaseProduct(PickRandom(products, dice), "trial"));
             TryRunUntilIdle();
         }
-        GetPhoneBack(isGuests);
+        GetPhoneBack(wasGuest);
     });
     ledger.Forget();
 }

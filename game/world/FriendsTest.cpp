@@ -24,7 +24,7 @@ void ChallengeRobin(World& world, Friend& one, Random& dice) {
     const MatchRequest request{
         .Difficulty = "Easy", .Locale = "en-US", .TryId = std::to_string(dice.Next(1 << 30)), .Stakes = stakes};
     const MatchResponse made =
-        AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), request));
+        AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.RobinId(), request));
     if (!made.NewMatch) return;
     if (stakes > 0) one.DepositStakes(world.Engine(), made.NewMatch->UniqueId, stakes);
     if (!World::IsGameRunning()) return; // creating a board needs the current player

@@ -11,7 +11,7 @@ namespace client {
 
 void World::SettleAndReturnHome() {
     host.Restart(); // the service works normally again
-    network = {};
+    networkFault = {};
     clockError = {};
     SetClocks();
     TryRunUntilIdle();
@@ -24,7 +24,7 @@ void World::SettleAndReturnHome() {
     const bool hasLooked = lookAtTablet();
     KillGame();
     CloseDialogsUntilHome();
-    for (int phone = 0; phone < 2 && phones[1].left.id(); ++phone) { // the same on the other phone
+    for (int phone = 0; phone < 2 && phones[1].savedPlayer.id(); ++phone) { // the same on the other phone
         SwitchPhones();
         CloseDialogsUntilHome();
         if (IsSignedIn()) continue;
@@ -139,7 +139,7 @@ void World::CheckMatchStatistics() {
 /// Every help that the service has recorded, given or received, must have been paid.
 void World::CheckHelpRewards() {
     host.Do([this](backend::Service& service) {
-        for (const auto& [request, other] : service.GetWorld().data.All<std::string, std::int64_t>(
+        for (const auto& [request, other] : service.GetContext().data.All<std::string, std::int64_t>(
                  "SELECT r.key, r.player FROM help_click c JOIN help_request r ON r.id = c.request WHERE c.player = ?1 "
                  "UNION SELECT r.key, c.player FROM help_click c JOIN help_request r ON r.id = c.request "
                  "WHERE r.player = ?1 AND c.is_claimed",
@@ -185,8 +185,8 @@ void World::CheckTotals() {
     const auto& prizes = robin.event_performance_log();
     Expect(std::set<std::string>(prizes.begin(), prizes.end()).size() == std::size_t(prizes.size()),
            "the prize of an event was paid twice");
-    Add(games.FindLostActions(robin, everywhere));
-    counts.actions += games.Count();
+    Add(actionLog.FindLostActions(robin, everywhere));
+    counts.actions += actionLog.Count();
 }
 
 } // namespace client

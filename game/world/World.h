@@ -12,14 +12,14 @@
 namespace client {
 
 /// Totals over all evenings.
-struct Counts {
+struct EveningTotals {
     int matches = 0, tables = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };
 
 /// Several players on one real service. Robin plays the whole game; the friends play without a window.
 class World : public TestService, public GameTest {
 public:
-    World(int friends, Counts& sum);
+    World(int friends, EveningTotals& sum);
 
     /// Plays these steps. Returns what went wrong, a line each.
     std::vector<std::string> Play(const Steps& steps);
@@ -35,7 +35,7 @@ public:
     /// Lets each friend take a turn that is due.
     void LetFriendsPlay(Random& dice);
     Friend& PickFriend(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
-    std::int64_t Robin() const { return account; }
+    std::int64_t RobinId() const { return account; }
     void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
     /// Goes back until home is in front, and makes the next action count as Robin's. Returns whether home was reached.
@@ -86,14 +86,14 @@ public:
 private:
     struct Phone {
         std::filesystem::path folder;
-        game::Player left = {}; ///< as it was when the phone was last used; without an id if it never was
+        game::Player savedPlayer = {}; ///< as it was when the phone was last used; without an id if it never was
     };
 
     void TestBody() override {}
     /// Prepares the record of a player of long standing.
     void BeginGame();
     void Do(const Step& step);
-    void Touch();
+    void TouchScreen();
     void Open();
     void OnStart();
     void SetClocks(platform::Seconds later = {});
@@ -109,7 +109,7 @@ private:
     /// Returns all games, including those that were not chosen and those of other players.
     std::vector<game::Player> GamesOnAllDevices() const;
     void BeginAsVisitor(Random& dice);
-    void GetPhoneBack(bool isGuests);
+    void GetPhoneBack(bool wasGuest);
 
     // --- The end of the evening
     void SettleAndReturnHome();
@@ -129,7 +129,7 @@ private:
     OtherDevice tablet;
     Sales sales;
     Ledger ledger;
-    PlayerActionLog games;
+    PlayerActionLog actionLog;
     game::Player lastSeen; ///< Robin's game on this phone, at the last check
     bool isPlayedElsewhere = false;
     TempFolder otherPhone;
@@ -137,14 +137,14 @@ private:
     std::int64_t account = 0;
     int passwords = 0;        ///< number of passwords so far; 0 without an email address
     std::int64_t visitor = 0; ///< the player who has borrowed a phone; 0 for none
-    std::function<void(backend::ServiceHost&)> network;
+    std::function<void(backend::ServiceHost&)> networkFault;
     std::set<std::string> oldTables; ///< matches for gems of a deleted account
     platform::Seconds clockError{0};
-    std::optional<TempFolder> copy; ///< backup of the service's data
-    int passwordsInCopy = 0;
-    bool wasRestored = false; ///< the copy was restored, so the service has lost data
+    std::optional<TempFolder> backup; ///< backup of the service's data
+    int passwordsInBackup = 0;
+    bool wasRestored = false; ///< the backup was restored, so the service has lost data
     std::vector<std::string> faults;
-    Counts& counts;
+    EveningTotals& counts;
 };
 
 } // namespace client

@@ -45,14 +45,14 @@ void MissADay(game::Player& record) {
 
 } // namespace
 
-World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(sum) {
+World::World(int count, EveningTotals& sum) : TestService(RulesOfEvenings()), counts(sum) {
     driver.timeout = platform::Seconds(.5);
     sales.BeginRecording();
     Open();
     BeginGame();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
     tablet.choose = [this](const game::Player& there, const game::Player& here) {
-        games.Choose(there, here); // keeps the game of the current device
+        actionLog.Choose(there, here); // keeps the game of the current device
         isPlayedElsewhere = true;
         return true;
     };
@@ -64,7 +64,7 @@ World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(su
 void World::BeginGame() {
     account = GameState::GameAccountId;
     passwords = 0;
-    games = {};
+    actionLog = {};
     UnlockByTurns(1000);
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
                         game::GrantContextType::Admin);
@@ -100,7 +100,7 @@ bool World::IsAtHome() const {
     return scene && scene->IsAtHome();
 }
 
-void World::Touch() {
+void World::TouchScreen() {
     platform::Input::Get().Press(0, {1, 1});
     platform::Input::Get().Release(0);
     engine->Step();
@@ -111,12 +111,12 @@ bool World::ReturnHome() {
         GoBack();
         TryRunUntilIdle(platform::Seconds(1));
     }
-    Touch();
+    TouchScreen();
     return IsAtHome();
 }
 
 void World::GoBack() {
-    Touch();
+    TouchScreen();
     if (ServiceLocator::UI) client::GoBack(driver);
 }
 
@@ -181,7 +181,7 @@ void World::CheckGame() {
     if (GameState::Player->record.id() != lastSeen.id()) ledger.Forget();
     Add(ledger.FindFaults(*GameState::Player));
     lastSeen = GameState::Player->record;
-    games.RecordActions(lastSeen);
+    actionLog.RecordActions(lastSeen);
 }
 
 void World::SetClocks(platform::Seconds later) {
@@ -192,7 +192,7 @@ void World::SetClocks(platform::Seconds later) {
 
 namespace {
 
-std::vector<std::string> PlayEvening(int seed, const Steps& steps, Counts& sum) {
+std::vector<std::string> PlayEvening(int seed, const Steps& steps, EveningTotals& sum) {
     platform::MainLoop::Get().ResetClock();
     platform::SetTestDate(platform::TestNoon);
     backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
@@ -209,7 +209,7 @@ std::string Describe(const Steps& steps) {
 const Trial world("world", 1, 2000, [](int seed, int evenings) {
     const int length = seed > 1 ? 25 : 10; // the first seeds are short, since every test run plays them
     int failed = 0;
-    Counts sum;
+    EveningTotals sum;
     for (int evening = seed; evening < seed + evenings; ++evening) {
         const Steps steps = GenerateSteps(evening, length);
         const auto faults = PlayEvening(evening, steps, sum);
@@ -217,7 +217,7 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
         fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // printed now, since shortening takes a while
         std::fflush(stdout);
         const Steps few = MinimizeFailure(steps, [evening](const Steps& shorter) {
-            Counts again;
+            EveningTotals again;
             return !PlayEvening(evening, shorter, again).empty();
         });
         ADD_FAILURE() << fmt::format("{}\nThe evening {} still fails with\n{}", fmt::join(faults, "\n"), evening,
@@ -234,7 +234,7 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
 TEST(EveningTest, RobinPlaysAMatchWithAFriend) {
     const auto event =
         std::ranges::find(robinEvents, std::string_view("Robin plays to the end"), &SimulatedEvent::name);
-    Counts counts;
+    EveningTotals counts;
     EXPECT_EQ(PlayEvening(1, {{&*event, 1}}, counts), std::vector<std::string>());
     EXPECT_EQ(counts.matches, 1);
 }

@@ -64,19 +64,19 @@ void AddInstallAttributionCommand(CommandTable& commands) {
 
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable) {
     const InstallAttributionState& state = player.record.install_attribution();
-    InvitedFriends friends{.content = GetMilestones(player),
+    InvitedFriends friends{.milestones = GetMilestones(player),
                            .rewardedTiers = state.num_rewarded_tiers(),
-                           .base = state.rewarded_installs_size(),
+                           .rewardedFriends = state.rewarded_installs_size(),
                            .progress = int(FilterNewFriends(player.record, claimable).size())};
-    if (!friends.content) return friends;
-    const auto& tiers = friends.content->tiers();
+    if (!friends.milestones) return friends;
+    const auto& tiers = friends.milestones->tiers();
     if (friends.rewardedTiers > 0 && friends.rewardedTiers <= tiers.size()) {
         const int last = tiers[friends.rewardedTiers - 1].num_installs();
-        friends.progress += std::max(0, friends.base - last);
-        friends.base = std::min(friends.base, last);
+        friends.progress += std::max(0, friends.rewardedFriends - last);
+        friends.rewardedFriends = std::min(friends.rewardedFriends, last);
     }
     for (int tier = friends.rewardedTiers; friends.progress > 0 && tier < tiers.size(); ++tier)
-        if (friends.base + friends.progress >= tiers[tier].num_installs()) friends.reachedTier = tier;
+        if (friends.rewardedFriends + friends.progress >= tiers[tier].num_installs()) friends.reachedTier = tier;
     return friends;
 }
 

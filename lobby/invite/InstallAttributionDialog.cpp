@@ -34,7 +34,7 @@ game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameStat
 
 /// Returns how far the progress bar is filled. Its milestones are evenly spaced.
 float ProgressTo(const game::InvitedFriends& friends) {
-    const auto& tiers = friends.content->tiers();
+    const auto& tiers = friends.milestones->tiers();
     const int last = friends.rewardedTiers - 1, next = friends.rewardedTiers;
     const auto positionOf = [&](int tier) { return tier < 0 ? 0 : (float(tier) + .5f) / float(tiers.size()); };
     if (next >= tiers.size()) return 1;
@@ -46,7 +46,7 @@ float ProgressTo(const game::InvitedFriends& friends) {
 /// Shows the milestones; those up to `reachedTier` can be collected.
 void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestones, const game::InvitedFriends& friends,
                     int reachedTier) {
-    const auto& tiers = friends.content->tiers();
+    const auto& tiers = friends.milestones->tiers();
     for (int tier = 0; tier < int(milestones.size()); ++tier) {
         InviteMilestone& milestone = *milestones[std::size_t(tier)];
         milestone.node->SetActive(tier < tiers.size());
@@ -58,7 +58,9 @@ void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestone
 }
 
 /// Returns the number of friends for this milestone.
-std::string GetFriendCountText(int tier) { return std::to_string(CountFriends().content->tiers(tier).num_installs()); }
+std::string GetFriendCountText(int tier) {
+    return std::to_string(CountFriends().milestones->tiers(tier).num_installs());
+}
 
 bool IsOffered() {
     const auto& social = ServiceLocator::Social; // only the service knows the invited friends
@@ -95,8 +97,8 @@ void InstallAttributionDialog::Describe(platform::Description& d) {
 
 void InstallAttributionDialog::Render() {
     const game::InvitedFriends friends = CountFriends();
-    if (!friends.content || friends.content->tiers().empty()) return Close();
-    const auto& tiers = friends.content->tiers();
+    if (!friends.milestones || friends.milestones->tiers().empty()) return Close();
+    const auto& tiers = friends.milestones->tiers();
     slider->SetProgressBarFill(ProgressTo(friends));
     ShowMilestones(milestones, friends, friends.reachedTier);
     for (int tier = 0; tier < int(milestones.size()); ++tier)
@@ -108,14 +110,15 @@ void InstallAttributionDialog::Render() {
                        ? Loc::alize("invite_milestone_reached", {{"count", GetFriendCountText(friends.reachedTier)}})
                        : Loc::alize("invite_milestone_header"));
     if (!isReached) return;
-    Stats::Count(StatsAction::invite_friends_completed, {{StatsProp::milestone, friends.base + friends.progress}});
+    Stats::Count(StatsAction::invite_friends_completed,
+                 {{StatsProp::milestone, friends.rewardedFriends + friends.progress}});
     WrapErrors(ShowFriend());
 }
 
 void InstallAttributionDialog::ShowRewards(int tier) {
     const auto friends = CountFriends();
     rewardsFor->SetText(Loc::alize("invite_milestone_for", {{"count", GetFriendCountText(tier)}}));
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, friends.content->tiers(tier).rewards());
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, friends.milestones->tiers(tier).rewards());
 }
 
 Task<void> InstallAttributionDialog::ShowFriend() {

@@ -151,7 +151,7 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     UpdateStoredIds(unreportedKey, uniqueId, false);
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
-                 {{StatsProp::source, PersonalInviteLinkManager::LongSource(uniqueId.back())}});
+                 {{StatsProp::source, PersonalInviteLinkManager::NameOfSource(uniqueId.back())}});
     co_await AddInvitation(link->CreatedByPlayer);
 }
 

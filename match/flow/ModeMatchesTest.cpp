@@ -95,7 +95,7 @@ TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {
         game::LocalMatchType type;
         std::int64_t eventId;
         std::vector<std::string> asked;
-    } cases[] = {{game::LocalMatchType::DuelsJourney, firstJourney, {}},
+    } cases[] = {{game::LocalMatchType::DuelsJourney, firstJourneyId, {}},
                  {game::LocalMatchType::DuelsJourney, 5, {"duel_journey_match"}},
                  {game::LocalMatchType::ThemedDaily, 0, {"themed_daily"}}};
     for (const auto& c : cases) {
@@ -119,8 +119,8 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         return std::vector<game::PlayerCommand>();
     });
     journey = {.Levels = 3, .TotalLives = 3};
-    journey.State.set_event_id(firstJourney);
-    BeginOf(game::LocalMatchType::DuelsJourney, firstJourney);
+    journey.State.set_event_id(firstJourneyId);
+    BeginOf(game::LocalMatchType::DuelsJourney, firstJourneyId);
     auto state = Record().save_state();
     for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == game::test::me ? 9 : 3);
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), matchId, false, "")));

@@ -62,7 +62,7 @@ Task<void> SurvivorTurn::BeginRound() {
 }
 
 Task<void> SurvivorTurn::PopSurvivorLettersSubmit() {
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     co_await AlertDialog::Display(Loc::alize(game::Embedded, "survivor_mode"),
                                   Loc::alize("survivor_submit_body", {{"num", FormatNumber(LettersGoal())}}));
 }

@@ -224,7 +224,7 @@ Task<bool> TurnLoop::AskToKeepPlaying() {
     if (Model().Turn().TimeRemaining <= 0 || letters.AllLetters().empty() ||
         letters.LettersIn(LetterPlace::Tray).size() < letters.AllLetters().size())
         co_return false;
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     const auto touches = Part<BoardButtons>().BlockTouches();
     co_return !co_await ConfirmDialog::Display(
         ConfirmDisposition::Neutral, Loc::alize(game::General, "pass_turn_header"),

@@ -65,14 +65,14 @@ platform::Task<void> TurnPrompts::ShowDuePrompts() {
         difficulty == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
     if (isZoomUseful && !game::FeatureHooks::AreTutorialsOff && (isZoomNeeded || MayOpenPrompt(PromptKind::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
-        const auto time = Part<MatchTimer>().PauseClock();
+        const auto hold = Part<MatchTimer>().PauseClock();
         RecordPrompt(PromptKind::Tip);
         co_await ZoomTutorialDialog::Display();
     }
     for (const Prompt& prompt : FindDuePrompts()) {
         if (!MayOpenPrompt(PromptKind::Tip)) co_return;
         RecordPrompt(PromptKind::Tip);
-        const auto time = Part<MatchTimer>().PauseClock();
+        const auto hold = Part<MatchTimer>().PauseClock();
         if (prompt.flag == emojiFlag) Stats::Count(StatsAction::emoji_explanation);
         co_await featurePrompt->Show(prompt.button, Loc::alize(game::General, prompt.textKey));
         co_await Enqueue(game::CreateSetFlagCommand(prompt.flag, 1));

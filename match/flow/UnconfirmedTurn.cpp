@@ -79,7 +79,7 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
 
 /// The player's flag for the last counted turn: it is not counted twice if the game closes before its note is deleted.
 constexpr auto lastCounted = "last_turn_counted";
-int HashOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
+int HashOf(const std::string& turnKey) { return int(std::hash<std::string>()(turnKey) & 0x7fffffff); }
 
 /// Turns that the player gave up sending, but that may still arrive. While a turn is in this map, its object listens
 /// for updates of the match.
@@ -117,8 +117,8 @@ void UnconfirmedTurn::SaveNote() const {
     UpdateNote(NoteKeyOf(Summary.Match), std::move(note));
 }
 
-static platform::DetachedTask<void> DeleteNoteOnceSaved(std::string turn) {
-    if (co_await WhenSaved()) UpdateNote(turn, std::nullopt);
+static platform::DetachedTask<void> DeleteNoteOnceSaved(std::string turnKey) {
+    if (co_await WhenSaved()) UpdateNote(turnKey, std::nullopt);
 }
 
 void UnconfirmedTurn::Count() const {
@@ -155,17 +155,17 @@ platform::DetachedTask<void> UnconfirmedTurn::CountArrivedTurns() {
     const json::object notes = ReadNotes(NotesPath());
     const int counted = game::GetFlag(*GameState::Player, lastCounted, 0);
     for (const auto& [key, note] : notes) {
-        const std::string turn(key);
-        const Match* match = OnlineMatches()->Service().Find(turn.substr(0, turn.find('/')));
-        const bool isNew = HashOf(turn) != counted;
+        const std::string turnKey(key);
+        const Match* match = OnlineMatches()->Service().Find(turnKey.substr(0, turnKey.find('/')));
+        const bool isNew = HashOf(turnKey) != counted;
         if (!isNew || !match || !note.is_object() || !HasArrived(note.get_object(), *match)) {
-            UpdateNote(turn, std::nullopt);
+            UpdateNote(turnKey, std::nullopt);
             continue;
         }
         ParseNote(note.get_object(), *match).Count();
         // The flag holds only one turn, so this note is deleted before the next turn is counted.
         if (!co_await WhenSaved() || !OnlineMatches()) co_return;
-        UpdateNote(turn, std::nullopt);
+        UpdateNote(turnKey, std::nullopt);
     }
 }
 

@@ -21,7 +21,7 @@ platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result) {
     if (!result.IsFirstView) co_return result;
 
     std::vector commands{game::CreateSetFlagCommand(settledJourneyMatch, endedOn)};
-    if (JourneyIdOf(result.Match) == firstJourney) {
+    if (JourneyIdOf(result.Match) == firstJourneyId) {
         result.LeaguePoints = 0;
         if (result.Coins > 0)
             commands.push_back(

@@ -126,8 +126,8 @@ DetachedTask<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
         WrapErrors(ShowMatchStartFailure());
         co_return;
     }
-    co_await game::FeatureHooks::ShowInterstitial(eventId == firstJourney ? "duel_journey_first_match"
-                                                                          : "duel_journey_match");
+    co_await game::FeatureHooks::ShowInterstitial(eventId == firstJourneyId ? "duel_journey_first_match"
+                                                                            : "duel_journey_match");
     ServiceLocator::Matches->OnOpenMatchRequested(next);
 }
 

@@ -44,7 +44,7 @@ void BoardHelp::OnTutorialClick() {
 platform::Task<void> BoardHelp::BeginShowTutorial() {
     const ReentrancyGuard guard(isDialogOpen);
     if (!guard) co_return;
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     const Match match = Model().Match();
     if (match.IsWackyMode() && WackyMode::ShowRules)
         co_await WackyMode::ShowRules(match.FormatName);
@@ -62,7 +62,7 @@ platform::Task<void> BoardHelp::ShowPlayerCard(PlayerProfile profile) {
     const ReentrancyGuard guard(isDialogOpen);
     const bool isCardShown = Model().Phase() == MatchPhase::StartingTurn && !Model().Turn().HasSeenTurnIntro;
     if (!guard || isCardShown || !Part<BoardButtons>().AcceptsTouches()) co_return;
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     if (profile.PlayerId <= 0 && ServiceLocator::Social) profile = ServiceLocator::Social->Me();
     co_await PlayerCard::Display(std::move(profile));
 }

@@ -136,7 +136,7 @@ Task<void> LetterHinter::PlayHint(Ref<QuibbletsPlaceableLetter> letter) {
 }
 
 Task<void> LetterHinter::DoHowToPlayAutoPop() {
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     RestartIdleTime();
     co_await Enqueue(game::CreateResetTurnCounterCommand(game::TurnCounters::HowToPlayTutorial));
     co_await DragTutorialDialog::Display();

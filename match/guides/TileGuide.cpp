@@ -88,7 +88,7 @@ Task<void> TileGuide::ExplainSpot() {
 
 Task<void> TileGuide::ExplainPlacements() {
     auto& timer = Part<MatchTimer>();
-    const auto time = timer.PauseClock();
+    const auto hold = timer.PauseClock();
     co_await ShowTilesFirstTurnDialog::Display();
     ShowTrayTilePlacements();
     if (Model().Turn().TimeRemaining < minSeconds) timer.AddTime(minSeconds);

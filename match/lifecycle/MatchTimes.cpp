@@ -48,8 +48,8 @@ bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, s
     if (now > began + format.ExpirySeconds) return true;
     const auto& reminders = format.ExpiryReminders.size() == 1 ? defaultReminders : format.ExpiryReminders;
     if (reminders.empty()) return false;
-    const size_t last = format.ExpiryReminders.size() > 3 ? format.ExpiryReminders.size() - 3 : 0;
-    return now > began + reminders[last];
+    const size_t firstUrgent = format.ExpiryReminders.size() > 3 ? format.ExpiryReminders.size() - 3 : 0;
+    return now > began + reminders[firstUrgent];
 }
 
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now) {

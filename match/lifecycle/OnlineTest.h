@@ -39,7 +39,7 @@ public:
     /// Whether the service sees another player online, so that live matches wait for a human.
     bool IsAnotherPlayerOnline() {
         std::size_t there = 0;
-        host.Do([&](backend::Service& service) { there = service.GetWorld().connectedPlayers; });
+        host.Do([&](backend::Service& service) { there = service.GetContext().connectedPlayers; });
         return there > 1;
     }
     /// Cuts the connection for some seconds: after a second loss, the game waits before it reconnects.

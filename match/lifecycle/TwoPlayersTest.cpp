@@ -128,7 +128,7 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
                         game::GrantContextType::Admin);
     const OnlinePlayer me = Myself(), &other = SignIn();
     const auto change = [this](const char* sql) {
-        host.Do([sql](backend::Service& service) { service.GetWorld().data.Run(sql); });
+        host.Do([sql](backend::Service& service) { service.GetContext().data.Run(sql); });
     };
     const struct {
         const char* name;

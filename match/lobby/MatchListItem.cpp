@@ -39,7 +39,7 @@ using platform::DetachedTask;
 
 namespace {
 
-constexpr const char *defaultColour = "#5B6B86", *lostColour = "#C2412B", *wackyColour = "#E6E0FF";
+constexpr const char *defaultColour = "#5B6B86", *warningColour = "#C2412B", *wackyColour = "#E6E0FF";
 
 std::string DescribeScore(const Match& match) {
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
@@ -131,13 +131,13 @@ void MatchListItem::OnNewDataReceived() {
     descText->node->SetActive(!move.empty());
     const bool isLost =
         match.IsComplete() && !isUnseenResult && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
-    descText->SetColour(*platform::Colour::Parse(isLost ? lostColour : defaultColour));
+    descText->SetColour(*platform::Colour::Parse(isLost ? warningColour : defaultColour));
     scoreText->SetText(score);
     scoreText->node->SetActive(!score.empty());
-    const bool isWaiting =
+    const bool canPlay =
         !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsOpponentWaitingInDuel(match));
-    stateSwitch->SetState(isUnseenResult ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
-    RegisterForLessons(isWaiting);
+    stateSwitch->SetState(isUnseenResult ? "news" : match.IsComplete() ? "complete" : canPlay ? "active" : "waiting");
+    RegisterForLessons(canPlay);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
     SetDifficultyIcon(*difficultyIcon,
                       match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
@@ -146,10 +146,10 @@ void MatchListItem::OnNewDataReceived() {
     ShowMode(match);
     ShowTable(match);
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
-    const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
+    const bool isModeAvailable = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
     const bool isTutorialOpponent =
         match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only once
-    rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isOffered && !isTutorialOpponent &&
+    rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isModeAvailable && !isTutorialOpponent &&
                              (!profile || !profile->IsDeleted));
     rematchPrice->SetActive(match.IsStakesMatch()); // pressing the button pays at once
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
@@ -165,14 +165,14 @@ void MatchListItem::OnNewDataReceived() {
     UpdateTime();
 }
 
-void MatchListItem::RegisterForLessons(bool isWaiting) {
+void MatchListItem::RegisterForLessons(bool canPlay) {
     const char* kind = DataAs<MatchItemData>().MatchInfo.IsPractice ? "Practice" : "";
     for (const auto& [part, key] : {std::pair(node, "ActiveMatchItem"), {StartButton, "ActiveMatchItemStartButton"}}) {
         auto& element = *part->Get<UXHighlightableElement>();
         element.UnRegister();
         element.HighlightKey = fmt::format("{}{}", key, kind);
-        if (isWaiting) element.Register();
-        part->Get<GameButton>()->EventButtonID = isWaiting ? fmt::format("ActiveMatchStartButton{}", kind) : "";
+        if (canPlay) element.Register();
+        part->Get<GameButton>()->EventButtonID = canPlay ? fmt::format("ActiveMatchStartButton{}", kind) : "";
     }
 }
 
@@ -217,7 +217,7 @@ void MatchListItem::UpdateTime() {
         isEnding ? Loc::alize("match_ending_soon")
                  : Loc::alize("match_time_left", {{"time", FormatTimeLeft(std::chrono::seconds(left), 2)}}));
     const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
-    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? lostColour : defaultColour));
+    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? warningColour : defaultColour));
 }
 
 void MatchListItem::Open(bool showChat) {
@@ -245,12 +245,13 @@ void MatchListItem::CloseDetails() {
 DetachedTask<void> MatchListItem::BeginRematch() {
     const auto row = std::make_shared<MatchItemData>(DataAs<MatchItemData>());
     const Match& match = row->MatchInfo;
-    std::string next;
+    std::string newMatchId;
     if (match.IsPractice)
-        next = co_await BeginPractice(*ServiceLocator::UI->ActiveScene(), match.Difficulty, "rematch", match.UniqueId);
+        newMatchId =
+            co_await BeginPractice(*ServiceLocator::UI->ActiveScene(), match.Difficulty, "rematch", match.UniqueId);
     else
-        next = co_await BeginNewMatch(RematchOf(match));
-    if (!next.empty()) row->Open(next, false);
+        newMatchId = co_await BeginNewMatch(RematchOf(match));
+    if (!newMatchId.empty()) row->Open(newMatchId, false);
 }
 
 namespace {

@@ -48,7 +48,7 @@ private:
     void ShowTable(const Match& match);
     void CloseDetails();
     /// Lets lessons point at a match that waits for the player.
-    void RegisterForLessons(bool isWaiting);
+    void RegisterForLessons(bool canPlay);
     /// Updates what changes with time: online status, unread messages and time left.
     void UpdateTime();
 

@@ -188,7 +188,7 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     // The game's clock runs ahead here, which would make the bot's answer due too early.
     const auto setServiceClock = [&] {
         std::int64_t ahead = 0;
-        host.Do([&](backend::Service& service) { ahead = UnixNow() - service.GetWorld().DeviceNow(); });
+        host.Do([&](backend::Service& service) { ahead = UnixNow() - service.GetContext().DeviceNow(); });
         host.SetClockOffset(ahead);
     };
     for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the bot may begin

@@ -84,7 +84,7 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     const auto end = [&] {
         std::int64_t expires = 0;
         host.Do([&](backend::Service& service) {
-            expires = service.GetWorld().data.Find<std::int64_t>("SELECT MAX(expires) FROM match").value();
+            expires = service.GetContext().data.Find<std::int64_t>("SELECT MAX(expires) FROM match").value();
         });
         return expires;
     };

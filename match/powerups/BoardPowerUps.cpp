@@ -62,7 +62,7 @@ Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
 class BoardPowerUps::PowerUpInUse {
 public:
     PowerUpInUse(BoardPowerUps& board, const std::string& event)
-        : board(board), time(board.Part<MatchTimer>().PauseClock()) {
+        : board(board), hold(board.Part<MatchTimer>().PauseClock()) {
         board.powerUpInUseEvent = event;
         game::PowerUpSequenceBeginViewEvent begin;
         begin.set_power_up(event);
@@ -79,7 +79,7 @@ public:
 
 private:
     platform::Ref<BoardPowerUps> board;
-    Holds::Hold time;
+    Holds::Hold hold;
 };
 
 void BoardPowerUps::Describe(platform::Description& d) {
@@ -112,7 +112,7 @@ void BoardPowerUps::OnCoinsClicked() {
 }
 
 Task<void> BoardPowerUps::DisplayShopDialog() {
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     co_await game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Default);
 }
 
@@ -220,7 +220,7 @@ bool BoardPowerUps::WasUsed(int etid) const {
 }
 
 Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     if (WasUsed(etid)) {
         co_await AlertDialog::Display(Loc::alize(game::General, "powerup_name_" + GetPowerUp(etid).Event),
                                       Loc::alize("power_up_once_a_turn"));

@@ -119,7 +119,7 @@ platform::DetachedTask<void> CoinVideoButton::Watch() {
         const bool hasPaid = game::GetTotalLifetimeSpendCents(*GameState::Player) >= 1;
         reward.push_back(game::CreateSetTimerCommand(cooldownTimer, GameTime::Now() + (hasPaid ? 48h : 24h)));
     }
-    const auto time = owner->PauseClock();
+    const auto hold = owner->PauseClock();
     const auto watched = co_await FeatureHooks::WatchRewardedVideo({.Reason = source,
                                                                     .Placement = source,
                                                                     .RewardedCurrency = "coins",

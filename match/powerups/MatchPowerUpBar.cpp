@@ -165,7 +165,7 @@ platform::DetachedTask<void> MatchPowerUpBar::WatchAndUse(int etid) {
     if (!guard) co_return;
     bool isWatched = false;
     {
-        const auto time = owner->PauseClock();
+        const auto hold = owner->PauseClock();
         isWatched = bool(co_await game::FeatureHooks::WatchRewardedVideo(
             {.Reason = "high_cpm_rv_powerup", .Placement = "high_cpm_rv_powerup", .RewardedAmount = -1}));
     }

@@ -77,7 +77,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
     if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !MayOpenPrompt(PromptKind::Help))
         co_return false;
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     MatchHooks::MoreTimeRequested(match, 30, "Turn Extend Prompt");
     Part<TurnLetters>().ReturnDraggedLetters();
     PlayClip("SecondChancePopupShown");
@@ -140,7 +140,7 @@ Task<void> TurnOffers::OfferPointsMultiplier() {
     const int points = ScoreTurn(Model().State(), Model().MyPlayerId(), placements).turn.total_score();
     if (!ShouldShowPointsMulti(points)) co_return;
 
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     WheelOffer wheel{.Header = Loc::alize(game::General, "points_wheel_title", {{"points", FormatNumber(points)}}),
                      .Result =
                          [points](int index) {
@@ -169,7 +169,7 @@ Task<bool> TurnOffers::TrySecondChancePowerUp() {
     auto wrong = FindWrongLetters();
     if (wrong.empty() || !MayOpenPrompt(PromptKind::Help)) co_return false;
 
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     PlayClip("SecondChancePopupShown");
     const auto payment = co_await OfferSecondChance(int(wrong.size()));
     if (payment == HelpPayment::Declined) co_return false;

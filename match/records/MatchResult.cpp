@@ -59,7 +59,7 @@ bool BelongsToMode(const Match& match) { return match.IsPractice && match.LocalT
 
 std::string InterstitialModeOf(const Match& match) {
     if (IsDuelJourneyMatch(match))
-        return JourneyIdOf(match) == firstJourney ? "duel_journey_first_match" : "duel_journey_match";
+        return JourneyIdOf(match) == firstJourneyId ? "duel_journey_first_match" : "duel_journey_match";
     return match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily ? "themed_daily" : "";
 }
 
@@ -143,7 +143,7 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
 
 int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
     const auto& player = *GameState::Player;
-    if (IsDuelJourneyMatch(match) && JourneyIdOf(match) == firstJourney) return 5;
+    if (IsDuelJourneyMatch(match) && JourneyIdOf(match) == firstJourneyId) return 5;
     if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
     if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
     const auto& awarded = player.record.match_coints_awarded();

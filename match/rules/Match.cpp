@@ -11,7 +11,7 @@ namespace {
 std::string ModeOf(const game::PracticeMatch& record) {
     switch (record.local_match_type()) {
     case game::LocalMatchType::DuelsJourney:
-        return record.event_id() == firstJourney ? "duels_journey_ftue" : "duels_journey";
+        return record.event_id() == firstJourneyId ? "duels_journey_ftue" : "duels_journey";
     case game::LocalMatchType::ThemedDaily: return "themed_daily";
     case game::LocalMatchType::SurvivorMode: return "survivor_mode";
     default: return "practice";

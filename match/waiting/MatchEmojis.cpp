@@ -69,7 +69,7 @@ void MatchEmojis::SendChatEmoji(int etid, const std::string& source) {
 }
 
 Task<void> MatchEmojis::GetMore(std::string source) {
-    const auto time = Part<MatchTimer>().PauseClock();
+    const auto hold = Part<MatchTimer>().PauseClock();
     Stats::Count(StatsAction::emoji_get_more, {{StatsProp::trigger, source}});
     co_await CosmeticEmojiEquiptDialog::Display();
     for (const auto& bar : EmojiBars) bar->UpdateList();

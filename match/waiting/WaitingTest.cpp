@@ -362,9 +362,9 @@ TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
     const int atService = TurnsAtService();
     Tap("StartGameBtn");
     host.Do([](backend::Service& service) { // as after a change of password
-        service.GetWorld().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
-                                    "(SELECT account FROM player WHERE id = ?)",
-                                    GameState::GameAccountId);
+        service.GetContext().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
+                                      "(SELECT account FROM player WHERE id = ?)",
+                                      GameState::GameAccountId);
     });
     Pass();
     RunUntilIdle();
@@ -395,7 +395,7 @@ TEST_F(WaitingTest, WhoHasLostByTheClockIsToldInPlaceOfBeingSoldMoreTime) {
     WrapErrors(HelpOfferDialog::Display({.Header = "More time?", .Body = "", .IsFree = true, .Source = "test"}));
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
-    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET expires = 1"); });
+    host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE match SET expires = 1"); });
     Await(other->social->Matches->RefreshMatches(false)); // makes the service end the match
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));

@@ -25,48 +25,52 @@ using platform::Task;
 
 namespace {
 
-bool HasJourney() { return ServiceLocator::DuelJourney && Journey().IsUnlocked() && Journey().GetEventInstance(); }
-bool IsActive() { return HasJourney() && Journey().HasPlayableDuelJourney(); }
+bool HasJourney() {
+    return ServiceLocator::DuelJourney && DuelJourneys().IsUnlocked() && DuelJourneys().GetEventInstance();
+}
+bool IsActive() { return HasJourney() && DuelJourneys().HasPlayableDuelJourney(); }
 
 std::optional<DuelJourneyStanding> FindStanding() {
-    if (!ServiceLocator::DuelJourney || !Journey().GetEventInstance()) return std::nullopt;
-    DuelJourneyStanding standing{.State = Journey().GetState(),
-                                 .Levels = int(Journey().GetLevels().size()),
-                                 .TotalLives = Journey().GetTotalLives(),
-                                 .CanClaimRewards = Journey().CanClaimRewards()};
-    standing.BossIcon.set_path(Journey().GetBossCharacter().view_icon());
+    if (!ServiceLocator::DuelJourney || !DuelJourneys().GetEventInstance()) return std::nullopt;
+    DuelJourneyStanding standing{.State = DuelJourneys().GetState(),
+                                 .Levels = int(DuelJourneys().GetLevels().size()),
+                                 .TotalLives = DuelJourneys().GetTotalLives(),
+                                 .CanClaimRewards = DuelJourneys().CanClaimRewards()};
+    standing.BossIcon.set_path(DuelJourneys().GetBossCharacter().view_icon());
     return standing;
 }
 
 void SetMatchHooks() {
     DuelJourneyHooks::FindStanding = &FindStanding;
     DuelJourneyHooks::ShouldStartFtue = [] {
-        return ServiceLocator::DuelJourney && Journey().IsUnlocked() && Journey().ShouldStartFtue();
+        return ServiceLocator::DuelJourney && DuelJourneys().IsUnlocked() && DuelJourneys().ShouldStartFtue();
     };
     DuelJourneyHooks::FinishMatch = [](bool playerWon, bool draw) {
         return std::vector{
-            game::CreateDuelJourneyMatchFinishedCommand(Journey().GetEventInstanceId(), playerWon, draw)};
+            game::CreateDuelJourneyMatchFinishedCommand(DuelJourneys().GetEventInstanceId(), playerWon, draw)};
     };
     DuelJourneyHooks::BeginDuelsJourneyMatch = []() -> Task<std::string> {
-        co_return co_await Journey().BeginDuelsJourneyMatch();
+        co_return co_await DuelJourneys().BeginDuelsJourneyMatch();
     };
     DuelJourneyHooks::ClaimRewards = []() -> Task<DuelJourneyHooks::Grants> {
-        co_return co_await Journey().ClaimRewards();
+        co_return co_await DuelJourneys().ClaimRewards();
     };
     // A match of an ended journey costs no life, so it needs no warning.
     MatchHooks::LeaveConfirmations[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
-        if (JourneyIdOf(match) != Journey().GetEventInstanceId()) co_return true;
+        if (JourneyIdOf(match) != DuelJourneys().GetEventInstanceId()) co_return true;
         co_return co_await DuelJourneyConceedMatchDialog::Display();
     };
-    MatchHooks::ScreensAfterMatch[game::LocalMatchType::DuelsJourney] = [] { return Journey().ScreenAfterMatch(); };
+    MatchHooks::ScreensAfterMatch[game::LocalMatchType::DuelsJourney] = [] {
+        return DuelJourneys().ScreenAfterMatch();
+    };
 }
 
 void RegisterJourneyHomeEntries() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<DuelJourneyEventView>(EventsCard::DuelJourney, "UI/DuelJourney/DuelJourneyEventView", &HasJourney);
     home.Show<DuelJourneyLobbyItem>(MatchListRow::DuelJourney, "UI/DuelJourney/DuelJourneyLobbyItem", &IsActive);
-    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !Journey().SeenCurrentEvent(); });
-    home.Badge(HomeBadge::WaitingEvent, [] { return HasJourney() && Journey().CanClaimRewards(); });
+    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !DuelJourneys().SeenCurrentEvent(); });
+    home.Badge(HomeBadge::WaitingEvent, [] { return HasJourney() && DuelJourneys().CanClaimRewards(); });
     home.Prompt(HomePrompt::DuelJourney,
                 [](HomeArrival) -> Task<bool> { co_return RedirectToJourney(JourneyRedirect::Start); });
     AddDueRewards(HomePrompt::DuelJourneyIntro, &FindJourneyReward, &PromptDuelJourney);
@@ -83,7 +87,7 @@ void AddReminder(const char* kind, void (DuelJourneyManager::*schedule)(const Sc
                  std::chrono::hours validFor) {
     LocalNotifManager::Get().Add({"duel_journey", kind,
                                   [schedule](const ScheduleReminder& scheduler) {
-                                      if (ServiceLocator::DuelJourney) (Journey().*schedule)(scheduler);
+                                      if (ServiceLocator::DuelJourney) (DuelJourneys().*schedule)(scheduler);
                                   },
                                   game::KnownETs::FeatureDuelJourney, validFor});
 }
@@ -96,7 +100,7 @@ void RegisterDuelJourney(Features& features) {
     features.At(Moment::EveryFrame, ServiceLocator::DuelJourney, &DuelJourneyManager::Update);
     game::FeatureHooks::IsDuelJourneyActive = &IsActive;
     AchievementsManager::JourneyTimeLeft = [] {
-        return IsActive() ? std::optional(Journey().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;
+        return IsActive() ? std::optional(DuelJourneys().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;
     };
     OwesEventPrize[EventType::Journey] = [](const EventInstance& event) {
         const auto& journey = GameState::Player->record.duel_journey_local_state();
@@ -107,7 +111,7 @@ void RegisterDuelJourney(Features& features) {
     AddReminder("ending", &DuelJourneyManager::ScheduleEndReminder, std::chrono::hours(2));
     AddReminder("new", &DuelJourneyManager::ScheduleStartReminder, std::chrono::hours(24));
     PlayerCard::Bosses = {
-        .IsShown = [](const PlayerProfile&) { return ServiceLocator::DuelJourney && Journey().IsUnlocked(); },
+        .IsShown = [](const PlayerProfile&) { return ServiceLocator::DuelJourney && DuelJourneys().IsUnlocked(); },
         .Open =
             [](const PlayerProfile& profile) { platform::WrapErrors(DuelJourneyBossStatsDialog::Display(profile)); },
         .HasUnseenItems = [] { return game::CheckFlag(*GameState::Player, game::DuelJourneyBossBadge); }};

@@ -65,9 +65,9 @@ template <class Payload> PlayerCommand CreateEventCommand(std::int64_t eventId) 
 const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std::int64_t eventId) {
     const bool isForNonPayers = GetExperimentVariant(player, client::ExperimentNames::DjNonPayer) != 0 &&
                                 GetTotalLifetimeSpendCents(player.record) < 1;
-    const int etid = eventId == client::firstJourney ? KnownETs::DuelJourneyFtueTuning
-                     : isForNonPayers                ? KnownETs::DuelJourneyNonPayerTuning
-                                                     : KnownETs::DuelJourneyLocalTuning;
+    const int etid = eventId == client::firstJourneyId ? KnownETs::DuelJourneyFtueTuning
+                     : isForNonPayers                  ? KnownETs::DuelJourneyNonPayerTuning
+                                                       : KnownETs::DuelJourneyLocalTuning;
     const auto* tuning = FindComponent<DuelJourneyLocalComponent>(player, etid);
     return tuning ? *tuning : DuelJourneyLocalComponent::default_instance();
 }

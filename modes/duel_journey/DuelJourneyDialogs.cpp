@@ -56,8 +56,8 @@ void DuelJourneyConceedMatchDialog::Describe(platform::Description& d) {
 
 void DuelJourneyConceedMatchDialog::Show() {
     lifeHeartTemplate->node->SetActive(false);
-    const int left = Journey().GetState().lives_left();
-    for (int i = 0; i < Journey().GetTotalLives(); ++i) {
+    const int left = DuelJourneys().GetState().lives_left();
+    for (int i = 0; i < DuelJourneys().GetTotalLives(); ++i) {
         auto& heart = *AddHeart(*lifeHeartTemplate->node);
         heart.Get<StateSwitch>()->SetState(i < left ? "full" : "empty");
         if (i == left - 1) // animates the life that leaving costs
@@ -68,7 +68,7 @@ void DuelJourneyConceedMatchDialog::Show() {
 DetachedTask<void> DuelJourneyConceedMatchDialog::ConcedeMatch() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    co_await Journey().Concede();
+    co_await DuelJourneys().Concede();
     if (node) CloseWith(true);
 }
 
@@ -86,13 +86,13 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 
 void DuelJourneyOutOfLivesDialog::Show() {
     // The journey may end while the dialog is open.
-    LeaveWhenRunEnds(*this, [] { return Journey().CurrentRun(); });
+    LeaveWhenRunEnds(*this, [] { return DuelJourneys().CurrentRun(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
-    SafeSetText(coinCostLabel, std::to_string(Journey().GetReviveCost()));
+    SafeSetText(coinCostLabel, std::to_string(DuelJourneys().GetReviveCost()));
     heartTemplate->SetActive(false);
-    for (int i = 0; i < Journey().GetTotalLives(); ++i) AddHeart(*heartTemplate);
-    const bool hasVideo = Journey().CanReviveForVideo();
-    const bool isReviveUseful = Journey().GetState().progress() > 0; // without progress, a revive saves nothing
+    for (int i = 0; i < DuelJourneys().GetTotalLives(); ++i) AddHeart(*heartTemplate);
+    const bool hasVideo = DuelJourneys().CanReviveForVideo();
+    const bool isReviveUseful = DuelJourneys().GetState().progress() > 0; // without progress, a revive saves nothing
     reviveInfo->SetActive(isReviveUseful);
     rvButtonContainer->SetActive(isReviveUseful && hasVideo);
     playButtonContainer->SetActive(isReviveUseful && !hasVideo);
@@ -101,15 +101,15 @@ void DuelJourneyOutOfLivesDialog::Show() {
 DetachedTask<void> DuelJourneyOutOfLivesDialog::Resume(bool forVideo) {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    const bool isFree = forVideo || Journey().GetReviveCost() == 0;
-    const bool isRevived = isFree ? co_await Journey().ReviveForVideo() : co_await Journey().Revive();
+    const bool isFree = forVideo || DuelJourneys().GetReviveCost() == 0;
+    const bool isRevived = isFree ? co_await DuelJourneys().ReviveForVideo() : co_await DuelJourneys().Revive();
     if (isRevived && node) CloseWith(true);
 }
 
 DetachedTask<void> DuelJourneyOutOfLivesDialog::GiveUp() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
-    co_await Journey().GiveUp();
+    co_await DuelJourneys().GiveUp();
     if (node) CloseWith(false);
 }
 
@@ -124,13 +124,14 @@ Task<bool> DuelJourneyNewsDialog::Display(News news) { return ShowForAnswer<bool
 
 void DuelJourneyNewsDialog::Show() {
     const auto& news = GetSubject<News>();
-    const auto& character = Journey().GetBossCharacter();
+    const auto& character = DuelJourneys().GetBossCharacter();
     if (news.defeats > 0)
         boss->SetupStats(character, news.isHard, news.defeats);
     else
         boss->Setup(character, news.isHard);
     std::string time;
-    if (const auto next = Journey().GetNextDuelJourney()) time = TimeLeftLabel::TwoParts(next->start - GameTime::Now());
+    if (const auto next = DuelJourneys().GetNextDuelJourney())
+        time = TimeLeftLabel::TwoParts(next->start - GameTime::Now());
     SafeSetText(bodyText, game::General, news.textKey, {{"boss", BossName(character.name())}, {"time", time}});
 }
 
@@ -159,66 +160,67 @@ Task<bool> DuelJourneyNewsDialog::DisplayHardMode() {
 }
 
 Task<bool> ShowJourneyNews() {
-    if (!GameState::Player || !Journey().IsUnlocked()) co_return false;
+    if (!GameState::Player || !DuelJourneys().IsUnlocked()) co_return false;
     const auto& player = *GameState::Player;
     if (game::CheckFlag(player, game::DuelJourneyBossBadge) && !game::CheckFlag(player, bossDefeatedSeenFlag)) {
         if (co_await DuelJourneyNewsDialog::DisplayBossDefeated())
             co_await DuelJourneyBossStatsDialog::Display(ServiceLocator::Social->Me());
         co_return true;
     }
-    if (Journey().ShouldShowFtueComplete()) {
-        Journey().MarkFtueComplete();
+    if (DuelJourneys().ShouldShowFtueComplete()) {
+        DuelJourneys().MarkFtueComplete();
         // The hard mode variant skips this dialog; the boss defeated dialog has the same text.
         if (GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0) co_return true;
         if (co_await DuelJourneyNewsDialog::DisplayFirstJourneyComplete())
             WrapErrors(PlayMatchNow("duel_journey", [](const Match& match) { return !IsDuelJourneyMatch(match); }));
         co_return true;
     }
-    co_await Journey().BeginHardModeIfDue();
-    if (!Journey().ShouldShowHardModePrompt()) co_return false;
-    Journey().MarkShownHardModePrompt();
+    co_await DuelJourneys().BeginHardModeIfDue();
+    if (!DuelJourneys().ShouldShowHardModePrompt()) co_return false;
+    DuelJourneys().MarkShownHardModePrompt();
     co_await DuelJourneyNewsDialog::DisplayHardMode();
     co_return true;
 }
 
 static DetachedTask<std::vector<game::Grant>> ClaimJourney() {
-    co_return (co_await Journey().ClaimRewards()).value_or(std::vector<game::Grant>());
+    co_return (co_await DuelJourneys().ClaimRewards()).value_or(std::vector<game::Grant>());
 }
 
 static DetachedTask<std::vector<game::Grant>> LeaveJourney() {
-    co_await Journey().MarkEndSeen();
+    co_await DuelJourneys().MarkEndSeen();
     co_return std::vector<game::Grant>();
 }
 
 static Task<bool> ShowJourneyEnd(std::string outcome) {
-    WrapErrors(Journey().MarkEndSeen());
+    WrapErrors(DuelJourneys().MarkEndSeen());
     co_await AlertDialog::Display(Loc::alize("duel_journey_title"), std::move(outcome));
     co_return true;
 }
 
 /// Covers ended journeys only, since no other screen leads to their reward or result.
 std::vector<DueReward> FindJourneyReward() {
-    if (!GameState::Player || !ServiceLocator::DuelJourney || !Journey().IsUnlocked()) return {};
-    const auto* event = Journey().GetEventInstance();
+    if (!GameState::Player || !ServiceLocator::DuelJourney || !DuelJourneys().IsUnlocked()) return {};
+    const auto* event = DuelJourneys().GetEventInstance();
     if (!event) return {};
-    if (!Journey().CanClaimRewards() && Journey().CountUnseenWins() > 0) {
-        const auto outcome = Loc::alize("duel_journey_over", {{"wins", std::to_string(Journey().CountUnseenWins())}});
+    if (!DuelJourneys().CanClaimRewards() && DuelJourneys().CountUnseenWins() > 0) {
+        const auto outcome =
+            Loc::alize("duel_journey_over", {{"wins", std::to_string(DuelJourneys().CountUnseenWins())}});
         return {{.icon = "Art/Icons/Flag",
                  .title = outcome,
                  .claim = &LeaveJourney,
                  .openOwnDialog = [outcome] { return ShowJourneyEnd(outcome); },
                  .outcome = [outcome] { return outcome; }}};
     }
-    if (!Journey().CanClaimRewards() || event->IsRunning(GameTime::Now())) return {};
+    if (!DuelJourneys().CanClaimRewards() || event->IsRunning(GameTime::Now())) return {};
     return {{"Art/Icons/Flag", Loc::alize("duel_journey_reward_header"), &ClaimJourney}};
 }
 
 Task<bool> PromptDuelJourney(HomeArrival) {
-    if (!GameState::Player || !Journey().IsUnlocked() || !Journey().ShouldStartFtue()) co_return false;
+    if (!GameState::Player || !DuelJourneys().IsUnlocked() || !DuelJourneys().ShouldStartFtue()) co_return false;
     if (!std::exchange(DuelJourneyHooks::isFtueRequested, false) && !MayOpenEventPrompt()) co_return false;
     RecordEventPrompt();
     co_await DuelJourneyNewsDialog::DisplayFirstJourney();
-    co_await Journey().ActivateFtue();
+    co_await DuelJourneys().ActivateFtue();
     co_await DuelJourneyView::Open("ftue");
     co_return true;
 }

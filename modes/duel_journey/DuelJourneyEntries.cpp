@@ -22,8 +22,8 @@ using platform::DetachedTask;
 using platform::Task;
 
 namespace {
-Run CurrentRun() { return ServiceLocator::DuelJourney ? Journey().CurrentRun() : Run(); }
-bool HasEvent() { return GameState::Player && ServiceLocator::DuelJourney && Journey().GetEventInstance(); }
+Run CurrentRun() { return ServiceLocator::DuelJourney ? DuelJourneys().CurrentRun() : Run(); }
+bool HasEvent() { return GameState::Player && ServiceLocator::DuelJourney && DuelJourneys().GetEventInstance(); }
 } // namespace
 
 void DuelJourneyEntry::Describe(platform::Description& d) {
@@ -32,13 +32,13 @@ void DuelJourneyEntry::Describe(platform::Description& d) {
 }
 
 void DuelJourneyEntry::ShowProgress() {
-    const int levels = int(Journey().GetLevels().size());
-    const float share = levels ? std::min(1.f, float(Journey().GetState().progress()) / float(levels)) : 0;
+    const int levels = int(DuelJourneys().GetLevels().size());
+    const float share = levels ? std::min(1.f, float(DuelJourneys().GetState().progress()) / float(levels)) : 0;
     SafeSetText(progressAmountText, fmt::format("{}%", std::nearbyint(share * 100)));
     progressSlider->SetActive(share > 0);
     progressSlider->SetSize(
         {std::max(progressSlider->Size().y, progressSliderFull->Size().x * share), progressSlider->Size().y});
-    boss->Setup(Journey().GetBossCharacter(), Journey().GetState().hard_mode());
+    boss->Setup(DuelJourneys().GetBossCharacter(), DuelJourneys().GetState().hard_mode());
 }
 
 // --- The card
@@ -57,28 +57,29 @@ void DuelJourneyEventView::OnEnabled() {
 }
 
 void DuelJourneyEventView::Setup() {
-    const auto* event = Journey().GetEventInstance();
+    const auto* event = DuelJourneys().GetEventInstance();
     if (!event) return;
     ObserveRun(*this, &CurrentRun, [this] { Setup(); });
     const auto now = GameTime::Now();
-    const bool isComplete = Journey().IsCurDuelJourneyComplete();
+    const bool isComplete = DuelJourneys().IsCurDuelJourneyComplete();
     const struct {
         const char *state, *bodyKey;
-    } presentation = now < event->startsOn         ? decltype(presentation){"startingsoon", "duel_journey_inprogress"}
-                     : Journey().CanClaimRewards() ? decltype(presentation){"claimable", "duel_journey_completed"}
-                     : isComplete                  ? decltype(presentation){"ended", "duel_journey_completed"}
-                     : event->IsRunning(now)       ? decltype(presentation){"inprogress", "duel_journey_inprogress"}
-                                                   : decltype(presentation){"ended", "duel_journey_ended"};
+    } presentation = now < event->startsOn ? decltype(presentation){"startingsoon", "duel_journey_inprogress"}
+                     : DuelJourneys().CanClaimRewards() ? decltype(presentation){"claimable", "duel_journey_completed"}
+                     : isComplete                       ? decltype(presentation){"ended", "duel_journey_completed"}
+                     : event->IsRunning(now) ? decltype(presentation){"inprogress", "duel_journey_inprogress"}
+                                             : decltype(presentation){"ended", "duel_journey_ended"};
     stateSwitch->SetState(presentation.state);
-    hardModeStateSwitch->SetState(Journey().GetState().hard_mode() ? "hardmode" : "normal");
+    hardModeStateSwitch->SetState(DuelJourneys().GetState().hard_mode() ? "hardmode" : "normal");
     SafeSetText(bodyText, game::General, presentation.bodyKey,
-                {{"name", BossName(Journey().GetBossCharacter().name())}});
-    newIndicator->SetActive(!Journey().SeenCurrentEvent());
+                {{"name", BossName(DuelJourneys().GetBossCharacter().name())}});
+    newIndicator->SetActive(!DuelJourneys().SeenCurrentEvent());
     ShowProgress();
 
-    const bool isPlayable = Journey().HasPlayableDuelJourney();
-    const bool isAwaitingClaim = event->endsOn <= now && Journey().CanClaimRewards(); // the claim leads to the next one
-    const auto next = isAwaitingClaim ? std::nullopt : Journey().GetNextDuelJourney();
+    const bool isPlayable = DuelJourneys().HasPlayableDuelJourney();
+    const bool isAwaitingClaim =
+        event->endsOn <= now && DuelJourneys().CanClaimRewards(); // the claim leads to the next one
+    const auto next = isAwaitingClaim ? std::nullopt : DuelJourneys().GetNextDuelJourney();
     timeLeftHeader->node->SetActive(isPlayable || next);
     if (isPlayable || next)
         timeLeftHeader->Show({.End = isPlayable ? event->endsOn : next->start,
@@ -103,7 +104,7 @@ Task<void> DuelJourneyEventView::ShowNews() {
 }
 
 DetachedTask<void> DuelJourneyEventView::ClaimRewards() {
-    auto rewards = co_await Journey().ClaimRewards();
+    auto rewards = co_await DuelJourneys().ClaimRewards();
     if (!rewards) co_return;
     co_await ChestOpenedDialog::Display(*std::move(rewards));
     if (!node) co_return;
@@ -131,8 +132,8 @@ void DuelJourneyLobbyItem::OnEnabled() {
     ObserveRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next journey may start at once
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",
-                {{"name", BossName(Journey().GetBossCharacter().name())}});
-    timerText->Show({.End = Journey().GetEventInstance()->endsOn,
+                {{"name", BossName(DuelJourneys().GetBossCharacter().name())}});
+    timerText->Show({.End = DuelJourneys().GetEventInstance()->endsOn,
                      .Format = &TimeLeftLabel::TwoParts,
                      .AtEnd = TimeLeftLabel::EndText::LastText});
 }

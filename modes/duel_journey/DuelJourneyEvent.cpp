@@ -107,7 +107,7 @@ std::optional<DuelJourneyEvent> DuelJourneyEvent::CreateFirst(const game::DuelJo
     auto config = document ? DuelJourneyConfiguration::Parse(document->generation) : std::nullopt;
     const auto prize = EventRewardTier::Parse(0, {{"ThresholdType", 0}, {"Rewards", tuning.ftue_rewards_config()}});
     if (!config || !prize) return std::nullopt;
-    return DuelJourneyEvent{firstJourney, startsOn, startsOn + std::chrono::seconds(tuning.ftue_duration()),
+    return DuelJourneyEvent{firstJourneyId, startsOn, startsOn + std::chrono::seconds(tuning.ftue_duration()),
                             std::move(*config), prize->Rewards};
 }
 

@@ -69,11 +69,11 @@ int IdForFlag(const game::DuelJourneyLocalState& journey) { return int(journey.e
 
 void DuelJourneyManager::Init() {
     game::FindDuelJourneyGoal =
-        [journey = platform::Ref(this)](std::int64_t eventId) -> std::optional<game::DuelJourneyGoal> {
-        const auto* event = journey ? journey->FindEvent(eventId) : nullptr;
+        [manager = platform::Ref(this)](std::int64_t eventId) -> std::optional<game::DuelJourneyGoal> {
+        const auto* event = manager ? manager->FindEvent(eventId) : nullptr;
         if (!event) return std::nullopt;
-        const Boss& boss = journey->GetBossCharacter(*event);
-        return game::DuelJourneyGoal{int(journey->LevelsOf(*event).levels.size()), boss.id(), boss.name()};
+        const Boss& boss = manager->GetBossCharacter(*event);
+        return game::DuelJourneyGoal{int(manager->LevelsOf(*event).levels.size()), boss.id(), boss.name()};
     };
     Player().events.On<game::DuelJourneyBossDefeatedModelEvent>(*this, [this](const auto&) { RegisterForJourney(); });
     if (game::CheckFlag(Player(), firstJourneyFlag)) return;
@@ -85,8 +85,8 @@ void DuelJourneyManager::Init() {
 /// Reads the events again whenever a session brings a new EventManager.
 void DuelJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
-    if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
-    source = social->Events;
+    if (!social || !social->Events || eventManager == social->Events || social->Events->Catalog().empty()) return;
+    eventManager = social->Events;
     social->Events->changed.Add(*this, &DuelJourneyManager::ReadEvents);
     ReadEvents();
     SettleEndedJourneys();
@@ -94,7 +94,7 @@ void DuelJourneyManager::Update() {
 
 void DuelJourneyManager::ReadEvents() {
     std::vector<DuelJourneyEvent> journeys;
-    for (const auto& event : source->Catalog())
+    for (const auto& event : eventManager->Catalog())
         if (auto journey = DuelJourneyEvent::Parse(event)) journeys.push_back(std::move(*journey));
     SetEvents(std::move(journeys));
 }
@@ -108,19 +108,19 @@ void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> newEvents) {
 /// Registers for the event, since the service lists an ended journey only for its participants.
 void DuelJourneyManager::RegisterForJourney() {
     const auto* journey = GetEventInstance();
-    if (!source || !journey) return;
-    const auto event = std::ranges::find(source->Catalog(), journey->uniqueId, &EventInstance::UniqueId);
-    if (event != source->Catalog().end()) ServiceLocator::Social->Events->AddPoints(*event, 0);
+    if (!eventManager || !journey) return;
+    const auto event = std::ranges::find(eventManager->Catalog(), journey->uniqueId, &EventInstance::UniqueId);
+    if (event != eventManager->Catalog().end()) ServiceLocator::Social->Events->AddPoints(*event, 0);
 }
 
 /// Settles ended journeys without an unclaimed reward, so that the service stops listing them.
 void DuelJourneyManager::SettleEndedJourneys() {
-    for (const auto& event : source->Catalog()) {
+    for (const auto& event : eventManager->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);
-        if (journey && journey->endsOn < GameTime::Now() && source->HasRegistered(event.UniqueId) &&
+        if (journey && journey->endsOn < GameTime::Now() && eventManager->HasRegistered(event.UniqueId) &&
             !IsUnclaimed(*journey))
-            WrapErrors([](EventInstance paid) -> Task<void> {
-                co_await ServiceLocator::Social->Events->ClaimPlace(std::move(paid));
+            WrapErrors([](EventInstance ended) -> Task<void> {
+                co_await ServiceLocator::Social->Events->ClaimPlace(std::move(ended));
             }(event));
     }
 }
@@ -151,13 +151,13 @@ const DuelJourneyEvent* DuelJourneyManager::FirstJourney() const {
     const auto activated = game::GetTimer(Player(), firstJourneyTimer);
     if (!IsFtueEnabled() || activated <= 0) return nullptr;
     if (!firstJourneyEvent)
-        firstJourneyEvent = DuelJourneyEvent::CreateFirst(game::DuelJourneyTuning(Player(), firstJourney),
+        firstJourneyEvent = DuelJourneyEvent::CreateFirst(game::DuelJourneyTuning(Player(), firstJourneyId),
                                                           platform::FromUnixTime(activated));
     return firstJourneyEvent ? &*firstJourneyEvent : nullptr;
 }
 
 const DuelJourneyEvent* DuelJourneyManager::FindEvent(std::int64_t eventId) const {
-    if (eventId == firstJourney) return FirstJourney();
+    if (eventId == firstJourneyId) return FirstJourney();
     const auto found = std::ranges::find(events, eventId, &DuelJourneyEvent::uniqueId);
     return found == events.end() ? nullptr : &*found;
 }
@@ -190,7 +190,7 @@ const DuelJourneyEvent* DuelJourneyManager::GetEventInstance() {
     if (const auto* first = FirstJourney(); first && now < first->endsOn) return first;
     for (const auto& event : events)
         if (event.IsRunning(now)) return &event;
-    if (playerJourney && playerJourney->uniqueId != firstJourney) return playerJourney;
+    if (playerJourney && playerJourney->uniqueId != firstJourneyId) return playerJourney;
     for (const auto& event : events)
         if (event.startsOn > now) return &event;
     return nullptr;
@@ -201,13 +201,13 @@ Run DuelJourneyManager::CurrentRun() {
     return event ? Run{event->uniqueId, !event->IsRunning(GameTime::Now())} : Run();
 }
 
-std::optional<DuelJourneyManager::Next> DuelJourneyManager::GetNextDuelJourney() const {
+std::optional<DuelJourneyManager::NextJourney> DuelJourneyManager::GetNextDuelJourney() const {
     const auto now = GameTime::Now();
     const auto* first = FirstJourney();
     const auto from = first ? std::max(first->endsOn, now) : now; // the first journey runs until then
     for (const auto& event : events)
         if (const auto start = std::max(event.startsOn, from); start > now && event.endsOn > from)
-            return Next{start, &event};
+            return NextJourney{start, &event};
     return std::nullopt;
 }
 
@@ -242,7 +242,7 @@ const DuelJourneyManager::GeneratedLevels& DuelJourneyManager::LevelsOf(const Du
                                .icons = pictures ? pictures->AvailableProfileImages() : std::vector<std::string>(),
                                .boss = GetBossCharacter(event)};
     if (opponents.icons.empty()) opponents.icons = packedAvatars;
-    if (event.uniqueId != firstJourney &&
+    if (event.uniqueId != firstJourneyId &&
         game::CheckFeature(Player(), KnownETs::FeatureDJVeryHardBoss, GameTime::Now()))
         opponents.bossDifficultyEtid = KnownETs::BotDifficultyVeryHard;
     GeneratedLevels generated{.configIndex = ChooseConfig(event)};
@@ -301,8 +301,8 @@ const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter() {
 /// not seen its end.
 bool DuelJourneyManager::HasUnfinishedMatch() {
     const auto& record = Player().record;
-    const auto left = record.practice_matches().find(matchId);
-    return left != record.practice_matches().end() && left->second.event_id() == GetEventInstanceId() &&
+    const auto match = record.practice_matches().find(matchId);
+    return match != record.practice_matches().end() && match->second.event_id() == GetEventInstanceId() &&
            !Contains(record.recent_matches_completed(), matchId);
 }
 
@@ -399,10 +399,10 @@ DetachedTask<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimR
             co_await RecordMatchComplete(*std::move(result));
     std::vector commands{game::CreateClaimDuelJourneyRewardsCommand(event.uniqueId, event.rewards)};
     const bool startsHardMode =
-        event.uniqueId != firstJourney && IsHardModeEnabled() && event.IsRunning(GameTime::Now());
+        event.uniqueId != firstJourneyId && IsHardModeEnabled() && event.IsRunning(GameTime::Now());
     if (startsHardMode) commands.push_back(game::CreateActivateDuelJourneyHardModeCommand(event.uniqueId));
     const auto results = co_await EnqueueTogether(std::move(commands));
-    if (event.uniqueId == firstJourney) Stats::Count(StatsAction::ftue_dj_claim);
+    if (event.uniqueId == firstJourneyId) Stats::Count(StatsAction::ftue_dj_claim);
     if (!results.front().successful()) co_return std::nullopt;
     hasJustClaimed = true;
     const auto& rewards = results.front().claim_duel_journey_rewards_result().grants();
@@ -411,7 +411,7 @@ DetachedTask<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimR
 
 Task<void> DuelJourneyManager::BeginHardModeIfDue() {
     const auto* event = GetEventInstance();
-    if (!event || event->uniqueId == firstJourney || !IsHardModeEnabled() || !event->IsRunning(GameTime::Now()) ||
+    if (!event || event->uniqueId == firstJourneyId || !IsHardModeEnabled() || !event->IsRunning(GameTime::Now()) ||
         !IsCurDuelJourneyComplete() || !GetState().rewards_claimed() || GetState().hard_mode())
         co_return;
     co_await Enqueue(game::CreateActivateDuelJourneyHardModeCommand(event->uniqueId));
@@ -447,7 +447,7 @@ bool DuelJourneyManager::ShouldStartFtue() const {
 Task<void> DuelJourneyManager::ActivateFtue() { co_await Enqueue(game::CreateActivateDuelJourneyFtueCommand()); }
 
 bool DuelJourneyManager::ShouldShowFtueComplete() {
-    return !game::CheckFlag(Player(), firstJourneyCompleteFlag) && GetEventInstanceId() == firstJourney &&
+    return !game::CheckFlag(Player(), firstJourneyCompleteFlag) && GetEventInstanceId() == firstJourneyId &&
            IsCurDuelJourneyComplete();
 }
 
@@ -457,7 +457,7 @@ void DuelJourneyManager::MarkFtueComplete() {
 
 bool DuelJourneyManager::ShouldShowHardModePrompt() {
     const auto* event = GetEventInstance();
-    return event && event->uniqueId != firstJourney && GetState().hard_mode() &&
+    return event && event->uniqueId != firstJourneyId && GetState().hard_mode() &&
            !game::CheckFlag(Player(), HardModePromptFlag(event->uniqueId));
 }
 
@@ -477,18 +477,18 @@ void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     if (hour >= 20) at = day + 19h;
     if (hour <= 8) at = day + 9h < end ? day + 9h : day - 5h;
     const auto hours = std::lrint(std::chrono::duration<double, std::ratio<3600>>(end - at).count());
-    const Loc::Substitutions about{{"hours", std::to_string(hours)},
-                                   {"boss_name", BossName(GetBossCharacter().name())}};
-    schedule(FromLocalTime(at), Loc::alize(game::Notifications, "dj_ending_notif_title", about),
-             Loc::alize(game::Notifications, "dj_ending_notif_body", about));
+    const Loc::Substitutions substitutions{{"hours", std::to_string(hours)},
+                                           {"boss_name", BossName(GetBossCharacter().name())}};
+    schedule(FromLocalTime(at), Loc::alize(game::Notifications, "dj_ending_notif_title", substitutions),
+             Loc::alize(game::Notifications, "dj_ending_notif_body", substitutions));
 }
 
 void DuelJourneyManager::ScheduleStartReminder(const ScheduleReminder& schedule) {
     const auto next = IsUnlocked() ? GetNextDuelJourney() : std::nullopt;
     if (!next) return;
-    const Loc::Substitutions about{{"boss_name", BossName(GetBossCharacter(*next->event).name())}};
-    schedule(next->start, Loc::alize(game::Notifications, "dj_starting_notif_title", about),
-             Loc::alize(game::Notifications, "dj_starting_notif_body", about));
+    const Loc::Substitutions substitutions{{"boss_name", BossName(GetBossCharacter(*next->event).name())}};
+    schedule(next->start, Loc::alize(game::Notifications, "dj_starting_notif_title", substitutions),
+             Loc::alize(game::Notifications, "dj_starting_notif_body", substitutions));
 }
 
 void DuelJourneyManager::LogDuelJourneyEnter(const std::string& from) {
@@ -502,7 +502,7 @@ void DuelJourneyManager::LogDuelJourneyEnter(const std::string& from) {
 }
 
 void DuelJourneyManager::LogMatchStart(int level) {
-    Stats::Count(GetEventInstanceId() == firstJourney ? StatsAction::ftue_dj_play : StatsAction::duel_journey_play,
+    Stats::Count(GetEventInstanceId() == firstJourneyId ? StatsAction::ftue_dj_play : StatsAction::duel_journey_play,
                  {{StatsProp::actual_level, level},
                   {StatsProp::lives_left, GetState().lives_left()},
                   {StatsProp::levels_left, int(GetLevels().size()) - GetState().progress()}});
@@ -515,6 +515,6 @@ void DuelJourneyManager::LogDuelJourneyViewPayToContinue(bool accepted) {
                   {StatsProp::levels_left, int(GetLevels().size()) - GetState().progress()}});
 }
 
-DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+DuelJourneyManager& DuelJourneys() { return *ServiceLocator::DuelJourney; }
 
 } // namespace client

@@ -27,11 +27,11 @@ public:
     const DuelJourneyEvent* GetEventInstance();
     Run CurrentRun();
     /// The next journey, and when the player can start it.
-    struct Next {
+    struct NextJourney {
         platform::Time start;
         const DuelJourneyEvent* event;
     };
-    std::optional<Next> GetNextDuelJourney() const;
+    std::optional<NextJourney> GetNextDuelJourney() const;
 
     // --- The current journey
     std::int64_t GetEventInstanceId();
@@ -113,14 +113,14 @@ private:
     void SettleEndedJourneys();
     void LogMatchStart(int level);
 
-    std::vector<DuelJourneyEvent> events;       // sorted by end
-    std::shared_ptr<const EventManager> source; // the manager that `events` were read from
+    std::vector<DuelJourneyEvent> events;             // sorted by end
+    std::shared_ptr<const EventManager> eventManager; // the manager that `events` were read from
     mutable std::optional<DuelJourneyEvent> firstJourneyEvent;
     std::map<std::int64_t, GeneratedLevels> generatedLevels;
     bool isBeginning = false, isClaiming = false, hasJustClaimed = false;
 };
 
 /// Returns the manager, which must exist.
-DuelJourneyManager& Journey();
+DuelJourneyManager& DuelJourneys();
 
 } // namespace client

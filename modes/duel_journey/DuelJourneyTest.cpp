@@ -83,9 +83,9 @@ protected:
         now.startsOn = weekBegins;
         now.endsOn = next.startsOn = weekBegins + length;
         next.endsOn = next.startsOn + 24h * 7;
-        Journey().SetEvents({now, next});
+        DuelJourneys().SetEvents({now, next});
     }
-    static DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+    static DuelJourneyManager& DuelJourneys() { return *ServiceLocator::DuelJourney; }
     static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
     void OpenMap() {
         HomeEntries::Get().OpenFeature(KnownETs::FeatureDuelJourney, "test");
@@ -160,7 +160,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_GT(game::FindBotDifficulty(*GameState::Player, ShownBoard()->Model().Match()), 0) << "no level is easy";
     EndMatch(true);
     EXPECT_EQ(State().progress(), 2);
-    EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
+    EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(DuelJourneys().GetBossCharacter().id()), 1);
     const int before = CoinsHeld();
     TapTwice("duelJourney/claimButton");
     const auto claimOnAnotherDevice = [this] {
@@ -170,9 +170,9 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     claimOnAnotherDevice();
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_TRUE(State().hard_mode());
-    EXPECT_EQ(Journey().GetTotalLives(), 1);
+    EXPECT_EQ(DuelJourneys().GetTotalLives(), 1);
     EXPECT_EQ(State().lives_left(), 1);
-    EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
+    EXPECT_EQ(DuelJourneys().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
     CloseDialogs();
     EXPECT_FALSE(driver.IsShown("GameOverOverlay")) << "nobody stays at a board of the journey";
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
@@ -181,15 +181,16 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     Tap("duelJourney/claimButton");
     claimOnAnotherDevice();
     EXPECT_EQ(CoinsHeld(), before + 30);
-    EXPECT_FALSE(Journey().HasPlayableDuelJourney()) << "there is no third round";
+    EXPECT_FALSE(DuelJourneys().HasPlayableDuelJourney()) << "there is no third round";
 }
 
 TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
     (*GameState::Player->record.mutable_flags())["duel_journey_ftue"] = 1;
-    WrapErrors(Journey().ActivateFtue());
+    WrapErrors(DuelJourneys().ActivateFtue());
     RunUntilIdle();
-    for (size_t i = 0, levels = Journey().GetLevels().size(); i < levels; ++i)
-        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(Journey().GetEventInstanceId(), true, false)));
+    for (size_t i = 0, levels = DuelJourneys().GetLevels().size(); i < levels; ++i)
+        WrapErrors(
+            Enqueue(game::CreateDuelJourneyMatchFinishedCommand(DuelJourneys().GetEventInstanceId(), true, false)));
     CloseDialogs();
     for (const bool isShown : {true, false}) {
         WrapErrors(ShowJourneyNews());
@@ -238,12 +239,12 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
     EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
 
     GameState::Player->record.mutable_duel_journey_local_state()->set_lives_left(0);
-    EXPECT_EQ(Journey().BeginDuelsJourneyMatch().Result(), "") << "nobody plays without a life";
+    EXPECT_EQ(DuelJourneys().BeginDuelsJourneyMatch().Result(), "") << "nobody plays without a life";
     Tap("DuelJourneyView/playButton");
     Tap("giveUp");
     EXPECT_EQ(State().lives_left(), 3);
     EXPECT_EQ(State().progress(), 0);
-    EXPECT_EQ(Journey().GetReviveCost(), 5) << "cheaper than before the boss";
+    EXPECT_EQ(DuelJourneys().GetReviveCost(), 5) << "cheaper than before the boss";
 }
 
 TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
@@ -270,7 +271,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     Tap("DuelJourneyView/playButton");
     EXPECT_NE(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
     BeginWeeks(GameTime::Now() - weekBegins);
-    WrapErrors(Journey().PlayLevel());
+    WrapErrors(DuelJourneys().PlayLevel());
     RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.practice_matches().at(id).event_id(), 8) << "that of last week is over";
 }
@@ -324,22 +325,22 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     events[0].startsOn = now - 24h * 8;
     events[0].endsOn = events[1].startsOn = now - 24h;
     events[1].endsOn = now + 24h;
-    Journey().SetEvents({events.begin(), events.end()});
-    EXPECT_TRUE(Journey().CanClaimRewards());
-    EXPECT_EQ(Journey().GetEventInstanceId(), 7) << "until he has had it";
+    DuelJourneys().SetEvents({events.begin(), events.end()});
+    EXPECT_TRUE(DuelJourneys().CanClaimRewards());
+    EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 7) << "until he has had it";
     const int before = CoinsHeld();
     FetchRewards();
     RunUntilIdle();
     EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
-    EXPECT_EQ(Journey().GetEventInstanceId(), 8);
-    EXPECT_EQ(Journey().GetState().progress(), 0);
-    EXPECT_EQ(Journey().GetTotalLives(), 3);
+    EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
+    EXPECT_EQ(DuelJourneys().GetState().progress(), 0);
+    EXPECT_EQ(DuelJourneys().GetTotalLives(), 3);
     // A match of the old journey must not count for the new one.
     Match left = ToMatch(GameState::Player->record.practice_matches().at(id), 1);
     ++left.LastMoveOn; // its result was not seen yet
     WrapErrors(SettleDuelJourney({.Match = left, .Outcome = MatchEnding::Lost}));
     RunUntilIdle();
-    EXPECT_EQ(Journey().GetState().lives_left(), 3);
+    EXPECT_EQ(DuelJourneys().GetState().lives_left(), 3);
 }
 
 TEST_F(DuelJourneyTest, AWinCountsAlsoWhereTheClockWentBack) {
@@ -399,13 +400,13 @@ TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
     auto& match = GameState::Player->record.mutable_practice_matches()->at(id);
     const auto ended = match.last_move_on();
     match.set_last_move_on(ended + 60);
-    EXPECT_FALSE(Journey().CanClaimRewards()) << "a minute later it is over";
+    EXPECT_FALSE(DuelJourneys().CanClaimRewards()) << "a minute later it is over";
     match.set_last_move_on(ended);
     const int before = CoinsHeld();
     FetchRewards();
     RunUntilIdle();
     EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
-    EXPECT_EQ(Journey().GetEventInstanceId(), 8);
+    EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
 }
 
 TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
@@ -424,20 +425,20 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     many.set_check_amount(1000);
     event.config.overrides.emplace_back().lists = EventOf(5).config.lists;
     event.config.overrides[0].requirements.emplace().Add(std::move(many));
-    Journey().SetEvents({event});
-    EXPECT_EQ(Journey().GetLevels().size(), 2u);
+    DuelJourneys().SetEvents({event});
+    EXPECT_EQ(DuelJourneys().GetLevels().size(), 2u);
     OpenMap();
     PlayLevel(true);
     GiveCoins(2000);
-    Journey().SetEvents({event}); // as in a new session
-    EXPECT_EQ(Journey().GetLevels().size(), 2u) << "he has begun";
+    DuelJourneys().SetEvents({event}); // as in a new session
+    EXPECT_EQ(DuelJourneys().GetLevels().size(), 2u) << "he has begun";
     event.uniqueId = 9;
-    Journey().SetEvents({event});
-    WrapErrors(Journey().PlayLevel());
+    DuelJourneys().SetEvents({event});
+    WrapErrors(DuelJourneys().PlayLevel());
     RunUntilIdle();
     GiveCoins(-CoinsHeld());
-    Journey().SetEvents({event});
-    EXPECT_EQ(Journey().GetLevels().size(), 5u) << "the next one he began as a rich man";
+    DuelJourneys().SetEvents({event});
+    EXPECT_EQ(DuelJourneys().GetLevels().size(), 5u) << "the next one he began as a rich man";
 }
 
 TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
@@ -456,9 +457,9 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
         auto event = EventOf(3);
         event.startsOn = weekBegins;
         event.endsOn = midnight + c.end;
-        Journey().SetEvents({event});
+        DuelJourneys().SetEvents({event});
         std::vector<platform::Time> planned;
-        Journey().ScheduleEndReminder([&](platform::Time at, auto, auto) { planned.push_back(at); });
+        DuelJourneys().ScheduleEndReminder([&](platform::Time at, auto, auto) { planned.push_back(at); });
         EXPECT_EQ(planned, std::vector{midnight + c.at});
     }
 }

@@ -87,17 +87,17 @@ Task<void> DuelJourneyView::Open(std::string source) {
 
 void DuelJourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    LeaveWhenRunEnds(*this, [] { return Journey().CurrentRun(); });
-    if (!GameState::Player || !Journey().GetEventInstance()) return;
+    LeaveWhenRunEnds(*this, [] { return DuelJourneys().CurrentRun(); });
+    if (!GameState::Player || !DuelJourneys().GetEventInstance()) return;
     Feature::MarkOpened(game::KnownETs::FeatureDuelJourney);
-    WrapErrors(Journey().SetSeenCurrentEvent());
+    WrapErrors(DuelJourneys().SetSeenCurrentEvent());
     Layout();
     if (!back) scrollView->SetNormalizedPosition({0, 1});
 }
 
 void DuelJourneyView::OnShown(bool back) {
     ScreenView::OnShown(back);
-    if (!back) Journey().LogDuelJourneyEnter(StatsSource);
+    if (!back) DuelJourneys().LogDuelJourneyEnter(StatsSource);
     WrapErrors(OfferRevive());
     if (!back) WrapErrors(ScrollToLevel());
 }
@@ -112,10 +112,10 @@ void DuelJourneyView::OnFrame() {
 }
 
 void DuelJourneyView::Layout() {
-    const auto journey = Journey().GetState();
-    const int levels = int(Journey().GetLevels().size());
+    const auto journey = DuelJourneys().GetState();
+    const int levels = int(DuelJourneys().GetLevels().size());
     hardModeStateSwitch->SetState(journey.hard_mode() ? "hard" : "normal");
-    timeLeftText->Show({.End = Journey().GetEventInstance()->endsOn,
+    timeLeftText->Show({.End = DuelJourneys().GetEventInstance()->endsOn,
                         .TextKey = "duel_journey_time_left",
                         .Format = &TimeLeftLabel::TwoParts});
     playButton->SetActive(journey.progress() < levels);
@@ -127,9 +127,9 @@ void DuelJourneyView::Layout() {
 }
 
 void DuelJourneyView::LayoutBoss() {
-    const auto& character = Journey().GetBossCharacter();
-    const auto journey = Journey().GetState();
-    const int levels = int(Journey().GetLevels().size());
+    const auto& character = DuelJourneys().GetBossCharacter();
+    const auto journey = DuelJourneys().GetState();
+    const int levels = int(DuelJourneys().GetLevels().size());
     const bool isComplete = journey.progress() >= levels;
     if (!character.bkg().empty()) (void)platform::ReadValue(character.bkg(), backgroundImage->texture);
     SafeSetText(finalWordmasterText, game::General, "duel_journey_wordmaster", {{"name", BossName(character.name())}});
@@ -141,7 +141,7 @@ void DuelJourneyView::LayoutBoss() {
 }
 
 void DuelJourneyView::LayoutHearts() {
-    const int total = Journey().GetTotalLives(), left = Journey().GetState().lives_left();
+    const int total = DuelJourneys().GetTotalLives(), left = DuelJourneys().GetState().lives_left();
     while (int(lifeHeartInstances.size()) < total) AddCopy(lifeHeartTemplate, lifeHeartInstances);
     for (int i = 0; i < int(lifeHeartInstances.size()); ++i) {
         lifeHeartInstances[size_t(i)]->node->SetActive(i < total);
@@ -150,8 +150,8 @@ void DuelJourneyView::LayoutHearts() {
 }
 
 void DuelJourneyView::LayoutPath() {
-    const auto& levels = Journey().GetLevels();
-    const int opponents = std::max(0, int(levels.size()) - 1), progress = Journey().GetState().progress();
+    const auto& levels = DuelJourneys().GetLevels();
+    const int opponents = std::max(0, int(levels.size()) - 1), progress = DuelJourneys().GetState().progress();
     while (int(listItems.size()) < opponents) {
         lines.emplace_back(platform::Copy(*lineTemplate, lineTemplate->Parent()));
         AddCopy(listItemTemplate, listItems)->OnSelected = [this](int level) { OnItemSelected(level); };
@@ -177,9 +177,9 @@ void DuelJourneyView::LayoutPath() {
 
 Task<void> DuelJourneyView::OfferRevive() {
     const ReentrancyGuard guard(isOfferingRevive);
-    if (!guard || !Journey().HasPlayableDuelJourney() || Journey().GetState().lives_left() > 0) co_return;
+    if (!guard || !DuelJourneys().HasPlayableDuelJourney() || DuelJourneys().GetState().lives_left() > 0) co_return;
     const bool isRevived = co_await DuelJourneyOutOfLivesDialog::Display();
-    if (!Journey().GetEventInstance()) co_return;
+    if (!DuelJourneys().GetEventInstance()) co_return;
     Layout();
     if (isRevived) WrapErrors(ScrollToLevel());
 }
@@ -187,7 +187,7 @@ Task<void> DuelJourneyView::OfferRevive() {
 Task<void> DuelJourneyView::ScrollToLevel() {
     constexpr float fullScrollSeconds = 1.5, fullScrollLevels = 14;
     co_await platform::Wait(std::chrono::milliseconds(500));
-    const int opponents = int(Journey().GetLevels().size()) - 1, progress = Journey().GetState().progress();
+    const int opponents = int(DuelJourneys().GetLevels().size()) - 1, progress = DuelJourneys().GetState().progress();
     const int above = opponents - 1 - progress;
     const float scrollRange = listContainer->Size().y - scrollView->node->Size().y;
     if (above < 0 || scrollRange <= 0 || scrollView->IsDragged()) co_return;
@@ -200,13 +200,13 @@ Task<void> DuelJourneyView::ScrollToLevel() {
 
 /// Starts a match only for the current level.
 void DuelJourneyView::OnItemSelected(int level) {
-    if (level == Journey().GetState().progress()) OnPlayClicked();
+    if (level == DuelJourneys().GetState().progress()) OnPlayClicked();
 }
 
 void DuelJourneyView::OnPlayClicked() {
-    if (!Scene().InputEnabled() || !Journey().HasPlayableDuelJourney()) return;
-    if (Journey().GetState().lives_left() > 0)
-        WrapErrors(Journey().PlayLevel());
+    if (!Scene().InputEnabled() || !DuelJourneys().HasPlayableDuelJourney()) return;
+    if (DuelJourneys().GetState().lives_left() > 0)
+        WrapErrors(DuelJourneys().PlayLevel());
     else
         WrapErrors(OfferRevive());
 }

@@ -138,7 +138,7 @@ TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
     Earn(5);
     RunUntilIdle();
     const auto run = [this](const char* sql) {
-        host.Do([sql](backend::Service& service) { service.GetWorld().data.Run(sql); });
+        host.Do([sql](backend::Service& service) { service.GetContext().data.Run(sql); });
     };
     run("ALTER TABLE score RENAME TO away");
     Earn(7);
@@ -202,7 +202,7 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     Earn(7);
     WaitAWhile();
     host.Do([](backend::Service& service) { // as the service cleans up after a month
-        service.GetWorld().data.Run("UPDATE done SET at = at - ?", 40 * day);
+        service.GetContext().data.Run("UPDATE done SET at = at - ?", 40 * day);
         service.RunMaintenance();
     });
     host.SetClockOffset(40 * day);
@@ -282,8 +282,8 @@ TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
     Earn(5);
     RunUntilIdle();
     host.Do([&](backend::Service& service) {
-        backend::Standings(service.GetWorld().data, fmt::format("event {} points", Event().UniqueId))
-            .Add(GameState::Player->record.id(), 8, service.GetWorld().Now());
+        backend::Standings(service.GetContext().data, fmt::format("event {} points", Event().UniqueId))
+            .Add(GameState::Player->record.id(), 8, service.GetContext().Now());
     });
     Earn(2);
     EXPECT_EQ(PointsAtService(), 15);

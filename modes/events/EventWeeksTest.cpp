@@ -16,8 +16,8 @@ class EventWeeks : protected TestService, public GameTest {
 public:
     explicit EventWeeks(int seed) : TestService(SettingsWithCommunity()), seed(seed), random(seed) {
         host.Do([this](backend::Service& service) {
-            auto& world = service.GetWorld();
-            firstOffset = monday - world.Now();
+            auto& context = service.GetContext();
+            firstOffset = monday - context.Now();
         });
     }
 

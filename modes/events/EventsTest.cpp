@@ -44,7 +44,7 @@ protected:
     }
     backend::Id NowOfService() {
         backend::Id now = 0;
-        host.Do([&](backend::Service& service) { now = service.GetWorld().Now(); });
+        host.Do([&](backend::Service& service) { now = service.GetContext().Now(); });
         return now;
     }
     static std::vector<std::string> Running() {

@@ -26,8 +26,8 @@ namespace KnownETs = game::KnownETs;
 namespace {
 
 /// Counts the `actions` that match this type and these values.
-int CountMatches(const std::vector<EventAction>& actions, const std::string& type,
-                 const GameEventManager::Values& values) {
+int CountMatchingActions(const std::vector<EventAction>& actions, const std::string& type,
+                         const GameEventManager::Values& values) {
     return int(std::ranges::count_if(actions, [&](const EventAction& action) {
         return action.ActionType == type &&
                game::CheckRequirements(action.Requirements, game::DictionaryRequirementsValueProvider(values),
@@ -92,7 +92,7 @@ std::vector<EventInstance> GameEventManager::GetActiveEvents() const {
 
 bool GameEventManager::CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const {
     const bool hasJoined = EventService().HasRegistered(event.UniqueId);
-    return CountMatches(hasJoined ? event.Scoring : event.Registration, action, values) > 0;
+    return CountMatchingActions(hasJoined ? event.Scoring : event.Registration, action, values) > 0;
 }
 
 bool GameEventManager::LogAction(const std::string& action, const Values& values, int amount) {
@@ -100,7 +100,7 @@ bool GameEventManager::LogAction(const std::string& action, const Values& values
     for (const EventInstance* event : FindOpenEvents()) {
         if (!IsRunning(event) || !CanLogAction(*event, action, values)) continue;
         isCounted = true;
-        ForceRegisterAndScore(*event, amount * CountMatches(event->Scoring, action, values));
+        ForceRegisterAndScore(*event, amount * CountMatchingActions(event->Scoring, action, values));
     }
     return isCounted;
 }
@@ -120,16 +120,17 @@ platform::Task<void> GameEventManager::OnSessionStart(bool) {
 void GameEventManager::UpdateTopicSubscriptions() {
     const auto& pushes = ServiceLocator::Social->PushNotifs;
     if (!pushes || EventService().Catalog().empty()) return;
-    constexpr std::string_view kind = "EventParticipants_";
+    constexpr std::string_view topicPrefix = "EventParticipants_";
     std::set<std::string> subscribedTopics;
     for (const EventInstance* event : FindOpenEvents())
         if (IsRunning(event) && EventService().HasRegistered(event->UniqueId))
             subscribedTopics.insert(
-                PushNotificationManager::GetFullTopic(fmt::format("{}{}", kind, event->UniqueId), true, true));
+                PushNotificationManager::GetFullTopic(fmt::format("{}{}", topicPrefix, event->UniqueId), true, true));
     for (const std::string& topic : subscribedTopics) WrapErrors(pushes->SubscribeToTopic(topic));
     const auto topicStates = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
     for (const auto& [topic, state] : topicStates)
-        if (topic.contains(kind) && !subscribedTopics.contains(topic)) WrapErrors(pushes->UnsubscribeFromTopic(topic));
+        if (topic.contains(topicPrefix) && !subscribedTopics.contains(topic))
+            WrapErrors(pushes->UnsubscribeFromTopic(topic));
 }
 
 void GameEventManager::Update() {
@@ -143,8 +144,9 @@ void GameEventManager::Update() {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        const bool hasJustBegun = !EventService().HasLeaderboard(*event); // the response has its current dates
-        if (IsRunning(event) && (showsPlace || hasJustBegun)) WrapErrors(EventService().GetLeaderboardForEvent(*event));
+        const bool lacksLeaderboard = !EventService().HasLeaderboard(*event); // the response has its current dates
+        if (IsRunning(event) && (showsPlace || lacksLeaderboard))
+            WrapErrors(EventService().GetLeaderboardForEvent(*event));
     }
 }
 

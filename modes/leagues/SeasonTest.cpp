@@ -112,7 +112,7 @@ TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
     Tap("LeagueView/divisions");
     EXPECT_TRUE(platform::DumpScene().contains("The best 10 move up each Monday."));
     PressBack();
-    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += week; });
+    host.Do([](backend::Service& service) { service.GetContext().clockOffset += week; });
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(double(week)));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LeagueRewardsDialog"));
@@ -136,7 +136,7 @@ TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
 }
 
 TEST_F(SeasonTest, NothingIsAboveTheHighestLeague) {
-    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE player SET league = 'Champion'"); });
+    host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE player SET league = 'Champion'"); });
     LoadStandings();
     ASSERT_EQ(ServiceLocator::Social->Me().CurrentLeague, "Champion");
     for (int bot = 0; bot < 5; ++bot) EXPECT_NE(ServiceLocator::Leagues->GetBotLeague(bot), "");

@@ -49,9 +49,9 @@ void ProgressionQuestView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     using View = ProgressionQuestView;
     d.Bind<&View::stateSwitch, &View::buttonSwitch, &View::progressText, &View::playersText, &View::coinRewardAmount,
-           &View::totalPlayersLabel, &View::playLevelText, &View::shareText, &View::timerLabel, &View::openingGrid,
-           &View::tower, &View::platformTemplate, &View::botProfileTemplate, &View::playerProfile, &View::mySeat,
-           &View::OnPlayButtonClicked, &View::OnClaimClicked, &View::OnHelpClicked>();
+           &View::totalPlayersLabel, &View::playLevelText, &View::rewardShareText, &View::timerLabel,
+           &View::openingGrid, &View::tower, &View::platformTemplate, &View::botProfileTemplate, &View::playerProfile,
+           &View::mySeat, &View::OnPlayButtonClicked, &View::OnClaimClicked, &View::OnHelpClicked>();
 }
 
 Task<void> ProgressionQuestView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
@@ -105,7 +105,7 @@ void ProgressionQuestView::ShowButton() {
     buttonSwitch->SetState(state == QuestRoundState::Claimable ? "claim"
                            : state == QuestRoundState::Active  ? "play"
                                                                : "none");
-    SafeSetText(shareText, AmountText(game::GetQuestReward(Quest().GetConfig(), Quest().GetState())));
+    SafeSetText(rewardShareText, AmountText(game::GetQuestReward(Quest().GetConfig(), Quest().GetState())));
     SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
                 {{"level", std::to_string(Quest().GetState().level_index() + 1)}});
 }

@@ -46,7 +46,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;  // "starting", "active"
     platform::Ref<StateSwitch> buttonSwitch; // "none", "play", "claim"
     platform::Ref<platform::Text> progressText, playersText, coinRewardAmount, totalPlayersLabel, playLevelText,
-        shareText;
+        rewardShareText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
     platform::Ref<PlayerProfilePic> playerProfile, mySeat; // on the tower, and among the arriving players

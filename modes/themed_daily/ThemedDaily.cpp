@@ -34,14 +34,14 @@ void ThemedDailyPuzzleLobbyItem::UpdateUI() {
 void ThemedDailyPuzzleLobbyItem::OnPlayClicked() { WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play()); }
 
 void RegisterThemedDaily(Features& features) {
-    constexpr const char* row = "UI/ThemedDaily/ThemedDailyPuzzleLobbyItem";
+    constexpr const char* rowLayout = "UI/ThemedDaily/ThemedDailyPuzzleLobbyItem";
     const auto hasUnfinishedMatch = [] {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
         return manager && manager->HasUnfinishedMatch();
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::UnfinishedMatch, row, hasUnfinishedMatch);
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, row, [hasUnfinishedMatch] {
+    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::UnfinishedMatch, rowLayout, hasUnfinishedMatch);
+    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, rowLayout, [hasUnfinishedMatch] {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
         return manager && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 && manager->IsNewMatchAvailable() &&
                !hasUnfinishedMatch();

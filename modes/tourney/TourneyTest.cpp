@@ -28,8 +28,8 @@ protected:
         constexpr backend::Id friday = 1'767'571'200 + 60 * 7 * 24 * hour + 112 * hour;
         host.SetClockOffset(0);
         host.Do([&](backend::Service& service) {
-            auto& world = service.GetWorld();
-            world.clockOffset = friday + backend::Id(hours * hour) - world.Now();
+            auto& context = service.GetContext();
+            context.clockOffset = friday + backend::Id(hours * hour) - context.Now();
         });
         Start();
         UnlockByTurns(60);
@@ -120,7 +120,8 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     ASSERT_TRUE(event);
     TurnDownAll();
     const int before = CoinsHeld();
-    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 40; }); // independent of the game's clock
+    host.Do(
+        [](backend::Service& service) { service.GetContext().clockOffset += 40; }); // independent of the game's clock
     driver.Wait(platform::Seconds(25));
     for (int i = 0; i < 5 && !driver.IsShown("WeekendPointsTourneyOverDialog"); ++i) PressBack(); // other dialogs first
     EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
@@ -142,7 +143,8 @@ TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
     ASSERT_TRUE(Tourney().RegisterForEvent());
     RunUntilIdle();
     TurnDownAll();
-    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 40; }); // independent of the game's clock
+    host.Do(
+        [](backend::Service& service) { service.GetContext().clockOffset += 40; }); // independent of the game's clock
     driver.Wait(platform::Seconds(25));
     for (int i = 0; i < 5; ++i, PressBack()) EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyOverDialog"));
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it is settled";

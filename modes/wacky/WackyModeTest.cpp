@@ -84,7 +84,7 @@ protected:
     }
     /// Advances by four days, to the pause between two rounds.
     void EndRound() {
-        host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; });
+        host.Do([](backend::Service& service) { service.GetContext().clockOffset += 4 * 86'400; });
         const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developers can change the clock
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::days(4));
         EXPECT_FALSE(WackyMode::GetActiveEventInstance());
@@ -136,7 +136,7 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     RunUntilIdle();
     EXPECT_FALSE(OnlineMatches()->Service().Find(open.UniqueId)->IsComplete()) << "nobody knows what runs";
     ServiceLocator::Social->Events = events;
-    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET turns = 4"); });
+    host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE match SET turns = 4"); });
     auto& stats = *GameState::Player->record.mutable_player_stats();
     stats[open.Difficulty].set_cur_win_streak(5);
     ServiceLocator::SimulationManager->ForceSave();

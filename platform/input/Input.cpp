@@ -154,9 +154,10 @@ void Input::IgnoreTaps(Seconds duration) {
 
 bool Input::IsIgnoringTaps(std::optional<Vec2> place) const {
     constexpr Seconds doubleTap{.5};
-    constexpr float sameButton = 40;
+    constexpr float sameButtonDistance = 40;
     const auto last = LastTapWithin(doubleTap);
-    const bool isSecond = place && last && tapsIgnoredAt >= lastTapTime && (*place - *last).Length() < sameButton;
+    const bool isSecond =
+        place && last && tapsIgnoredAt >= lastTapTime && (*place - *last).Length() < sameButtonDistance;
     return isSecond || ignoreDuration > Seconds(0) || MainLoop::Get().RealTime() < ignoresTapsUntil;
 }
 
@@ -215,9 +216,9 @@ void Input::HandlePress(int id, Vec2 position) {
 
     Node* under = TopNodeAt(position);
     event.under = under;
-    pointer.clicked = Click::HandlerAt(under);
-    pointer.released = PointerUp::HandlerAt(under);
-    event.pressed = Nearest({PointerDown::HandlerAt(under), pointer.clicked.Get(), pointer.released.Get()});
+    pointer.clickHandler = Click::HandlerAt(under);
+    pointer.releaseHandler = PointerUp::HandlerAt(under);
+    event.pressed = Nearest({PointerDown::HandlerAt(under), pointer.clickHandler.Get(), pointer.releaseHandler.Get()});
     event.dragged = FindDragHandler(under);
     if (selected && !(under && under->IsWithin(*selected))) Select(nullptr);
     UpdateHover(pointer, under);
@@ -253,7 +254,7 @@ void Input::BeginDrag(Pointer& pointer) {
     event.isDragging = true;
     pointer.mayClick = false;
     if (event.pressed != event.dragged) { // a list takes over from the button that was pressed
-        PointerUp::Send(std::exchange(pointer.released, {}), event);
+        PointerUp::Send(std::exchange(pointer.releaseHandler, {}), event);
         event.pressed = nullptr;
     }
     for (Ref<Node> dragHandler; dragHandler != event.dragged;) { // until no handler passes it on
@@ -272,11 +273,12 @@ void Input::HandleRelease(int id) {
     if (MainLoop::Get().FrameCount() > pointer.movedAt + 1) event.movement = {}; // the finger had stopped before
     Record(event, Touch::Ended);
 
-    PointerUp::Send(pointer.released, event);
-    if (pointer.mayClick && pointer.clicked && pointer.clicked == Click::HandlerAt(TopNodeAt(event.position))) {
+    PointerUp::Send(pointer.releaseHandler, event);
+    if (pointer.mayClick && pointer.clickHandler &&
+        pointer.clickHandler == Click::HandlerAt(TopNodeAt(event.position))) {
         lastTap = event.position;
         lastTapTime = MainLoop::Get().RealTime();
-        Click::Send(pointer.clicked, event);
+        Click::Send(pointer.clickHandler, event);
     }
     if (event.isDragging) {
         DragEnd::Send(event.dragged, event);
@@ -286,10 +288,10 @@ void Input::HandleRelease(int id) {
 }
 
 void Input::UpdateHover(Pointer& pointer, Node* under) {
-    Node* now = Nearest({PointerEnter::HandlerAt(under), PointerLeave::HandlerAt(under)});
-    if (pointer.entered == now) return;
-    PointerLeave::Send(std::exchange(pointer.entered, now), pointer.event);
-    PointerEnter::Send(pointer.entered, pointer.event);
+    Node* hovered = Nearest({PointerEnter::HandlerAt(under), PointerLeave::HandlerAt(under)});
+    if (pointer.hoverHandler == hovered) return;
+    PointerLeave::Send(std::exchange(pointer.hoverHandler, hovered), pointer.event);
+    PointerEnter::Send(pointer.hoverHandler, pointer.event);
 }
 
 } // namespace platform

@@ -70,9 +70,9 @@ private:
     struct Pointer {
         PointerEvent event;
         bool isDown = false, mayClick = false;
-        bool isIgnored = false;               // pressed while taps were ignored
-        Ref<Node> entered, released, clicked; // nodes that receive the events
-        long movedAt = 0;                     // the frame of the last movement
+        bool isIgnored = false;                               // pressed while taps were ignored
+        Ref<Node> hoverHandler, releaseHandler, clickHandler; // nodes that receive the events
+        long movedAt = 0;                                     // the frame of the last movement
     };
 
     void ProcessEvents();

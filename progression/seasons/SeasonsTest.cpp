@@ -307,8 +307,8 @@ protected:
         const auto noon = backend::Id(platform::ToUnixTime(platform::StartOf(std::chrono::sys_days(day)) + 12h));
         host.SetClockOffset(0);
         host.Do([&](backend::Service& service) {
-            auto& world = service.GetWorld();
-            world.clockOffset = noon - world.Now();
+            auto& context = service.GetContext();
+            context.clockOffset = noon - context.Now();
         });
         Start();
     }

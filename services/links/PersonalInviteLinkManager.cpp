@@ -33,7 +33,7 @@ PlayerCommandResult ExecuteCommand(const SaveInviteLinkCommand& command, Command
 
 namespace client {
 
-const char* PersonalInviteLinkManager::LongSource(char source) {
+const char* PersonalInviteLinkManager::NameOfSource(char source) {
     switch (source) {
     case SourceEmail: return "email";
     case SourceSMS: return "sms";
@@ -69,17 +69,17 @@ bool PersonalInviteLinkManager::HasShareableLink() {
 }
 
 std::string PersonalInviteLinkManager::GetShareBody(char source, bool html,
-                                                    std::optional<game::LocalizationKey> words) {
+                                                    std::optional<game::LocalizationKey> textKey) {
     const std::string& link = GameState::Player->record.invite_link();
-    Stats::Count(StatsAction::share_send, {{StatsProp::source, LongSource(source)}});
-    if (ServiceLocator::LinkManager) WrapErrors(ServiceLocator::LinkManager->LogSend(link, LongSource(source)));
+    Stats::Count(StatsAction::share_send, {{StatsProp::source, NameOfSource(source)}});
+    if (ServiceLocator::LinkManager) WrapErrors(ServiceLocator::LinkManager->LogSend(link, NameOfSource(source)));
     std::string name = ServiceLocator::Social ? ServiceLocator::Social->Me().ScreenName : "";
     if (html) name = EscapeHtml(std::move(name));
     const Loc::Substitutions substitutions{
         {"clickUrl", fmt::format("{}{}/{}{}", LinkOrigin(), GameConstants::AppId, link, source)},
         {"screenName", name.empty() ? Loc::alize("a_player") : name}};
-    return words ? Loc::alize(*words, substitutions)
-                 : Loc::alize(html ? "invite_copy_html" : "invite_copy", substitutions);
+    return textKey ? Loc::alize(*textKey, substitutions)
+                   : Loc::alize(html ? "invite_copy_html" : "invite_copy", substitutions);
 }
 
 void RegisterInviteLinks(Features& features) {

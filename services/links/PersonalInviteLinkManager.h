@@ -29,10 +29,10 @@ public:
     static bool HasShareableLink();
 
     /// The source's name in analytics.
-    static const char* LongSource(char source);
-    /// Returns the invitation text for a source, and counts it as sent. Custom `words` may contain {clickUrl} and
+    static const char* NameOfSource(char source);
+    /// Returns the invitation text for a source, and counts it as sent. Custom `textKey` may contain {clickUrl} and
     /// {screenName}.
-    static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> words = {});
+    static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> textKey = {});
 };
 
 void RegisterInviteLinks(Features& features);

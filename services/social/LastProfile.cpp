@@ -12,7 +12,8 @@ namespace client {
 namespace {
 
 constexpr const char *playerKey = "LastPlayer", *nameKey = "LastName", *pictureKey = "LastPicture";
-constexpr const char *refusedKey = "RefusedName", *refusalKey = "RefusedNameReason", *refusedToKey = "RefusedNameTo";
+constexpr const char *refusedNameKey = "RefusedName", *refusalReasonKey = "RefusedNameReason",
+                     *refusedPlayerKey = "RefusedNameTo";
 constexpr const char *defaultPicture = "Avatar:Anon", *uploadedPicture = "profile_picture";
 
 platform::Preferences& DevicePreferences() { return platform::Devices::Get().store.preferences; }
@@ -53,18 +54,18 @@ std::string GetLastPicture() { return GetForPlayer(pictureKey); }
 std::string GetLastName() { return GetForPlayer(nameKey); }
 
 void SaveRefusedName(const RefusedName& refused) {
-    DevicePreferences().SetString(refusedKey, refused.Name);
-    DevicePreferences().SetInt(refusalKey, refused.ErrorCode);
-    DevicePreferences().SetString(refusedToKey, std::to_string(GameState::GameAccountId));
+    DevicePreferences().SetString(refusedNameKey, refused.Name);
+    DevicePreferences().SetInt(refusalReasonKey, refused.ErrorCode);
+    DevicePreferences().SetString(refusedPlayerKey, std::to_string(GameState::GameAccountId));
     DevicePreferences().Save();
 }
 
-bool IsNameRefused() { return DevicePreferences().HasKey(refusedKey) && BelongsToPlayer(refusedToKey); }
+bool IsNameRefused() { return DevicePreferences().HasKey(refusedNameKey) && BelongsToPlayer(refusedPlayerKey); }
 
 std::optional<RefusedName> TakeRefusedName() {
     if (!IsNameRefused()) return {};
-    RefusedName refused{DevicePreferences().GetString(refusedKey), DevicePreferences().GetInt(refusalKey)};
-    for (const char* key : {refusedKey, refusalKey, refusedToKey}) DevicePreferences().DeleteKey(key);
+    RefusedName refused{DevicePreferences().GetString(refusedNameKey), DevicePreferences().GetInt(refusalReasonKey)};
+    for (const char* key : {refusedNameKey, refusalReasonKey, refusedPlayerKey}) DevicePreferences().DeleteKey(key);
     DevicePreferences().Save();
     return refused;
 }

@@ -379,7 +379,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     EXPECT_EQ(ErrorAfter("boris@example.org"), "");
     const auto boris = GameState::GameAccountId;
     const auto openNewLink = [this] {
-        host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
+        host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); }); // a minute has passed
         const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("anna@example.org");
         RunUntilIdle();
         OpenPasswordLink();
@@ -403,7 +403,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     driver.Tap("SignInAgainDialog/submit");
     for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText").empty(); ++i) engine->Step();
     EXPECT_TRUE(driver.IsShown("SignInAgainDialog"));
-    host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
+    host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); }); // a minute has passed
     std::filesystem::remove(host.Outbox());
     driver.Tap("SignInAgainDialog/forgot");
     const std::string sent = Loc::alize("account_mail_sent_body");
@@ -451,7 +451,7 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     EXPECT_EQ(GameState::GameAccountId, guest);
     EXPECT_TRUE(AccountCreationFlow::IsGuest()) << "his game and his friends are in nobody else's account";
 
-    host.Do([](backend::Service& service) { service.GetWorld().passwordMails.clear(); }); // a minute has passed
+    host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); }); // a minute has passed
     const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("X@example.org");
     RunUntilIdle();
     OpenPasswordLink(); // a link that the player has asked for

@@ -81,7 +81,8 @@ TEST_F(FriendsTest, WhoIsAddedStaysThoughAnOlderAnswerComesLater) {
     ASSERT_TRUE(Until([&] {
         bool isDone = false;
         host.Do([&](backend::Service& service) {
-            isDone = bool(service.GetWorld().data.Find<backend::Id>("SELECT 1 FROM follow WHERE followed = ?", first));
+            isDone =
+                bool(service.GetContext().data.Find<backend::Id>("SELECT 1 FROM follow WHERE followed = ?", first));
         });
         return isDone;
     }));

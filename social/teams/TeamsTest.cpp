@@ -181,7 +181,7 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
         RunUntilIdle();
     };
     ask();
-    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team_member SET role = 1"); });
+    host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team_member SET role = 1"); });
     Await(Mine().Service().RefreshMyTeam()); // officers may approve requests as well
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestsTab");
@@ -203,7 +203,7 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
 
 TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
     ASSERT_EQ(Found("Wordsmiths", TeamJoinPolicy::TeamPolicyApproval), 0);
-    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 3"); });
+    host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team SET min_level = 3"); });
     Await(Mine().Service().RefreshMyTeam());
     OpenForTheFirstTime();
     Tap("TeamDialog/MyTeamTab");
@@ -224,8 +224,8 @@ TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
     constexpr std::int64_t opponent = 101, furtherOne = 350; // `furtherOne` starts no matches
     host.Do([team = Mine().MyTeam()->TeamId](backend::Service& service) {
         for (const std::int64_t computer : {opponent, furtherOne})
-            service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",
-                                        computer, team);
+            service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",
+                                          computer, team);
     });
     Await(Mine().Service().RefreshMyTeam());
     const auto open = [&](std::int64_t member) {
@@ -390,7 +390,7 @@ TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
         ASSERT_EQ(Await(Mine().Service().AbdicateLeadershipTo(helper.id)), 0);
         if (isRemoved) {
             host.Do([me](backend::Service& service) {
-                service.GetWorld().data.Run("DELETE FROM team_member WHERE player = ?", me);
+                service.GetContext().data.Run("DELETE FROM team_member WHERE player = ?", me);
             });
             Start();
         } else {
@@ -571,7 +571,7 @@ TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
 
 TEST_F(TeamsTest, WhoIsRemovedWhileHisGameIsClosedHearsOfItAtTheNextStart) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
-    host.Do([](backend::Service& service) { service.GetWorld().data.Run("DELETE FROM team_member"); });
+    host.Do([](backend::Service& service) { service.GetContext().data.Run("DELETE FROM team_member"); });
     engine.reset();
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
@@ -639,7 +639,7 @@ TEST_F(TeamsTest, ARequestShowsWhomItIsFromAsHeLooksNow) {
 }
 
 TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {
-    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 0"); });
+    host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team SET min_level = 0"); });
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
     WrapErrors(TeamDialog::Display());
     RunUntilIdle();

@@ -105,7 +105,7 @@ public:
     std::string Check() {
         int coins = 0, teams = 0;
         host.Do([&](backend::Service& service) {
-            auto& data = service.GetWorld().data;
+            auto& data = service.GetContext().data;
             EXPECT_EQ(data.Find<backend::Id>("SELECT COUNT(*) FROM (SELECT team FROM team_member GROUP BY team HAVING "
                                              "COUNT(*) > ?)",
                                              places),

@@ -14,7 +14,7 @@ using std::chrono::milliseconds;
 using namespace std::chrono_literals;
 
 void SoloGridGameCell::Describe(platform::Description& d) {
-    d.Bind<&SoloGridGameCell::LetterState, &SoloGridGameCell::SelectedSwitch, &SoloGridGameCell::LetterSwitch,
+    d.Bind<&SoloGridGameCell::LetterContainer, &SoloGridGameCell::SelectedSwitch, &SoloGridGameCell::LetterSwitch,
            &SoloGridGameCell::EnteredLetter, &SoloGridGameCell::AnimationEnteredLetter,
            &SoloGridGameCell::RevealedMarker, &SoloGridGameCell::AnimationContainer>();
 }
@@ -28,7 +28,7 @@ void SoloGridGameCell::Init(const game::SoloBoard& board, int cellIndex, std::fu
     SafeSetActive(clues, cell.is_hint_cell());
     if (cell.is_hint_cell())
         clues->Show(hint(cell.hint_id_horizontal()), hint(cell.hint_id_vertical()), GetLocale(board));
-    SafeSetActive(LetterState, game::IsLetterCell(cell));
+    SafeSetActive(LetterContainer, game::IsLetterCell(cell));
     SafeSetActive(AnimationContainer, false);
     SetSelection(Selection::None);
     Render(board);

@@ -37,7 +37,7 @@ private:
     platform::Task<void> FadeHighlight(std::chrono::milliseconds duration);
 
     platform::Ref<ClueCell> clues; // null until the cell has shown a clue
-    platform::Ref<platform::Node> LetterState;
+    platform::Ref<platform::Node> LetterContainer;
     platform::Ref<StateSwitch> SelectedSwitch, LetterSwitch;
     platform::Ref<platform::Text> EnteredLetter, AnimationEnteredLetter;
     platform::Ref<platform::Node> RevealedMarker;
