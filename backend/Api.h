@@ -108,7 +108,8 @@ struct ServiceContext {
     std::map<Id, Guesses> passwordGuesses; ///< by account
     /// Device and start time of the latest session, by player.
     std::map<Id, std::pair<std::string, Int>> lastSessionStarts;
-    std::map<Id, std::vector<Int>> passwordMails; ///< times of sent mails, by account; 0: all to new accounts
+    /// Send times of password mails, by account. Key 0 has those of all new accounts together.
+    std::map<Id, std::vector<Int>> passwordMails;
     std::function<void(const Notification&)> deliverNotification; ///< delivers a notification; empty without a chat
     std::size_t connectedPlayers = 0;
     std::set<Id> piecesInUse;     ///< pieces of blobs that are being written

@@ -10,7 +10,7 @@ namespace backend {
 
 namespace {
 
-constexpr Int finishedListTime = 7 * 24 * 60 * 60;
+constexpr Int finishedListTime = 7 * 24 * 60 * 60;  // how long a finished match stays listed
 constexpr Int toldAfter = 2 * 24 * 60 * 60;         // from the end until ExpireMatches may set `told`
 constexpr Int toldListTime = 60 * 24 * 60 * 60;     // how long a result stays listed after `told`
 constexpr Int finishedKeepTime = 60 * 24 * 60 * 60; // keeps matches for recent opponents and stakes

@@ -22,7 +22,7 @@ Time LastActionTime(const Player& player);
 std::string LastActionKind(const Player& player);
 /// Whether the later save contains all actions of the earlier one.
 bool ContainsActionsOf(const Player& later, const Player& earlier);
-/// Whether the player has abandoned one save, in its current state, for the other.
+/// Whether the player chose the first save over the second, and the second has no newer action.
 bool WasChosenOver(const Player& chosen, const Player& abandoned);
 /// Whether the save here has actions that the one elsewhere lacks.
 bool LacksActionsOf(const Player& elsewhere, const Player& here);

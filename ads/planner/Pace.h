@@ -25,8 +25,8 @@ void RecordPrompt(PromptKind kind, bool wasAccepted = true);
 /// Whether a prompt has opened automatically within the last minute.
 bool HasPromptOpenedRecently();
 
-/// Returns how many badges with a `NewsBadge` may be visible at once: one on the first day, and one more for each
-/// further day of play. It is one less for a minute after a prompt has opened automatically.
+/// Returns the maximum number of visible `NewsBadge` components: one on the first day, and one more for each further
+/// day of play. For a minute after a prompt has opened automatically, the maximum is one lower.
 int MaxNewsBadges();
 
 /// Whether an event may open its dialog automatically: only one event a day does so. The others show a badge, and their

@@ -23,7 +23,7 @@ private:
 /// A scratch card for a video: the prize that appears three times is won. It is granted before the player scratches.
 class ScratchCardDialog : public AnswerDialog<bool> {
 public:
-    /// Returns once the dialog is closed.
+    /// Completes when the dialog is closed. Returns true, whether or not the player scratched.
     static platform::Task<bool> Display(int entityTemplateId);
     static void Describe(platform::Description& d);
 

@@ -233,7 +233,7 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
         const bool isPayerOnDevice = local && local->HasSaveOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
-        // The store keeps the purchase until the payer plays, here or on another device.
+        // Leaves the purchase unfinished in the store, which reports it again when the payer starts the game.
         if (!isPayersAccount && (isPayerOnDevice || IsLeftToPayer(sale))) co_return PurchaseResult();
         if (isPayerOnDevice && !local->StoreGainFor(sale.payer, command)) co_return PurchaseResult();
     }

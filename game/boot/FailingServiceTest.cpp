@@ -76,7 +76,8 @@ public:
         SaveSnapshot();
     }
 
-    /// Returns the duration of the longest start.
+    /// Starts the game this many times, each time with a random fault of the service, and checks that the player's
+    /// record has lost nothing. Returns the duration of the longest start.
     Seconds Live(int starts) {
         Seconds longest{0};
         for (int i = 0; i < starts; ++i) {

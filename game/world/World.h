@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// Totals over all evenings.
+/// Totals over all simulated evenings. Tables are matches for gems.
 struct EveningTotals {
     int matches = 0, tables = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };

@@ -137,7 +137,7 @@ platform::Task<bool> DailyLoginCalendarDialog2::Display() {
 }
 
 void DailyLoginCalendarDialog2::Show() {
-    answer = true; // the calendar was shown, however it is closed: no other prompt at this arrival
+    answer = true; // counts as accepted however it is closed, so that no other prompt follows
     Stats::Count(StatsAction::login_calendar_view_ui, {{StatsProp::day, Calendar::GetClaimedDays() + 1}});
     CalendarSegment->node->SetActive(false);
     ShowCurrentDay();

@@ -29,7 +29,7 @@ bool IsQuantityShown(const game::Player& player, const std::string& flag) {
     return !isNewcomer || flag.empty() || game::CheckFlag(player, flag + "_qty_visible");
 }
 
-/// Whether a video replaces the price, as a highly paid one is available.
+/// Whether the slot offers a rewarded video instead of a price. Requires an available video with a high CPM.
 bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
     if (etid == game::KnownETs::PowerUpSuperSwap) return false; // it is never free
     const auto duel = owner.CurrentDuel();

@@ -18,7 +18,8 @@ namespace platform {
 
 namespace json = boost::json;
 
-/// An error of a facility. Each has codes of its own; `absent` is common to all.
+/// An error from a facility of the device, such as the store or the ad network. Each facility defines its own codes.
+/// Only `absent` is common to all: the device lacks the facility.
 struct DeviceError {
     static constexpr int absent = -1;
     int code = 0;

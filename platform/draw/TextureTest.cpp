@@ -79,7 +79,7 @@ TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
     std::string png = Bitmap(4, 4).ToPng(), huge = png;
     huge[18] = 0x20, huge[19] = 1; // 8193 pixels wide, says the header
     using namespace std::string_literals;
-    std::string twoSizes = png; // an unknown chunk in place of the header
+    std::string twoSizes = png; // an unknown chunk before the header, whose data could pass for a size of 1 x 1
     twoSizes.insert(8, "\0\0\0\x08quIt\0\0\0\1\0\0\0\1\xce\xc8\x52\xd0"s);
     const std::string cutInText = png.substr(0, 33) + "\0\0\0\x09tEXta"s; // the library would read on for ever
     const std::string cases[] = {"",   "text",   png.substr(0, 20), png.substr(0, 40),
