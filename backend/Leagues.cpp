@@ -103,7 +103,8 @@ std::optional<Group> GroupOf(const Call& call, Int season) {
 
 Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), fmt::format("league {}", group.id)}; }
 
-/// Computer players start shortly before the group's first player, so that late joiners have rivals within reach.
+/// Ranks the group's players, and fills free places with computer players. These collect points only from shortly
+/// before the group was founded. A group that is founded late in the season thus has rivals within reach.
 std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Int now) {
     const Int begin = season.Starts(), end = season.Ends();
     const Int starts = std::max(begin, group.founded - headStart);

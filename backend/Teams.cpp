@@ -147,7 +147,7 @@ ChangeResult Abdicate(const Call& call) {
                        team, call.caller.player)
             .has_value();
     if (IsBot(player) && hasOtherPeople)
-        return Refuse(Refusal::NotAllowed); // a computer player never hands the team on
+        return Refuse(Refusal::NotAllowed); // computer players never pass the leadership on
     // A player who does not want to lead hands the team back. Before the leader can hand it over again, that player has
     // time to leave.
     constexpr Int timeToLeave = 2 * minute;

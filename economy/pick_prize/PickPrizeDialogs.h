@@ -37,7 +37,7 @@ private:
     platform::Ref<platform::Node> tileContainer, tileIconContainer, playButton, playAgainRvButton, playAgainCoinButton,
         timerContainer;
     platform::Ref<platform::Text> playAgainCoinCostLabel, exitButtonLabel;
-    platform::Ref<TimeLeftLabel> timerLabel, exitButtonTime; // the button shows when the next game starts
+    platform::Ref<TimeLeftLabel> timerLabel, exitButtonTime; // time left until the next game
     bool isBusy = false;
 };
 

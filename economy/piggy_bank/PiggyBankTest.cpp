@@ -149,7 +149,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
 TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
     Put(120);
     GameState::Player->record.set_turns_completed(5);
-    driver.Wait(platform::Seconds(1)); // an offer begins
+    driver.Wait(platform::Seconds(1)); // lets an offer begin that sells coins for less
     WrapErrors(PiggyBankManager::Remind());
     RunUntilIdle();
     EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));

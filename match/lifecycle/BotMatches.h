@@ -6,8 +6,9 @@
 
 namespace client {
 
-/// The service's bots. They start matches by themselves. Their moves are computed together with the player's turn and
-/// sent from here when they are due, even if the game was closed meanwhile.
+/// Runs matches against the service's bots, which also invite the player by themselves. A bot's move is computed when
+/// the player's turn is sent, and stored by the service. This class plays the move when it is due, or at the next start
+/// if the game was closed at that time.
 class BotMatches : public platform::Object {
 public:
     BotMatches(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter,

@@ -107,7 +107,7 @@ class VisitedGame : public OnlineTest {
 public:
     using OnlineTest::OnlineTest;
 
-    /// Runs until the game is idle.
+    /// Runs until the game is idle, for at most 60 seconds.
     void TryRunUntilIdle() {
         const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(60);
         for (bool isIdle = false; !isIdle && platform::MainLoop::Get().RealTime() < end;)

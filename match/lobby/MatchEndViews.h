@@ -25,7 +25,7 @@ private:
 
     std::string TabName;
     platform::Ref<platform::Text> Label, streakText;
-    platform::Ref<StateSwitch> mainStateSwitch; // won, lost, zero, empty
+    platform::Ref<StateSwitch> mainStateSwitch; // "won", "lost", "zero" (no streak), "empty" (no results)
     platform::Ref<platform::Node> ActiveState;
 };
 

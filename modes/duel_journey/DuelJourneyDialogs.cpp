@@ -197,7 +197,8 @@ static Task<bool> ShowJourneyEnd(std::string outcome) {
     co_return true;
 }
 
-/// Covers ended journeys only, since no other screen leads to their reward or result.
+/// Returns the unclaimed reward or unseen result of an ended journey. The reward of a running journey can be
+/// claimed on the events page.
 std::vector<DueReward> FindJourneyReward() {
     if (!GameState::Player || !ServiceLocator::DuelJourney || !DuelJourneys().IsUnlocked()) return {};
     const auto* event = DuelJourneys().GetEventInstance();

@@ -51,7 +51,7 @@ void LeagueView::OnEnabled() {
     if (isOpen) WrapErrors(Display());
 }
 
-/// Shows the ladder of leagues only if enough height is left for the ranking; a button opens it in any case.
+/// Hides the strip of leagues if it leaves too little height for the ranking. A button also opens the list of leagues.
 void LeagueView::FitTierStrip() {
     constexpr float minHeight = 1900;
     const bool hasRoom = node->Size().y >= minHeight;

@@ -67,7 +67,8 @@ platform::DetachedTask<void> WatchCoinVideo(std::string source) {
 
 // --- Solo puzzles
 
-/// Opens the month's puzzles if the player has them, for past days and missing stars.
+/// Opens the month of solo puzzles, where players can solve past days and earn missing stars. Players without the month
+/// get the puzzle of the day instead.
 void ShowSoloMonth(const std::string& source) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)

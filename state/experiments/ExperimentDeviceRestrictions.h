@@ -37,8 +37,8 @@ private:
 
     platform::DeviceFacts facts;
     std::string androidOSVersion;
-    std::map<std::string, DeviceTier, std::less<>> restrictionDeviceTiers;
-    std::map<std::string, DeviceTier, std::less<>> experimentDisabledRestrictions; // by experiment
+    std::map<std::string, DeviceTier, std::less<>> restrictionDeviceTiers;         // by tier name
+    std::map<std::string, DeviceTier, std::less<>> experimentDisabledRestrictions; // minimum tier, by experiment
     std::set<std::string, std::less<>> experimentRestrictionsLogged;
 };
 

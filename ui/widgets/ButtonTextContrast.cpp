@@ -19,7 +19,8 @@ bool LiesOn(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    d.Optional<&ButtonTextContrast::isOff>(); // copied, so that a copy can restore its colours
+    // Copies of the component need this field, to recognise the colour that the original has given the texts.
+    d.Optional<&ButtonTextContrast::isOff>();
 }
 
 void ButtonTextContrast::OnFrame() {

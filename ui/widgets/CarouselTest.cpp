@@ -166,7 +166,7 @@ TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
     MoveTo({580, 1344});
     input.Press(1, {700, 1344}); // a second finger changes nothing
     input.Move(1, {100, 1344});
-    MoveTo({500, 1344}, 4); // a quarter of a card in all, and fast
+    MoveTo({500, 1344}, 4); // scrolls by a quarter of a card in all, but fast
     EXPECT_EQ(strip.ItemIndex(), 0);
     Release();
     EXPECT_EQ(strip.ItemIndex(), 0);
