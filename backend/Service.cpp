@@ -25,7 +25,7 @@ namespace backend {
 namespace {
 
 constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 512 << 10, ownBlobLimit = 16 << 20;
-/// Free disk space, in bytes, below which a public service refuses new and longer saves. Matches may use it.
+/// Disk space, in bytes, that a public service reserves for matches. It refuses new and longer saves if less is free.
 constexpr std::uintmax_t spaceForMatches = 512 << 20;
 constexpr Int requestsRememberedFor = 24 * 60 * 60, maxBusy = 10; // seconds
 

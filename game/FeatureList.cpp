@@ -107,7 +107,7 @@ namespace client {
 
 Features RegisterFeatures() {
     Features features;
-    // One line per feature. Managers are created, and moments are called, in this order.
+    // One line per feature, in the order in which managers are created and functions for a `Moment` run.
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

@@ -9,7 +9,7 @@ namespace game {
 // Commands that record how many ads the player has seen today and what they paid.
 
 PlayerCommand CreateIncrementDailyAdsCommand(platform::AdFormat format);
-/// Records the CPM of a view in dollars, for "itt", "rv" or "banner".
+/// Records the CPM of an ad view, in dollars. `category` is "itt" (interstitial), "rv" (rewarded video) or "banner".
 PlayerCommand CreateLogAdRevenueCommand(std::string category, float observedCPM, bool isHighCPM);
 /// Counts a high-CPM ad that was loaded.
 PlayerCommand CreateLogHighCPMCommand(bool isRV);

@@ -80,7 +80,7 @@ public:
     void ReturnToGuest();
     /// Continues a game that was not chosen before.
     void PlayOtherGame();
-    /// Lets a visitor sign in on this phone, play and buy something. Then Robin signs in again.
+    /// Lets a visitor sign in on this phone, play and buy something. Then Robin, the phone's owner, signs in again.
     void LendPhone(Random& dice);
 
 private:

@@ -16,8 +16,8 @@ std::string GenerateMoveDescription(const QuibbletTurn& turn, std::int64_t reade
 std::string GeneratePushNotifText(const QuibbletTurn& turn, std::string_view mover, int turnCount, bool endsMatch);
 std::string GeneratePushNotifTitle(std::string_view mover, int turnCount, bool isStakesMatch);
 
-/// Describes how a match ended. `winner` is 0 for a draw, and negative for a bot, which needs no name. An empty name
-/// reads as an unknown player.
+/// Describes how a match ended. `winner` is a player id, 0 for a draw, or negative for a bot. A player without a
+/// `winnerName` is called unknown. For a draw, the score of `reader` comes first.
 std::string GenerateCompleteDescription(const QuibbletGameState& state, std::int64_t reader, std::int64_t winner,
                                         std::string_view winnerName);
 

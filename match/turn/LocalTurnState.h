@@ -49,8 +49,8 @@ struct LocalTurnState {
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
     std::shared_ptr<const StoredBoard> Board;
-    /// Letters of the boards that `Board` replaced. If the service's board has other letters, the turn continued on
-    /// another device.
+    /// Letters in the tray and the bag of each board that `Board` replaced. If those of the service's board match
+    /// neither these nor `Board`, the turn was continued on another device, and `Board` is ignored.
     std::vector<std::string> ReplacedLetters;
 
     /// Returns an untouched turn.

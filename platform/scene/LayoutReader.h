@@ -1,8 +1,8 @@
 // Turns a layout file into a tree. For the files of this folder only; games use Assets.h.
 //
-// One element is one node. Its name is a shared look (a small layout of its own), a component class, or Node;
-// attributes place the node (LayoutPlacement.cpp), add components, fill their fields and bind the node to fields
-// further up.
+// Each element creates a node. The element's name is that of a shared look (a small layout of its own) or of a
+// component class, or "Node" or "Use". Attributes place the node (LayoutPlacement.cpp), add components and set their
+// fields. The attribute "name" binds the node to the field of that name in a component of the node or its ancestors.
 #pragma once
 
 #include "platform/scene/Assets.h"

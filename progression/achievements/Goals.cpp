@@ -50,7 +50,7 @@ int EngagementFactorOf(const EntityTemplate& record) {
     return IsDailyGoal(record) ? KnownETs::EngagementModDailyGoals : 0;
 }
 
-/// Whether the points have expired, because the allowed time since the last one is over.
+/// Whether the goal's points have expired. They expire at `reset_at`, which is postponed whenever the player scores.
 bool HasScoreExpired(const Component& content, const AchievementState& state, Time now) {
     return content.has_end_of_day() && state.has_reset_at() &&
            IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);

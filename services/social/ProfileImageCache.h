@@ -16,7 +16,7 @@ public:
 
     /// Uploads an image file as the player's picture.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);
-    /// Returns a player's uploaded picture, if this device has stored it.
+    /// Returns the bytes of a player's uploaded picture, if this device has stored it.
     static std::optional<std::string> ReadStored(std::int64_t playerId);
     static void DeleteStored(std::int64_t playerId);
     void RemoveImageFromCache(const std::string& imageKey) { images.erase(imageKey); }

@@ -46,7 +46,8 @@ int CountMissing(const Week& week) {
     return missing;
 }
 
-/// Marks the letters of the phrase as capitals, the rarest first. Returns false unless each word provides a letter.
+/// Chooses letters of the week's words that form the phrase, and capitalises them. Each word must provide at least one.
+/// Returns false if no choice was found.
 bool MarkLetters(Week& week, std::mt19937& random) {
     for (int attempt = 0; attempt < 200; ++attempt) {
         auto words = week.words;
