@@ -19,7 +19,7 @@ struct FreshWorld : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         platform::MainLoop::Get().ResetClock();
         platform::SetTestDate(platform::TestNoon);
-        backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
+        backend::ServiceContext::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
         client::PlayerPreferencesManager::SetEngineLocale("en-US");
     }
     void OnTestEnd(const testing::TestInfo&) override {

@@ -20,7 +20,7 @@ TEST_P(TrialTest, CountsTheSameAgain) {
     const auto again = [&] { // with the same start time
         platform::MainLoop::Get().ResetClock();
         platform::SetTestDate(began);
-        backend::World::SetTestDate(backend::Id(platform::ToUnixTime(began)));
+        backend::ServiceContext::SetTestDate(backend::Id(platform::ToUnixTime(began)));
         return trial.run(1, std::min(5, trial.shortRounds));
     };
     const std::string first = again();

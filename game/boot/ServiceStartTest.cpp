@@ -220,7 +220,7 @@ TEST_F(ServiceStartTest, ANewDayBeginsWithoutTheServiceToo) {
     host.FailAfter(0, 503);
     Start();
     ASSERT_FALSE(UnreachableHost().empty());
-    EXPECT_LT(backend::World::DeviceNow() - ToUnixTime(GameTime::Now()), 3600);
+    EXPECT_LT(backend::ServiceContext::DeviceNow() - ToUnixTime(GameTime::Now()), 3600);
     host.Recover();
 }
 
@@ -373,7 +373,9 @@ TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
         EXPECT_TRUE(service.GetContext().data.Find<backend::Id>("SELECT 1 FROM blob WHERE id LIKE '%-Archive-%'"))
             << "each day's game is kept beside it";
     });
-    host.Do([](backend::Service&) { backend::World::SetTestDate(backend::World::DeviceNow() + 9 * 86400); });
+    host.Do([](backend::Service&) {
+        backend::ServiceContext::SetTestDate(backend::ServiceContext::DeviceNow() + 9 * 86400);
+    });
     EXPECT_TRUE(isRefused()) << "its address has ended";
     EXPECT_FALSE(isRefused());
 }

@@ -46,7 +46,7 @@ void World::ChangeEvents(Random& dice) {
     const auto lookAtRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;
         host.Do([&](backend::Service& service) {
-            backend::World& world = service.GetContext();
+            backend::ServiceContext& world = service.GetContext();
             for (const backend::Id id : world.data.All<backend::Id>("SELECT event FROM event_entry"))
                 if (const auto run = world.programme.Find("Events", id / 100'000).FindRun(id % 100'000);
                     run && run->starts <= world.Now())

@@ -195,7 +195,7 @@ namespace {
 std::vector<std::string> PlayEvening(int seed, const Steps& steps, EveningTotals& sum) {
     platform::MainLoop::Get().ResetClock();
     platform::SetTestDate(platform::TestNoon);
-    backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
+    backend::ServiceContext::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
     Random::Shared() = Random(seed);
     return World(1 + seed % 3, sum).Play(steps);
 }

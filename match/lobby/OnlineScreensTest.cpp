@@ -75,7 +75,7 @@ protected:
         host.ChangeFiles([length](backend::Settings& files) {
             files.community["Events"] = {{{"Number", 9},
                                           {"TemplateName", "stars"},
-                                          {"FirstStart", backend::World::DeviceNow() - 600},
+                                          {"FirstStart", backend::ServiceContext::DeviceNow() - 600},
                                           {"RepeatSeconds", 86400},
                                           {"LengthSeconds", length.count()},
                                           {"Configuration",

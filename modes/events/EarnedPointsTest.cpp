@@ -153,7 +153,7 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
     Earn(7);
     WaitAWhile();
     constexpr backend::Id firstStart = 1704096000, week = 7 * day;
-    host.SetClockOffset(week - (backend::World::DeviceNow() - firstStart) % week + day); // a day after the end
+    host.SetClockOffset(week - (backend::ServiceContext::DeviceNow() - firstStart) % week + day); // a day after the end
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);
@@ -164,7 +164,7 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
     ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     for (const bool isMoved : {true, false}) { // the event is moved or removed
         SCOPED_TRACE(isMoved);
-        const backend::Id now = backend::World::DeviceNow();
+        const backend::Id now = backend::ServiceContext::DeviceNow();
         const auto comes = [&](std::optional<backend::Id> start) {
             host.ChangeFiles([&](backend::Settings& files) {
                 json::array events = Rules().community["Events"].as_array();
