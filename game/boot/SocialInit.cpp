@@ -34,9 +34,7 @@ static platform::Task<void> StartSocialManagers() {
 
 // --- The rules of the leagues, which are kept on the device for offline play
 
-static std::filesystem::path LeagueRulesFile() {
-    return platform::Devices::Get().store.Folder() / "LeagueRulesFile.json";
-}
+static std::filesystem::path LeagueRulesFile() { return platform::Devices::Get().store.Folder() / "LeagueRules.json"; }
 
 static void CacheLeagueRules(const json::object& initResponse) {
     const json::object* league = SafeGetDict(initResponse, "League");

@@ -291,6 +291,7 @@ TEST_F(SeasonTest, ABoosterForAVideoCostsNoCoins) {
 TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
     ServiceLocator::Leagues->AddPoints(40);
     RunUntilIdle();
+    EXPECT_TRUE(exists(platform::Devices::Get().store.Folder() / "LeagueRules.json")) << "other versions read it, too";
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
     host.Stop();
     for (int i = 0; i < 2; ++i) {

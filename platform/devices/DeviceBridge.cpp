@@ -65,6 +65,13 @@ void CheckOperation(std::string_view name) {
         throw std::invalid_argument(fmt::format("the device answers no \"{}\"", name));
 }
 
+/// Returns the current name of a facility or operation in a script file. Older files have the earlier name.
+std::string CurrentName(std::string name) {
+    constexpr std::string_view earlier = "SystemSheets";
+    if (name == earlier || name.starts_with("SystemSheets.")) name.replace(0, earlier.size(), "SystemServices");
+    return name;
+}
+
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
 /// Overrides the default answer; in objects, only the fields that `answer` names.
@@ -168,13 +175,13 @@ void DeviceBridge::Script(std::string operation, Scripted answer) {
 void DeviceBridge::Script(const json::object& whole) {
     for (const auto& [name, value] : whole) {
         if (name == "absent") {
-            for (const auto& facility : value.as_array()) SetAbsent(json::value_to<std::string>(facility));
+            for (const auto& facility : value.as_array()) SetAbsent(CurrentName(json::value_to<std::string>(facility)));
         } else if (name == "record") {
             RecordTo(json::value_to<std::string>(value));
         } else if (const auto* steps = value.if_array()) {
-            for (const auto& step : *steps) Script(name, ReadScripted(step.as_object()));
+            for (const auto& step : *steps) Script(CurrentName(name), ReadScripted(step.as_object()));
         } else {
-            Script(name, ReadScripted(value.as_object()));
+            Script(CurrentName(name), ReadScripted(value.as_object()));
         }
     }
 }

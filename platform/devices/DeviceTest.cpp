@@ -2,6 +2,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/SystemServices.h"
 
 #include <gtest/gtest.h>
 
@@ -92,6 +93,15 @@ TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
     EXPECT_EQ(devices.host.Facts().memoryMB, 1024);
     EXPECT_EQ(devices.host.Facts().model, DeviceFacts().model) << "what the script leaves out stays";
     EXPECT_THROW(devices.bridge.Script({{"ProductStore.Bye", {{"answer", false}}}}), std::invalid_argument);
+}
+
+TEST_F(DeviceTest, ScriptsMayHaveTheEarlierNameOfAFacility) {
+    Devices devices;
+    devices.bridge.Script(json::parse(R"({"SystemSheets.MayReadPictures": {"answer": false},
+                                          "absent": ["SystemSheets"]})")
+                              .as_object());
+    EXPECT_FALSE(devices.systemServices.MayReadPictures());
+    EXPECT_FALSE(devices.bridge.Has("SystemServices"));
 }
 
 TEST_F(DeviceTest, WhatIsScriptedIsNotAskedOfThePlayer) {

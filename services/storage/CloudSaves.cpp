@@ -55,7 +55,7 @@ Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
 const CloudSaves::SignedUrls* CloudSaves::Find(const std::string& blobName, const char* purpose) const {
     const auto found = signedUrls.find(blobName);
     if (found != signedUrls.end()) return &found->second;
-    logger.Error("FindAllVisible to {} {} but had no signed url available", purpose, blobName);
+    logger.Error("Wanted to {} {} but had no signed url available", purpose, blobName);
     return nullptr;
 }
 
