@@ -23,7 +23,7 @@ public:
     /// have arrived.
     game::StakesConclusion GetMatchConclusion(const Match& match, bool hasPaid) const;
 
-    /// Whether the player's buy-in is on the table, even if the service does not know yet.
+    /// Whether the player has paid the buy-in, even if the service does not know yet.
     static bool HasPaid(const Match& match);
     /// Pays the buy-in and tells the service. Returns the updated match; none on failure.
     platform::DetachedTask<std::optional<Match>> DoBuyIn(Match match);
