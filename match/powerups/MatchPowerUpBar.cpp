@@ -111,7 +111,8 @@ void MatchPowerUpBar::SyncInventory() {
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
         PowerUpFace face = GetPowerUpFace(*owner, slot->Etid());
-        face.IsUsable |= !buttons->interactable; // before the turn the bar is only a reminder
+        face.IsUsable |=
+            !buttons->interactable; // before the turn, power-ups are shown as usable, although the buttons are disabled
         slot->Show(slot->Etid(), face, isCompact);
         slot->SetInColumn(isColumn);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
