@@ -214,8 +214,8 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
         dealt.push_back(std::move(letter));
     };
     auto& bag = *state.mutable_remaining_letters();
-    bag.erase(std::remove(bag.begin(), bag.end(), ""),
-              bag.end()); // removes empty letters, which the opponent's client may have added
+    // Removes empty letters, which the opponent's client may have added.
+    bag.erase(std::remove(bag.begin(), bag.end(), ""), bag.end());
     while (CountHeldLetters(*player) < TraySize && !bag.empty()) {
         client::Shuffle(bag, random);
         auto chosen = std::ranges::find_if_not(

@@ -38,8 +38,8 @@ void BoardLayout::Describe(Description& d) {
 }
 
 QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
-    const long index =
-        (cell.row + 1L) * (cols + 1) + cell.col + 1; // 1L avoids an overflow if the opponent sends a huge row
+    // 1L avoids an overflow, since the opponent's client may send a huge row.
+    const long index = (cell.row + 1L) * (cols + 1) + cell.col + 1;
     if (cell.row < -1 || cell.col < -1 || cell.col >= cols || index >= std::ssize(tiles)) return nullptr;
     return tiles[index];
 }

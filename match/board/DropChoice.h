@@ -23,8 +23,7 @@ struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        bool isHighlighted =
-            false; // whether a lesson highlights this slot; letters then only return to highlighted slots
+        bool isHighlighted = false; // by a lesson; letters then only return to highlighted slots
     };
     platform::Rect letter;
     LetterPlace from;

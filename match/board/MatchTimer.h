@@ -43,8 +43,8 @@ private:
     void Show(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
-    platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState,
-        DoneState; // only one of these nodes is visible at a time
+    /// Only one of these nodes is visible at a time.
+    platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState;
     platform::Ref<platform::Text> TimeRemainingLabel, AddedTimeLabel;
     platform::Ref<platform::OpacityGroup> AddedTime;
     platform::Ref<platform::Image> TimeRing; // share of the time that is left
@@ -53,8 +53,8 @@ private:
     MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    bool hasSignaledTurnOver = false, isAlarmStarted = false,
-         hasRungBell = false; // whether each has already happened in this turn
+    /// Whether each has already happened in this turn.
+    bool hasSignaledTurnOver = false, isAlarmStarted = false, hasRungBell = false;
 };
 
 } // namespace client

@@ -65,8 +65,8 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    return !isNewcomer &&
-           GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // that experiment offers a video on the card
+    // In the second experiment, the card offers a video instead.
+    return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1;
 }
 
 void OtherMatches::PopulateOtherGamesBadge() {

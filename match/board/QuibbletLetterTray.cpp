@@ -29,8 +29,7 @@ void QuibbletLetterTray::UpdateFromMatch() {
     const bool isCovered = Model().IsTrayCovered();
     LettersInTray->opacity = isCovered ? 0 : 1; // the panel above them covers only half of each letter
     TrashCan->SetActive(hasTrash && !isCovered);
-    if (Model().Phase() == MatchPhase::Idle)
-        SetRollButtonActive(false); // the player has left without pressing the button
+    if (Model().Phase() == MatchPhase::Idle) SetRollButtonActive(false); // the player left without pressing it
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) {

@@ -46,8 +46,8 @@ public:
 private:
     void OnCreated() override { Model().changed.Add(*this, &QuibbletLetterTray::UpdateFromMatch); }
     void UpdateFromMatch();
-    platform::DetachedTask<void>
-    Slide(bool open); // not cancelled with the turn, so that the panel never stops half-way
+    /// Slides the panel in or out. Is not cancelled with the turn, so that the panel never stops half-way.
+    platform::DetachedTask<void> Slide(bool open);
 
     platform::Ref<platform::Node> TrashCanDisabledState, TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;
@@ -57,8 +57,8 @@ private:
     platform::Promise<void> rollButtonPressedPromise;
     bool hasTrash = true, isTrashOpen = false, isTrashCanAnimating = false;
     int shownTrashCount = 0;
-    std::optional<float>
-        openTrashTrayY; // vertical position of the open panel, as set in the layout; none until the panel first moves
+    /// Vertical position of the open panel, as set in the layout. None until the panel first moves.
+    std::optional<float> openTrashTrayY;
 };
 
 } // namespace client

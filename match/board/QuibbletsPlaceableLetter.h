@@ -63,8 +63,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    platform::Ref<TurnLetters>
-        letters; // stored here because it is not always a parent: lessons lift letters above the board
+    /// Stored, since it is not always a parent: lessons lift letters above the board.
+    platform::Ref<TurnLetters> letters;
     std::string letter;
     bool isBeingDragged = false;
     platform::Vec2 pressPosition; // where the letter was pressed, in screen coordinates

@@ -43,8 +43,8 @@ private:
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> shownReasons;
     int sum = 0;
-    std::pair<platform::Time, int> wrongLettersOfTurn; // the number of wrong letters passed to Show(), with the end
-                                                       // time of the turn that it belongs to
+    /// The number of wrong letters passed to Show(), with the end time of the turn that it belongs to.
+    std::pair<platform::Time, int> wrongLettersOfTurn;
 };
 
 } // namespace client

@@ -41,8 +41,8 @@ private:
     static constexpr float tapSpeed = 4.5f;         // minimum speed after a tap
     static constexpr float skipSpeed = 15;          // speed for the rest of an animation that was tapped
     float normalSpeed = 1.5f, speed = 1.5f;
-    mutable double overshoot =
-        0; // by how many seconds the previous pause was too long; the next one is shortened by this
+    /// By how many seconds the previous pause was too long. The next pause is shortened by this time.
+    mutable double overshoot = 0;
     bool isSkippingAnimation = false;
     bool isSpedUp = false;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;

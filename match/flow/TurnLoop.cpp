@@ -71,8 +71,8 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
             model.SetPhase(MatchPhase::Playing);
             if (model.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
-            if (!isSuppressed)
-                WrapErrors(Part<TurnPrompts>().ShowDuePrompts()); // the prompts point at buttons that have appeared now
+            // The prompts point at buttons, which are all visible now.
+            if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowDuePrompts());
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) {

@@ -77,8 +77,8 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     const auto ranking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
     const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
     if (!isStillShown) co_return;
-    if (!ranking || !ranking->Me)
-        co_return wackyRankLabel->SetText(""); // without a rank, the button still opens the leaderboard
+    // Without a rank, the button still opens the leaderboard.
+    if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText("");
     const int rank = ranking->Me->Rank + 1, previousRank = rankBefore.value_or(rank);
     wackyRankLabel->SetText(FormatRank(rank));
     wackyRankUpArrow->SetActive(rank < previousRank);

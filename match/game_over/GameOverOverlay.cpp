@@ -262,8 +262,8 @@ void GameOverOverlay::Choose(MatchExit exit) {
 
 void GameOverOverlay::Close() {
     if (!node->IsActive()) return;
-    if (duelJourney->node->IsActive())
-        return Choose(MatchExit::Lobby); // the finished board of a journey match cannot be viewed
+    // The finished board of a journey match cannot be viewed, so closing the result leads home.
+    if (duelJourney->node->IsActive()) return Choose(MatchExit::Lobby);
     closed();
 }
 

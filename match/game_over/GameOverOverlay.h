@@ -90,8 +90,8 @@ private:
     platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
     platform::Ref<platform::Node> openChest; // button that opens the chest; shown while the chest is full
-    platform::Ref<StateSwitch>
-        leaguesClaimButton; // states: large, or quiet if the button for the chest is shown as well
+    /// States: large, or quiet if the button for the chest is shown as well.
+    platform::Ref<StateSwitch> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,

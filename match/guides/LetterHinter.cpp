@@ -80,8 +80,8 @@ bool LetterHinter::CanShowHint() const {
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
     if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
-    if (HomeEntries::Get().isTutorialRunning())
-        lastLetterMove = MainLoop::Get().RealTime(); // the player is busy with a lesson, so this is no hesitation
+    // During a lesson the player is reading, not hesitating.
+    if (HomeEntries::Get().isTutorialRunning()) lastLetterMove = MainLoop::Get().RealTime();
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !CanShowHint()) return;
     const float left = Model().Turn().TimeRemaining;

@@ -48,9 +48,8 @@ private:
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that could not be sent, by match id
-    std::set<std::pair<std::string, int>> announcedTurns,
-        postedChats; ///< match id and turn count of bot turns that were signalled, and of chat messages that were
-                     ///< posted
+    /// Match id and turn count of bot turns that were signalled, and of chat messages that were posted.
+    std::set<std::pair<std::string, int>> announcedTurns, postedChats;
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };
 

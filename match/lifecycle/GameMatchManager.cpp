@@ -125,8 +125,8 @@ bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
 DetachedTask<int> GameMatchManager::TimeOutGames() {
     std::vector<Match> idle, duels;
     for (const auto& [id, match] : AllMatches()) {
-        if (match.IsComplete() || IsOpponentWaitingInDuel(match))
-            continue; // do not end a duel while the opponent waits at the board
+        // Do not end a duel while the opponent waits at the board.
+        if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue;
         const std::int64_t last = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
         // A match for gems that never began still holds the player's buy-in.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();

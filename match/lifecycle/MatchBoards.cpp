@@ -87,9 +87,8 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (state.hints().empty() || state.hints_size() > std::min(rows * cols, maxWords)) return "nobody has such words";
     if (!std::ranges::all_of(state.hints(), IsWordValid)) return "a word or its clue has no room";
     if (state.history_size() > maxTurns) return "there were too many turns";
-    const auto isScore = [](int points) {
-        return IsBetween0And(maxScore, points);
-    }; // limited, since scores are added to the player's statistics
+    // Scores are limited, since they are added to the player's statistics.
+    const auto isScore = [](int points) { return IsBetween0And(maxScore, points); };
     if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
         !std::ranges::all_of(state.players(), IsTurnValid, &game::QuibbletGamePlayer::last_turn) ||
         !std::ranges::all_of(state.history(), IsTurnValid))

@@ -160,8 +160,8 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
-    constexpr const char* flag =
-        "duelBotRollFlag"; // positive: how often in a row the bot has begun; negative: the player
+    // If positive, how often in a row the bot has begun. If negative, how often the player has.
+    constexpr const char* flag = "duelBotRollFlag";
     constexpr int maxInARow = 5;
     if (!GameState::Player) return false;
     const int startsInARow = game::GetFlag(*GameState::Player, flag, 0);

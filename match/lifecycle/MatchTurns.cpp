@@ -131,8 +131,8 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
         });
     const MatchResponse response =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
-    if (!response.NewMatch ||
-        !response.NewMatch->IsComplete()) { // the service was unreachable, or rejected the request
+    // The service was unreachable, or rejected the request.
+    if (!response.NewMatch || !response.NewMatch->IsComplete()) {
         const Match* shown = service->Find(match.UniqueId);
         if (shown && shown->IsUnconfirmed) service->ShowMatch(response.NewMatch.value_or(before));
         co_return false;

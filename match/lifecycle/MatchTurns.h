@@ -56,8 +56,8 @@ private:
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    std::set<std::pair<std::string, int>>
-        countedTurns;                         ///< turns that the service has received, to recognise duplicates
+    /// Turns that the service has received, to recognise duplicates.
+    std::set<std::pair<std::string, int>> countedTurns;
     std::set<std::string> unconfirmedMatches; ///< matches whose last turn had no response
 };
 

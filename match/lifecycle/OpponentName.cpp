@@ -47,8 +47,8 @@ std::string DescribeResult(const Match& match) {
     int mine = 0, theirs = 0;
     for (const auto& player : state->players())
         (player.player_id() == match.MyPlayerId ? mine : theirs) = player.score();
-    if (!mine && !theirs && state->history().empty())
-        return Loc::alize("match_cancelled"); // a practice match without turns
+    // A practice match without turns counts as cancelled.
+    if (!mine && !theirs && state->history().empty()) return Loc::alize("match_cancelled");
     const char* result = mine > theirs ? "home_result_won" : mine < theirs ? "home_result_lost" : "home_result_drawn";
     return Loc::alize(
         game::General, result,

@@ -79,9 +79,8 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     ASSERT_EQ(first.Board->State()->history_size(), counted);
     totals.last = first;
     for (OnlinePlayer* player : players)
-        AwaitAnswer(
-            engine,
-            player->social->Matches->ClearRecentMatches()); // keeps responses short, as each lists all recent matches
+        // Keeps the responses short, since each lists all recent matches.
+        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches());
     ++totals.matches;
     totals.turns += counted;
     totals.conceded += totals.last.Conceded;

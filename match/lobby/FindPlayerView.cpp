@@ -121,8 +121,8 @@ void FindPlayerView::UpdateFeatures() {
     const bool canConnect = !stakes && IncentivizedFacebookConnect::IsAvailable();
     const bool hasConnected = IncentivizedFacebookConnectView->IsActive() && !canConnect;
     IncentivizedFacebookConnectView->SetActive(canConnect);
-    if (hasConnected && node->IsActiveInTree())
-        WrapErrors(ShowKnownPlayers()); // the list now includes friends from the social network
+    // The list now includes friends from the social network.
+    if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers());
 }
 
 void FindPlayerView::RenderChosenStakes() {

@@ -297,8 +297,7 @@ DetachedTask<void> MatchListItem::BeginConcede() {
     if (!co_await ConfirmConceding(match)) co_return;
     const auto& matches = GameState::Player->record.practice_matches();
     const auto current = matches.find(match.UniqueId);
-    if (current == matches.end() || current->second.status() == game::MatchComplete)
-        co_return; // the match has ended meanwhile
+    if (current == matches.end() || current->second.status() == game::MatchComplete) co_return; // already over
     co_await Enqueue(game::CreateCompletePracticeMatchCommand(current->second.save_state(), match.UniqueId, true,
                                                               Loc::alize("you_resigned_over_text")));
     if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);

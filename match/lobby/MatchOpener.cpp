@@ -35,8 +35,8 @@ namespace {
 
 DetachedTask<void> ShowBeginFailure(int error, bool isPersonal) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
-    const bool isRefused =
-        error == int(game::Refusal::CannotBeChallenged); // no retry is offered, since it would fail again
+    // If the opponent cannot be challenged, no retry is offered: it would fail again.
+    const bool isRefused = error == int(game::Refusal::CannotBeChallenged);
     Stats::Count(StatsAction::match_create_failure,
                  {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
     if (isFull)

@@ -13,8 +13,9 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    bool CanFindPlayer =
-        true; // shows a button for choosing the opponent; false in the short list, which also writes rewards as "x24"
+    /// Whether the row has a button for choosing the opponent. False in the short list, which also writes rewards as
+    /// "x24".
+    bool CanFindPlayer = true;
     std::function<void(int buyIn, bool findsPlayer)> Play;
 };
 

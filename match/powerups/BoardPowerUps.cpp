@@ -278,8 +278,8 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     coins.OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::OOR); };
     coins.Buy = [buy = std::move(coins.Buy), etid, source](ResourcePrice price) {
         auto commands = buy(price);
-        commands.push_back(
-            game::CreateDeductPowerupCommand(etid, 1, source)); // the power-up is bought and used at once
+        // The power-up is bought and used at once.
+        commands.push_back(game::CreateDeductPowerupCommand(etid, 1, source));
         return commands;
     };
     const std::string event = GetPowerUp(etid).Event, name = Loc::alize(game::General, "powerup_name_" + event);
@@ -317,8 +317,8 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
     Part<MatchTimer>().AddTime(extraSeconds);
     Model().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
-    for (auto* tile : Part<BoardLayout>().Tiles())
-        tile->ClearRecentHighlight(); // these highlights look like revealed cells
+    // Removes other highlights, which look like revealed cells.
+    for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight();
     for (auto* tile : toReveal) {
         tile->Reveal(false);
         PunchScale(*tile->node, {.15f, .15f, 0}, 300ms, {3, .5f});

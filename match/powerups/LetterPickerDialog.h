@@ -61,8 +61,8 @@ private:
     platform::Ref<GameButton> letterItemTemplate, continueButton;
     platform::Ref<platform::Text> givenLetter, newLetter;
     platform::Ref<platform::Node> newTile;
-    std::map<std::string, platform::Ref<platform::Node>>
-        marks; // marks around the letters, by letter; only that of the chosen letter is visible
+    /// The mark around each letter. Only that of the chosen letter is visible.
+    std::map<std::string, platform::Ref<platform::Node>> marks;
     std::string selectedLetter;
 };
 

@@ -13,10 +13,10 @@ struct PowerUpFace {
     enum Look { Held, TimeLimited, Coins, Discount, Video, Active } Shows = Held;
     bool IsUsable = true, IsQuantityShown = true;
     int Quantity = 0;
-    int Price = 0, FullPrice = 0;     // in coins
-    int Percentage = 0;               // of the discount
-    platform::Time ChangesAt, EndsAt; // when the first and the last time-limited power-up or discount end;
-                                      // platform::EarliestTime if there is none
+    int Price = 0, FullPrice = 0; // in coins
+    int Percentage = 0;           // of the discount
+    /// When the first and the last time-limited power-up or discount end. platform::EarliestTime if there is none.
+    platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
 

@@ -257,8 +257,9 @@ Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
 
 Task<void> TurnShow::AwaitFinalScores(std::int64_t player) {
     co_await Part<TurnStage>().AwaitFlights();
-    const bool isMine =
-        player == Model().MyPlayerId(); // the opponent may have replied already; that turn is shown next
+    // After the player's turn, the opponent may already have replied. That reply is shown next, so its points are left
+    // out.
+    const bool isMine = player == Model().MyPlayerId();
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }
 
@@ -288,8 +289,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     line.Begin(me);
     WrapErrors(Part<EventBars>().SlideIn());
     WrapErrors(ShowTurnCompleteSplash());
-    if (auto* zoom = node->GetBelow<BoardZoom>())
-        co_await zoom->ResetZoom(); // the points fly from all parts of the board
+    // Shows the whole board, since the points fly from all parts of it.
+    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom();
     const int wrongLetters = int(wrong.size());
     line.AddWrongLetters(wrongLetters);
     co_await ReturnLetters(std::move(wrong));

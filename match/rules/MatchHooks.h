@@ -34,12 +34,13 @@ struct TurnSummary {
     std::vector<std::string> Letters;      // correctly placed ones
     int WrongLetters = 0;                  // letters that were tried in wrong cells
     std::vector<game::QuibbletHint> Words; // words that these letters completed
-    bool IsPerfect = false,
-         CouldBePerfect = false;       // whether all letters of a full tray were right; whether the tray was full
+    /// Whether all letters of a full tray were right, and whether the tray was full.
+    bool IsPerfect = false, CouldBePerfect = false;
     std::vector<std::string> PowerUps; // used in this turn, e.g. "hint"
     int Seconds = 0;                   // how long the turn took
-    bool IsCounted =
-        true; // counts for achievements, events and gifts; false in a newcomer's first matches and in wacky ones
+    /// Whether the turn counts for achievements, events and gifts. False in a newcomer's first matches and in wacky
+    /// ones.
+    bool IsCounted = true;
 };
 
 /// Tells features about the player's turns and matches. Each signal is sent once, after the match was saved; features

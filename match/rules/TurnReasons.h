@@ -12,8 +12,8 @@ struct TurnReason {
     Kind kind;
     int points = 0;
     std::string word; // the word, if `kind` is Word
-    std::vector<int>
-        factors; // if `kind` is Multiplier: its factor, or several if merged; a factor of 3 adds twice the plain score
+    /// If `kind` is Multiplier: its factor, or several if merged. A factor of 3 adds twice the plain score.
+    std::vector<int> factors;
     Cell cell = {};        // position of the bonus cell, or of the word's first letter
     bool isThemed = false; // the word belongs to the board's theme and counts twice
     bool operator==(const TurnReason&) const = default;

@@ -187,8 +187,8 @@ DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
 DetachedTask<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
     const MatchResponse answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
     if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
-    if (answer.ErrorCode != int(game::Refusal::UnknownMatch))
-        co_return; // unless the service says so, the match still exists
+    // After any other error, the match may still exist.
+    if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return;
     co_await Enqueue(game::CreateConcludeStakesMatchCommand(
         paid.match_id(), paid.table_entity_template_id(),
         {.Payout = paid.stakes_amount(),

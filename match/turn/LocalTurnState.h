@@ -33,8 +33,8 @@ struct LocalTurnState {
     float TimeRemaining = 0; // seconds
     float TimeTaken = 0;     // seconds; may exceed the time limit if power-ups added time
     bool HasSeenTurnIntro = false;
-    bool HasCountedMatch =
-        false; // whether the match start was logged; it is logged once, even if the intro is shown again
+    /// Whether the match start was logged. It is logged only once, even if the intro is shown again.
+    bool HasCountedMatch = false;
     std::vector<LocallyPlacedLetter> LocalLetters;
     std::vector<LocallyRevealedLetter> RevealedLetters;
     std::vector<LocallyRevealedLetter> IncorrectLetters;

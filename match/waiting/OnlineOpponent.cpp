@@ -101,8 +101,8 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     const Match& match = Model().Match();
     const auto turn = std::exchange(lastTurn, std::nullopt);
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
-    if (IsBotTurnMatchActive(match, UnixNow()))
-        ShowLiveDisplay(true);               // the signal may have come before this panel was shown
+    // The bot's turn may have been signalled before this panel was shown.
+    if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true);
     const bool isDuel = match.IsDuelMatch(); // no offers in a duel, since a player who leaves it loses
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasPendingMatch();
@@ -167,8 +167,8 @@ bool OnlineOpponent::IsPlayerBusy() const {
 }
 
 Task<bool> OnlineOpponent::AwaitPlayerReady() {
-    if (Model().Match().IsDuelMatch() && IsPlayerBusy())
-        PlayClip("TurnStart"); // tells the player that the turn has begun and its time is running
+    // The sound tells the player that the turn has begun and its time is running.
+    if (Model().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart");
     while (IsPlayerBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
