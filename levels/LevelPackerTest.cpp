@@ -43,7 +43,7 @@ TEST(HintDatabaseTest, ListsItsWordsForOtherTools) {
     EXPECT_FALSE(database.WriteHaveReport(folder / "missing/words.txt", ";", "100"));
 }
 
-/// Packs a levels folder with files that a test writes, and pictures.
+/// Packs a folder with levels and pictures that the test has written.
 class LevelPackerTest : public testing::Test {
 protected:
     LevelPackerTest() {

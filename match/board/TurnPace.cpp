@@ -38,7 +38,7 @@ void TurnPace::ResetSpeed(float initialSpeed, bool allowsFastForward) {
 void TurnPace::ShowFastForward(bool shown) {
     const bool isAppearing = shown && !FastForwardButton->IsActive();
     FastForwardButton->SetActive(shown);
-    if (isAppearing) IgnoreTapsOnChange(*FastForwardButton); // the player may have wanted to tap what was there before
+    if (isAppearing) IgnoreTapsOnChange(*FastForwardButton); // avoids an accidental tap on the new button
 }
 
 void TurnPace::SaveFastForward(bool on) {

@@ -23,7 +23,7 @@ struct MatchOptions {
     std::optional<bool> isAlmostWon = {};
 };
 
-/// Counts the matches that count towards the player's limit. Unanswered challenges do not.
+/// Returns how many matches count towards the player's limit. Unanswered challenges do not count.
 int CountMatchesToPlay(const MatchManager& service);
 
 /// Finds opponents and begins matches. The device of the player with the first turn creates the board. Requests are

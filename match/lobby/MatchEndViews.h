@@ -9,7 +9,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-// Parts of the summary of ended matches.
+// The tabs, rows and player columns of MatchEndSummaryDialog.
 
 /// The tab of one board size, with the resulting win streak.
 class MatchEndTabButton : public platform::Component {

@@ -234,7 +234,7 @@ void MatchListItem::OnBlockClicked() {
 void MatchListItem::OnDetailsClicked() {
     const auto& row = DataAs<MatchItemData>();
     *row.OpenMenuMatchId = row.MatchInfo.UniqueId;
-    ContainingView().Refresh(); // closes the menu of another match
+    ContainingView().Refresh(); // redraws all rows, which closes any other menu
 }
 
 void MatchListItem::CloseDetails() {

@@ -28,8 +28,8 @@ platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
 /// Explains the mode before the player's first match; later returns true at once.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
-/// These return the ids of the screens for new matches and for the tables of matches for gems. In an experiment, other
-/// screens replace both.
+/// These return the ids of two screens: the one for new matches, and the one that lists buy-ins for matches for gems.
+/// In an experiment, other screens replace both.
 std::string NewMatchScreen();
 std::string TablesScreen();
 

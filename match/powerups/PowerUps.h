@@ -23,7 +23,7 @@ struct PowerUp {
     std::string Name; // name of its button, for lessons
     /// Prefix of the player's flags that change the button: "_qty_visible", "_disabled", "_force_enabled", "_known".
     std::string Flag;
-    /// Its name in view events and lessons.
+    /// The name of the power-up in view events and lessons.
     std::string Event;
 };
 /// Returns the description of a power-up. To add a power-up, add a row to the table in this function.

@@ -21,8 +21,8 @@ struct TurnProgress {
 };
 
 /// Progress bars that features show after a turn: one each while the player waits for the opponent, and one on the
-/// board (see EventBars). A feature registers a callback for its place. It returns none while the feature is locked,
-/// over or unchanged:
+/// board (see EventBars). A feature registers a callback for its place. The callback returns none while the feature is
+/// locked or over, or if the turn made no progress:
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {

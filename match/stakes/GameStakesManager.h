@@ -34,7 +34,8 @@ private:
     /// Takes the buy-in, unless the match has ended meanwhile.
     platform::DetachedTask<bool> PayBuyIn(Match match);
     platform::DetachedTask<void> Synchronize(Match match);
-    /// Resends a deposit to learn the state of its match. Refunds it if the match does not exist.
+    /// Sends a deposit again, to learn from the response how its match stands. Refunds the deposit if the match does
+    /// not exist.
     platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState paid);
     platform::Task<std::optional<Match>> Deposit(Match match);
 
