@@ -18,7 +18,7 @@ struct Cell {
     auto operator<=>(const Cell&) const = default;
 };
 
-/// Splits an answer into the letters of its cells.
+/// Splits an answer into its letters, one for each cell.
 std::vector<std::string> LettersOf(std::string_view answer);
 /// Compares letters, ignoring case.
 bool IsSameLetter(std::string_view one, std::string_view other);
@@ -27,8 +27,7 @@ Cell LetterCell(const QuibbletHint& word, int letter);
 /// Returns the cell before the first letter.
 Cell ClueCell(const QuibbletHint& word);
 
-/// A cell with the clue of an across word, of a down word, or of both. They are indices into the state's hints, -1 for
-/// none.
+/// A clue cell. `across` and `down` are the words whose clues it holds, as indices into the state's hints; -1 for none.
 struct ClueSpot {
     Cell cell;
     int across = -1;
@@ -39,22 +38,23 @@ std::vector<ClueSpot> ClueSpots(const QuibbletGameState& state);
 /// The player id of letters that the computer has placed, or that were filled before the first turn.
 constexpr std::int64_t ComputerPlayerId = -1;
 
-/// Returns the player who filled a cell, -1 for none. Letters that the computer placed count as the opponent's.
+/// Returns the id of the player who filled a cell; -1 for none. Letters that the computer placed count as the
+/// opponent's.
 std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell, std::int64_t player);
 
 struct BoardCell {
-    std::string letter; // the solution; empty if no word crosses the cell
+    std::string letter; // the right letter; empty if no word crosses the cell
     bool isFilled = false;
-    int multiplier = 0; // 0 for none; the same for `bonus`
+    int multiplier = 0; // 0 if the cell has no multiplier; `bonus` is 0 without a bonus
     int bonus = 0;
     bool isSeasonal = false;
-    std::vector<int> words; // indices into the state's hints
+    std::vector<int> words; // words that cross the cell, as indices into the state's hints
 
-    /// Whether the letter has yet to be placed.
+    /// Whether the cell's letter has not been placed yet.
     bool IsOpen() const { return !letter.empty() && !isFilled; }
 };
 
-/// A snapshot of the cells of a match state. Leaves out what lies outside the board.
+/// A snapshot of the cells of a match state. Ignores data for cells outside the board.
 class BoardGrid {
 public:
     explicit BoardGrid(const QuibbletGameState& state);
@@ -63,7 +63,7 @@ public:
     int Cols() const { return cols; }
     /// Returns null outside the board.
     const BoardCell* Find(Cell cell) const;
-    /// Returns the cells of a word, an index into the state's hints, from the first letter on.
+    /// Returns the cells of a word, first letter first. `word` is an index into the state's hints.
     const std::vector<Cell>& CellsOf(int word) const { return words[word]; }
     bool IsFilled(int word) const;
     /// Returns the open cells, row by row.

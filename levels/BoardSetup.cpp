@@ -16,7 +16,7 @@ constexpr int DeveloperMatchRemainingTiles = 7, developerScore = 600, developerT
 bool IsEasy(const BoardSetup& setup) { return setup.difficulty == "Easy"; }
 bool IsMini(const BoardSetup& setup) { return setup.difficulty == "Mini"; }
 
-/// Whether two bonus cells are so close that one word, or one corner of the board, would have both.
+/// Whether two bonus cells are in the same row or column, or touch at a corner.
 bool IsTooNear(Cell one, Cell other) {
     return one.row == other.row || one.col == other.col ||
            (std::abs(one.row - other.row) == 1 && std::abs(one.col - other.col) == 1);
@@ -53,7 +53,8 @@ public:
     }
 
 private:
-    /// Chooses cells that are apart from each other. Tries again if the first ones have left no room for the last.
+    /// Chooses bonus cells at random, none too near to another. Makes several attempts, since the first cells may leave
+    /// no room for the last ones.
     std::vector<Cell> ChooseBonusCells(std::size_t count) {
         std::vector<Cell> best;
         for (int attempt = 0; attempt < 20 && best.size() < count; ++attempt) {

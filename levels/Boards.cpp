@@ -23,7 +23,7 @@ CrosswordLevel MakeBoard(std::span<const std::string> lines) {
         for (int row = 0; row < board.rows; ++row)
             for (int col = 0; col < int(rows[row].size()); ++col) {
                 LevelWord word{.isVertical = isVertical, .row = row, .col = col, .hintId = int(board.words.size()) + 1};
-                if (letterAt(ClueCell(word)) != clueCell) continue; // in the middle of a word
+                if (letterAt(ClueCell(word)) != clueCell) continue; // this letter is inside a word, not at its start
                 for (char letter; (letter = letterAt(LetterCell(word, int(word.answer.size())))) != clueCell;)
                     word.answer += letter;
                 if (word.answer.size() > 1) board.words.push_back(std::move(word));

@@ -10,10 +10,11 @@ namespace client {
 std::vector<CrosswordLevel> ReadBoards(std::string_view text);
 std::string WriteBoards(const std::vector<CrosswordLevel>& boards);
 
-/// Reads the words of each theme, a line each: `animals: ant ape …`
+/// Reads the words of each theme. The file has one line for each theme: `animals: ant ape …`
 std::map<std::string, std::set<std::string>> ReadThemes(const std::filesystem::path& levels);
 
-/// Reads all boards of `data/levels`, by file: "easy" or "themed/easy". The id of a themed one begins with its theme.
+/// Reads all boards of `data/levels`. The keys are names of files, such as "easy" or "themed/easy". The id of a themed
+/// board begins with its theme.
 std::map<std::string, std::vector<CrosswordLevel>> ReadAllBoards(const std::filesystem::path& levels);
 
 /// Returns the text of a file. Throws if it cannot be read.

@@ -12,11 +12,11 @@ struct QuibbletParsedClueset {
     const std::string* ShortestWordClue() const;
 };
 
-/// Reads a line that HintDatabase has written; the error says what is wrong with it.
+/// Parses a line of the clue database, as written by HintDatabase. The error says what is wrong with the line.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);
 
-/// Returns `clueIndices`, which are indices into `clues`. If the board already has a clue with a gap, leaves out others
-/// with a gap, unless the word has no clue without one.
+/// Prevents a second clue with a gap on a board. `clueIndices` are indices into `clues`. If `hasGap`, the board already
+/// has such a clue: returns only the indices of clues without a gap, or all indices if every clue has one.
 std::vector<int> WithoutSecondGap(const std::vector<std::string>& clues, std::vector<int> clueIndices, bool hasGap);
 
 /// Whether the clue has a gap to fill in: "___ and chips".
@@ -24,7 +24,7 @@ bool IsMissingPieceHint(std::string_view hintText);
 /// Whether a picture is unsuitable as a clue.
 bool IsBlacklistedIcon(std::string_view iconName);
 
-/// The file of all words and clues. Since it is large, each record is read on first use, and then cached.
+/// The file with all words and clues. It is large, so a word's record is read on first use and then cached.
 class ClueDatabase {
 public:
     ClueDatabase() = default;
@@ -38,7 +38,7 @@ private:
     std::expected<std::string, std::string> ReadRecord(int wordId) const;
 
     std::filesystem::path file;
-    std::vector<int> offsets; // where each word's record begins
+    std::vector<int> offsets; // offset of each word's record in the file
     std::unordered_map<int, QuibbletParsedClueset> parsed;
 };
 

@@ -60,7 +60,7 @@ std::vector<std::string_view> SplitWords(std::string_view clue) {
     return pieces;
 }
 
-/// Whether the word is in so many clues that it gives nothing away.
+/// Whether the word is so common in clues that it does not give away an answer.
 bool IsStopWord(std::string_view word) {
     static constexpr std::string_view words[] = {"all", "and", "any", "for", "from", "her", "how", "its", "like",
                                                  "not", "off", "one", "out", "the",  "too", "use", "you"};
@@ -111,7 +111,7 @@ int CountClueLines(std::string_view clue) {
             used += whole;
             continue;
         }
-        for (const auto piece : std::views::split(parted, '#')) { // split a long word at its marks
+        for (const auto piece : std::views::split(parted, '#')) { // a long word may be split at its marks
             const float width = widthOf(std::string_view(piece));
             if (width > line) return tooManyLines;
             if (used > 0 && used + width > line) {
@@ -125,7 +125,7 @@ int CountClueLines(std::string_view clue) {
 }
 
 ClueSelector::ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords) {
-    std::unordered_map<std::string, std::vector<int>> wordsByStem, wordsByClue; // words by stem, and by clue
+    std::unordered_map<std::string, std::vector<int>> wordsByStem, wordsByClue; // indices of words
     for (int i = 0; i < int(words.size()); ++i) {
         answers.push_back(words[i].answer);
         wordsByStem[StemOf(words[i].answer)].push_back(i);
@@ -138,7 +138,7 @@ ClueSelector::ClueSelector(const std::vector<CluedWord>& words, const LongWords&
             auto& clue = list.emplace_back(Clue{text, wordsByClue.at(lower), FindClueFault(text, true).empty(),
                                                 CountClueLines(longWords.Mark(text))});
             auto pieces = SplitWords(lower);
-            // A clue of such words only, for instance "Too", keeps them.
+            // If a clue consists only of such words, such as "Too", they are kept.
             if (!std::ranges::all_of(pieces, IsStopWord)) std::erase_if(pieces, IsStopWord);
             for (const auto piece : pieces)
                 for (const auto& stem : StemsIn(piece))
@@ -192,7 +192,7 @@ std::vector<std::vector<int>> ClueSelector::ChooseFor(const CrosswordLevel& leve
             choice[word].push_back(i);
             minLines = std::min(minLines, all[i].lines);
         }
-        maxLines = std::max(maxLines, minLines); // if none fits, allow the shortest
+        maxLines = std::max(maxLines, minLines); // if no clue fits, allow the shortest ones
         std::erase_if(choice[word], [&](int i) { return all[i].lines > maxLines; });
         if (!level.words[word].isThemed) continue;
         const auto isOff = [&](int i) {

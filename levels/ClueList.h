@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A word that boards are made of, with its clues, the best one first.
+/// A word that can be an answer on boards, with its clues, best first.
 struct CluedWord {
     std::string answer;
     std::vector<std::string> clues;
@@ -14,50 +14,51 @@ struct CluedWord {
 /// The error names the line and the word.
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text);
 
-/// Where long words may be split, from `data/levels/long-words.txt`: "school#yard". A cell then shows them on two lines
-/// instead of in tiny letters.
+/// The places where long words may be split between two lines, from `data/levels/long-words.txt`: "school#yard".
+/// Without them, a cell would show long words in tiny letters.
 class LongWords {
 public:
     explicit LongWords(const std::string& text);
-    /// Adds these marks to a clue.
+    /// Inserts "#" into a clue wherever one of its words may be split.
     std::string Mark(std::string clue) const;
 
 private:
     std::map<std::string, std::vector<size_t>, std::less<>> marks;
 };
 
-/// Estimates how many lines a marked clue takes in a cell at a readable size.
+/// Estimates how many lines a clue takes in a cell at a readable size. The clue contains the marks of LongWords::Mark.
 int CountClueLines(std::string_view clue);
-/// The result for a clue with a part that is too wide for a line.
+/// Returned by CountClueLines if a part of the clue is too wide for a line.
 constexpr int tooManyLines = 9;
 
-/// Selects the clues that a word may show on a board. Excludes clues that contain another answer of the board, or
-/// describe it equally well.
+/// Selects the clues that a word may show on a board. Excludes clues that contain another answer of the same board, or
+/// that describe another answer equally well.
 class ClueSelector {
 public:
     /// `words` are sorted by answer.
     ClueSelector(const std::vector<CluedWord>& words, const LongWords& longWords);
 
-    /// Reads `data/levels/off-theme.tsv`: clues to avoid on a board whose theme is another sense of the word. A word
-    /// with two themes has a line for each, such as "bat animals". Returns the errors.
+    /// Reads `data/levels/off-theme.tsv`, which lists clues that describe another sense of a word than its theme does.
+    /// Boards with that theme avoid these clues. A word with two themes has a line for each, such as "bat animals".
+    /// Returns the errors.
     std::vector<std::string> ReadOffTheme(const std::string& text);
 
     /// Returns, for each word of the level, the indices of the clues that it may show and that are readable in its
-    /// cell; none for an unknown word.
+    /// cell. The list of an unknown word is empty.
     std::vector<std::vector<int>> ChooseFor(const CrosswordLevel& level) const;
 
 private:
     struct Clue {
         std::string text;
         std::vector<int> conflictingWords; // other words that the clue contains, or that have the same clue
-        bool isShort = false;              // fits into half a cell
+        bool isShort = false;              // whether the clue fits into half a cell
         int lines = 0;
         std::set<std::string> offThemes; // themes whose boards should avoid the clue; "" stands for all
     };
     int IndexOf(std::string_view answer) const;
 
     std::vector<std::string> answers;
-    std::vector<std::vector<Clue>> clues; // by word
+    std::vector<std::vector<Clue>> clues; // the clues of each word, in the order of `answers`
 };
 
 } // namespace client

@@ -10,7 +10,7 @@ constexpr size_t maxClueLength = 24;       // two lines in the smallest type
 constexpr size_t maxSharedClueLength = 14; // for a clue with half a cell
 constexpr size_t maxClueWordLength = 11;   // a word stays on one line
 constexpr size_t maxClueLineLength = 13;
-constexpr int minLetters = 10; // two trays of five
+constexpr int minLetters = 10; // enough for two trays of five letters
 constexpr int miniSize = 3;
 
 bool FitsTwoLines(std::string_view clue) {
@@ -22,7 +22,7 @@ bool FitsTwoLines(std::string_view clue) {
 
 bool IsFillIn(std::string_view clue) { return clue.contains('_'); }
 
-/// Reads the fields of an object. Keeps the error of the first that is missing or of another type.
+/// Reads the fields of a JSON object. Remembers the error of the first field that is missing or has the wrong type.
 class Fields {
 public:
     Fields(const json::object& object, std::string where) : object(object), where(std::move(where)) {}

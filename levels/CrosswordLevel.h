@@ -6,7 +6,7 @@ namespace client {
 struct LevelWord {
     std::string answer;
     std::string clue;
-    std::string icon; // a picture clue, for boards that show one instead of the text
+    std::string icon; // a picture clue, which some boards show instead of the text
     bool isThemed = false;
     bool isVertical = false;
     int row = 0;
@@ -16,8 +16,8 @@ struct LevelWord {
     bool operator==(const LevelWord&) const = default;
 };
 
-/// An arrow-word crossword. Each clue stands in the cell before its answer; above and left of the grid is a border for
-/// the first row and column.
+/// An arrow-word crossword. Each clue stands in the cell before its answer. The clues of words that begin in the first
+/// column or row are outside the grid, in column or row -1.
 struct CrosswordLevel {
     std::string id;
     int rows = 0;
@@ -32,18 +32,19 @@ using Cell = std::pair<int, int>; // row, column
 
 Cell ClueCell(const LevelWord& word);
 Cell LetterCell(const LevelWord& word, int letter);
-/// Whether another word has its clue in the same cell, so that each has half of it.
+/// Whether another word's clue is in the same cell, so that each clue has only half of the cell.
 bool SharesClueCell(const CrosswordLevel& level, const LevelWord& word);
 
-/// Parses a board for new players, from `data/levels/first`. It has clues of its own.
+/// Parses a board for new players, from `data/levels/first`. Such a file also contains the clues.
 std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view json);
 
-/// Returns the errors in a level's grid, one sentence each; none if it can be played.
+/// Returns the errors in a level's grid, one sentence each; empty if the level can be played.
 std::vector<std::string> FindLevelFaults(const CrosswordLevel& level);
-/// Returns the errors in a level's own clues.
+/// Returns the errors in the clues that a level file contains.
 std::vector<std::string> FindClueFaults(const CrosswordLevel& level);
 
-/// Returns why a clue cannot be stored, or shown in its cell; empty if it can. `isShared`: it has only half a cell.
+/// Returns the reason why a clue cannot be stored or does not fit into its cell; empty for a valid clue. `isShared`:
+/// the clue has only half a cell.
 std::string FindClueFault(std::string_view clue, bool isShared);
 
 } // namespace client

@@ -28,7 +28,7 @@ public:
     /// Returns the offset of each word's line.
     std::vector<int> GenerateOffsetIndex() const;
     std::string GenerateJSONDatabase() const;
-    /// Writes a word list for other tools, with the same frequency for each word. Returns the error, if any.
+    /// Writes a word list for other tools. Every word gets the frequency `fauxFreq`. Returns the error, if any.
     std::expected<void, std::string> WriteHaveReport(const std::filesystem::path& haveFile, std::string_view delim,
                                                      std::string_view fauxFreq) const;
     void LogContents() const;

@@ -37,7 +37,7 @@ public:
         const BoardGrid grid(state);
         for (const Cell cell : grid.OpenCells()) ++CountOf(ToLowerLetter(grid.Find(cell)->letter));
     }
-    /// Takes a cell for this letter. Returns false if none is left.
+    /// Uses up one open cell that needs this letter. Returns false if none is left.
     bool Claim(const std::string& letter) {
         int& count = CountOf(ToLowerLetter(letter));
         return count > 0 && count--;
@@ -186,7 +186,7 @@ int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, b
 }
 
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount) {
-    // Alternates between two sums. Do not change it: stored matches rely on the result.
+    // A hash with two alternating sums. Do not change it: stored matches rely on the result.
     std::uint32_t sums[] = {5381, 5381};
     int turn = 0;
     for (const char16_t unit : client::ToUtf16(matchId)) {
@@ -214,7 +214,8 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
         dealt.push_back(std::move(letter));
     };
     auto& bag = *state.mutable_remaining_letters();
-    bag.erase(std::remove(bag.begin(), bag.end(), ""), bag.end()); // the opponent's client may have added empty ones
+    // Removes empty letters, which the opponent's client may have added.
+    bag.erase(std::remove(bag.begin(), bag.end(), ""), bag.end());
     while (CountHeldLetters(*player) < TraySize && !bag.empty()) {
         client::Shuffle(bag, random);
         auto chosen = std::ranges::find_if_not(
@@ -270,7 +271,7 @@ bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove)
 LetterRepairs ValidateAndFixLetters(QuibbletGameState& state, std::int64_t player) {
     LetterRepairs repairs;
     OpenLetters open(state);
-    // The opponent comes first, and so keeps a letter that both hold but only one cell needs.
+    // If both players hold a letter that only one cell needs, the opponent keeps it, since that tray is checked first.
     repairs.opponentsTray = RemoveUnneededLetters(*FindOpponent(state, player), open, "Opponent");
     repairs.playersTray = RemoveUnneededLetters(*FindPlayer(state, player), open, "Player");
 

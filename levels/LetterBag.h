@@ -13,7 +13,8 @@ class QuibbletGameState;
 class QuibbletTraySlot;
 
 /// Each letter of a board is in the bag, in one of the two trays or in its cell; none is ever lost or duplicated. A
-/// tray is filled when its player's turn begins. Until then it holds the letters that were left.
+/// tray is filled when its player's turn begins. Until then it holds the letters that the player did not place in the
+/// last turn.
 constexpr int TraySize = 5;
 
 /// Returns the player with this id, or null.
@@ -28,37 +29,39 @@ QuibbletGamePlayer* FindOpponent(QuibbletGameState& state, std::int64_t player);
 int CountHeldLetters(const QuibbletGamePlayer& player);
 /// Returns the letters in the order of their slots, without the empty ones.
 std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player);
-/// Adds empty slots until there are five.
+/// Adds empty slots until the tray has five slots.
 void CompleteTray(QuibbletGamePlayer& player);
 /// Returns null if the tray is full.
 QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player);
 /// Empties the slots but keeps them.
 void ClearTray(QuibbletGamePlayer& player);
-/// Puts a letter into the first empty slot, or into the one at `position`. Logs an error and returns false if there is
-/// no room.
+/// Puts a letter into the slot at `position` or, without a position, into the first empty slot. Logs an error and
+/// returns false if there is no room.
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter);
 bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position);
 
 // --- The bag.
 
-/// Takes one copy of a letter out of the bag; false when there is none.
+/// Removes one copy of a letter from the bag. Returns false if the bag does not hold that letter.
 bool TakeLetter(QuibbletGameState& state, std::string_view letter);
 void ReturnTrayToBag(QuibbletGameState& state, QuibbletGamePlayer& player);
-/// Replaces a player's letters with these. Deals a letter even if the bag lacks it, since tutorials rely on it.
+/// Replaces the letters in a player's tray. Deals a letter even if the bag does not hold it, since tutorials rely on
+/// these letters.
 void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<const std::string> letters);
 
-/// Counts the letters that a player could still draw: the bag and, with `stealing`, the opponent's tray.
+/// Counts the letters that a player can still draw: those in the bag and, if `stealing`, those in the opponent's tray.
 int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing);
 
-/// Returns the seed for a turn of a match. It is the same on every device, so that a turn opened twice draws the same
-/// letters.
+/// Returns the random seed for drawing letters in a turn. It is the same on every device, so a turn that is opened
+/// twice gets the same letters.
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount);
 
 struct TrayFill {
     std::int32_t seed = 0;
-    /// Once the bag is empty, letters come from the opponent's tray.
+    /// Whether letters are drawn from the opponent's tray once the bag is empty.
     bool stealing = false;
-    /// Letters to deal only if there are no others. The same goes for letters that the player already holds.
+    /// Letters that are only dealt if no others are left. Letters that the player already holds are avoided in the same
+    /// way.
     std::span<const std::string> avoided = {};
 };
 /// Fills a player's tray. Returns the new letters in the order of their slots.
@@ -66,7 +69,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t player,
 
 // --- Consistency checks.
 
-/// Whether no letter of the board is lost or duplicated. Logs the first that is, and the computer's move if given.
+/// Whether no letter of the board is lost or duplicated. Logs the first such letter, together with `computerMove`.
 bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove = {});
 
 struct LetterRepairs {

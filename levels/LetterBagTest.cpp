@@ -30,7 +30,7 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
         const char* name;
         std::string bag, mine, theirs;
         bool stealing;
-        Letters drawn; // sorted
+        Letters drawn; // the drawn letters, sorted
         int stolen;
     } cases[] = {
         {"from the bag", "abc", "de", "fgh", true, {"a", "b", "c"}, 0},
@@ -131,7 +131,8 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         Deal(state, opponent, "c");
         Deal(state, me, "r");
         c.breakIt(state);
-        EXPECT_EQ(CheckLetters(state), c.code == 0 || c.code == 1); // the check knows only letters of the board
+        // CheckLetters ignores letters that the board does not need, as in the case with code 1.
+        EXPECT_EQ(CheckLetters(state), c.code == 0 || c.code == 1);
         EXPECT_EQ(ValidateAndFixLetters(state, me).Code(), c.code);
         EXPECT_TRUE(CheckLetters(state));
         EXPECT_EQ(TrayLetters(*FindPlayer(state, opponent)), Letters{"c"});

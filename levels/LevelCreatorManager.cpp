@@ -28,8 +28,8 @@ namespace {
 const platform::Log creatorLog("client.LevelCreatorManager");
 
 constexpr std::string_view recentLevels = "RecentLevels", lastClues = "LastClues";
-/// The maximum length of the list of recent levels, in characters. It holds a year of 13 boards and one solo crossword
-/// a day; older boards may come again.
+/// The maximum length of the list of recent levels, in characters. It has room for a year with 13 boards and one solo
+/// crossword a day. Older boards may be used again.
 constexpr size_t maxRecentLevelsLength = 56'000;
 /// Solo crosswords use the boards that matches had this many days ago. Matches will not use those boards again for a
 /// year.
@@ -57,7 +57,7 @@ bool ShouldPrefill(const std::string& difficulty) {
            (FTUEExperiments::PrefillMoreBoards() && game::CountStartedMatches(player) <= game::Newcomer::EasyBoards);
 }
 
-/// For an experiment: gives the computer a name and a picture in the player's first matches.
+/// Only in an experiment: gives the computer a name and a picture in the player's first matches.
 void AssignTrainerImageAndName(QuibbletGameState& state) {
     static constexpr struct {
         const char *name, *face;
@@ -79,7 +79,7 @@ std::vector<std::string> RecentLevels() {
 
 void RememberLevel(const std::string& levelId) {
     auto& preferences = platform::Devices::Get().store.preferences;
-    // Edits the string as a whole, since it holds thousands of ids.
+    // Edits the list as one string, since it holds thousands of ids.
     std::string levels = fmt::format("{} {} ", levelId, preferences.GetString(recentLevels));
     if (const auto before = levels.find(fmt::format(" {} ", levelId)); before != levels.npos)
         levels.erase(before, levelId.size() + 1);
@@ -127,7 +127,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     const auto templates = Templates();
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    // The service only learns of a board with its first turn, so add those of this device.
+    // The service only learns which board a player has after the first turn. So the recent boards of this device are
+    // added here.
     std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
@@ -151,7 +152,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::EasyBoards;
-        if (isBeginner) { // only the latest boards count, since older ones may be another player's
+        if (isBeginner) { // a beginner has not played more than these; older ones are another player's
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Creates every new board: a hand-picked one for a new player, a packed one, or, if that feature is unlocked, one from
-/// the service.
+/// Creates every new board. New players get hand-picked boards. Other boards are packed with the game or, if that
+/// feature is unlocked, come from the service.
 class LevelCreatorManager : public platform::Object {
 public:
     explicit LevelCreatorManager(std::function<ServiceCaller()> caller, Random random = {})
@@ -16,7 +16,8 @@ public:
         HintIcons::Current = icons;
     }
 
-    /// Creates a board for two players. Avoids `recentLevels` and those of this device, if possible.
+    /// Creates a board for two players. If possible, avoids the levels in `recentLevels` and those played recently on
+    /// this device.
     platform::Task<std::optional<game::QuibbletGameState>>
     CreateLevel(game::BoardSetup setup, std::vector<std::string> recentLevels, std::string locale, bool isInvite);
     /// Creates a board for a match against the computer. Avoids the recent boards of this device.
@@ -32,12 +33,12 @@ private:
                                                                   std::string locale, std::string theme,
                                                                   bool isForNewcomers);
 
-    std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>(); // for all boards
-    std::function<ServiceCaller()> caller;                            // called for each request, since tokens expire
+    std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>(); // pictures of clues, shared by all boards
+    std::function<ServiceCaller()> caller; // called again for each request, since access tokens expire
     Random random;
 };
 
-/// Returns the boards last begun on this device, the newest first.
+/// Returns the ids of the levels that were last begun on this device, the newest first.
 std::vector<std::string> RecentLevels();
 void RememberLevel(const std::string& levelId);
 

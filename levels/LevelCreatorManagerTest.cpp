@@ -76,9 +76,9 @@ TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
 }
 
 TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 20); // the first matches are lessons
+    game::SetCounter(*GameState::Player, "MatchesStarted", 20); // skips the first matches, which are lessons
     const auto me = GameState::Player->record.id();
-    std::vector<std::string> played; // recent boards of the opponent
+    std::vector<std::string> played; // levels that the opponent has played recently
     for (const auto& [id, place] : ServiceLocator::LevelTemplates->KnownLevelsByDifficulty["Medium"])
         played.push_back(id);
     const std::string left = client::Pop(played, 0);

@@ -30,7 +30,7 @@ public:
     void Read() {
         const LongWords longWords(ReadSource(folder / "long-words.txt"));
         ReadClues(longWords);
-        if (!faults.empty()) return; // else every word would count as missing
+        if (!faults.empty()) return; // without valid clues, every word would be reported as missing
         if (fs::exists(folder / firstBoards))
             for (const auto& entry : fs::directory_iterator(folder / firstBoards))
                 ReadFirstBoard(entry.path(), longWords);
@@ -269,11 +269,11 @@ private:
     }
 
     const fs::path &folder, &pictures;
-    std::vector<CluedWord> words; // as in clues.tsv
+    std::vector<CluedWord> words; // in the order of clues.tsv
     HintDatabase clues, themed;
     std::map<std::string, std::vector<CrosswordLevel>> boards;    // by file
     std::map<std::string, std::vector<std::vector<int>>> choices; // by board: the clues that each word may show
-    std::unordered_map<std::string, size_t> useCounts;            // how often each word was used
+    std::unordered_map<std::string, size_t> useCounts;            // number of times that each word was used
     std::vector<QuibbletBakedLevel> bakedLevels;
 };
 

@@ -17,7 +17,7 @@ TEST(HintDatabaseTest, WritesALinePerWordAndWhereItBegins) {
     database.AddWord("dog");
     database.AddClue("cat", "It purrs");
     database.AddClue("CAT", "Pet");
-    database.AddClue("cow", "It moos"); // cow was never added as a word
+    database.AddClue("cow", "It moos"); // "cow" is not in the database
     database.AddClue("dog", "It barks");
     database.AddIconClue("dog", "icon_dog");
 
@@ -43,7 +43,7 @@ TEST(HintDatabaseTest, ListsItsWordsForOtherTools) {
     EXPECT_FALSE(database.WriteHaveReport(folder / "missing/words.txt", ";", "100"));
 }
 
-/// Packs a levels folder with files that a test writes, and pictures.
+/// Packs a folder with levels and pictures that the test has written.
 class LevelPackerTest : public testing::Test {
 protected:
     LevelPackerTest() {
@@ -77,7 +77,8 @@ TEST_F(LevelPackerTest, AThemesWordsShowNoClueOfAnotherSenseWhereTheyHaveOthers)
     std::filesystem::create_directory(folder / "levels/themed");
     Put("themed/easy.txt", "animals_1\nbat.calculator.yak\n");
     EXPECT_THAT(Pack(), ElementsAre());
-    // The fields of a word: row, column, whether it is vertical, number, whether it belongs to the theme, clues.
+    // The fields of each word: row, column, whether it is vertical, word id, whether it belongs to the theme, number of
+    // clues, clues.
     EXPECT_EQ(Packed("Quibblets/Levels.txt"), "animals_1 1 18 3 0 0 0 1 1 1 0 0 4 0 1 0 1 0 0 15 0 2 1 1 0 animals\n");
     Put("themes.txt", "food: apple\n");
     EXPECT_THAT(Pack(), ElementsAre("themed/easy.txt: animals_1: themes.txt has none of its words for \"animals\""));

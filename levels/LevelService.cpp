@@ -12,7 +12,7 @@ const platform::Log levelLog("client.LevelCreatorManager");
 constexpr ServiceFormat LevelCreate{"/LevelCreate", "LevelCreatorAction", "DeviceModel"};
 constexpr int maxBoardSize = 30;
 
-/// Reads an integer from 0 on. Anything else counts as missing.
+/// Reads an integer that is not negative. Returns none for any other value.
 std::optional<int> ReadNumber(const json::object& object, std::string_view key) {
     const auto* value = object.if_contains(key);
     if (!value || !value->is_int64() || value->as_int64() < 0 || value->as_int64() > maxBoardSize * maxBoardSize)
@@ -52,8 +52,8 @@ std::expected<game::QuibbletHint, std::string> ReadHint(const json::value& value
     return hint;
 }
 
-/// Returns why the match could never end, for instance because a word leaves the board or two disagree about a letter;
-/// empty if it can.
+/// Returns why the match could never end, for instance because a word leaves the board, or two words need different
+/// letters in one cell; empty if it can end.
 std::string FindGridFault(const game::QuibbletGameState& state) {
     std::map<game::Cell, std::string> letters;
     for (const auto& hint : state.hints()) {

@@ -12,15 +12,16 @@ namespace client {
 struct LevelRequest {
     std::string Locale = "en-US";
     std::string Difficulty;
-    std::vector<std::string> RecentLevels; // levels to avoid
+    std::vector<std::string> RecentLevels; // ids of levels to avoid
     std::string Theme;
-    bool IsSolo = false; // a solo crossword, which has no theme
+    bool IsSolo = false; // requests a solo crossword; these have no theme
 };
 
-/// Requests a crossword from the service. Logs an error and returns none if there is none, or if it cannot be played.
+/// Requests a crossword from the service. Returns none and logs an error if the service has no crossword, or if it
+/// cannot be played.
 platform::Task<std::optional<game::QuibbletGameState>> RequestLevel(ServiceCaller caller, LevelRequest request);
 
-/// Parses a crossword of the service: its size, and its words with their clues.
+/// Parses a crossword in the service's format: its size, and its words with their clues.
 std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json::object& level);
 
 } // namespace client

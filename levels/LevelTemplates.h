@@ -4,10 +4,10 @@
 
 namespace client {
 
-// The crosswords as they are packed with the game. Records are JSON files below the content folder, with the fields'
-// own names; the levels themselves are lines of one file, as there are thousands.
+// The crosswords that are packed with the game. Most records are JSON files in the content folder, with the names of
+// the fields as keys. Levels are lines of a single file, since there are thousands.
 
-/// Level ids in the order in which they are dealt, with their offsets in that file.
+/// Level ids in the order in which they are used, each with the offset of its line in the file of all levels.
 using LevelOffsets = std::vector<std::pair<std::string, int>>;
 
 /// The index of all levels: "Quibblets/Indices/AllLevels".
@@ -17,7 +17,7 @@ struct QuibbletLevelTemplateIndex {
     LevelOffsets DemoPuzzles;
     LevelOffsets HardPuzzles;
     LevelOffsets TutorialPuzzles;
-    std::map<std::string, LevelOffsets> EasyThemedIndex, NormalThemedIndex, HardThemedIndex; // by theme
+    std::map<std::string, LevelOffsets> EasyThemedIndex, NormalThemedIndex, HardThemedIndex; // levels by theme
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateIndex, (),
                       (EasyPuzzles, NormalPuzzles, DemoPuzzles, HardPuzzles, TutorialPuzzles, EasyThemedIndex,
@@ -27,11 +27,11 @@ struct QuibbletLevelTemplateWord {
     int Row = 0;
     int Col = 0;
     bool IsVertical = false;
-    int WordId = 0; // in the clue database, the themed one for themed words
+    int WordId = 0; // index in the clue database or, for themed words, in the themed clue database
     bool IsThemed = false;
-    std::string WordLiteral; // the answer and a picture clue: only on boards for new players
+    std::string WordLiteral; // the answer; only set on boards for new players, like the picture clue `ForceIcon`
     std::string ForceIcon;
-    std::vector<int> Clues; // indices of the word's clues that may be shown here; empty on boards for new players
+    std::vector<int> Clues; // which of the word's clues may be shown here, as indices; empty on boards for new players
 };
 BOOST_DESCRIBE_STRUCT(QuibbletLevelTemplateWord, (), (Row, Col, IsVertical, WordId, IsThemed, WordLiteral, ForceIcon))
 

@@ -40,7 +40,7 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
             if (letters <= 0) return;
             const auto& found = *grid.Find(cell);
             if (!found.IsOpen() || found.multiplier || found.bonus) continue;
-            // Go on with the next word if this letter would complete a word, or is not in the bag.
+            // Continue with the next word if this letter would complete a word, or is not in the bag.
             if (completesAWord(cell) || !TakeLetter(state, found.letter)) break;
             auto& placed = *state.add_placed_letters();
             placed.set_player_id(-1);
@@ -56,7 +56,7 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
 std::set<Cell> PrefilledCells(const QuibbletGameState& state) {
     std::set<Cell> cells;
     if (!state.is_prefilled()) return cells;
-    // The computer's letters have the same id, but are part of a turn.
+    // Letters placed by the computer have the same player id, but belong to a turn. They are left out.
     for (const auto& letter : state.placed_letters())
         if (letter.player_id() == -1) cells.insert({letter.tile_row(), letter.tile_col()});
     for (const auto& turn : state.history())

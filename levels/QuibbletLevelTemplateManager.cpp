@@ -101,11 +101,11 @@ std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isTh
     const auto file = isThemed ? ThemedDatabaseFile() : DatabaseFile();
     const auto original = ReadAllText(packed / fmt::format("{}HintDatabase.txt", kind));
     const std::uintmax_t lastRecord = offsets->Offsets.back();
-    // The copy may be damaged, or from a build with other clues, whose records begin elsewhere.
+    // Replaces the copy if it is damaged or from a build with other clues, in which the offsets of records differ.
     if (original && original->size() > lastRecord && ReadAllText(file) != original)
         if (const auto copied = WriteAllText(file, *original); !copied) {
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());
-            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error()); // the player can make room
+            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error()); // the player can free some space
         }
     if (FileLength(file) <= lastRecord) {
         managerLog.Error("The {}database file is missing or ends too early", themed);
@@ -205,7 +205,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
     for (const auto& spot : spots) {
         if (isShared(spot)) continue;
         const int word = std::max(spot.across, spot.down);
-        choose(word); // a picture has a text as well, in case it cannot be loaded
+        choose(word); // also choose a text, in case the picture cannot be loaded
         const auto& icons = clueSets[word]->IconClues;
         if (icons.empty() || double(pictures) / state.hints_size() >= maxPictureShare) continue;
         if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
@@ -215,7 +215,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
     }
 }
 
-/// Returns a random clue for a word that is new on this device, and then its clues in turn.
+/// Returns the next clue of a word. The first clue on this device is random; after that, the clues are used in turn.
 int QuibbletLevelTemplateManager::NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& clueIndices) {
     constexpr char none = ' ', first = '0';
     if (word.IsThemed) return PickRandom(clueIndices, random); // LastClues does not include the themed database
@@ -254,7 +254,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameFromBak
             const auto text = texts.find(hint.answer());
             if (!hint.icon().empty()) continue;
             hint.set_hint(text == texts.end() ? "NOT FOUND" : text->second);
-            // Marks the clue as shown, so that other boards go on with the word's next one.
+            // Marks the clue as shown, so that the next board uses another clue of the word.
             const auto& place = level->Template.Words[word];
             if (const auto* known = FetchClueSetFromDatabase(place.WordId, false))
                 if (const auto clue = std::ranges::find(known->WordClues, hint.hint()); clue != known->WordClues.end())

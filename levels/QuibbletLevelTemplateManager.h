@@ -32,10 +32,11 @@ public:
     KnownLevels KnownLevelsByDifficulty;
     KnownLevels KnownEasyThemedLevelsByTheme, KnownMediumThemedLevelsByTheme, KnownHardThemedLevelsByTheme;
 
-    /// The clue that each word has shown last on this device, as a character for each word of the clue database.
+    /// For each word of the clue database, one character that stands for the clue that this device has shown last.
     std::string LastClues;
 
-    /// Copies of the clue databases outside the package, one for each version of the game.
+    /// Paths of the copies of both clue databases outside the game package. Each version of the game has its own
+    /// copies.
     std::filesystem::path DatabaseFile() const;
     std::filesystem::path ThemedDatabaseFile() const;
 
@@ -44,7 +45,7 @@ public:
 
     // --- Boards. If a level or one of its words is unknown, these log an error and return none.
 
-    /// Creates a match on a level. `theme` must be empty or that of the level.
+    /// Creates a match on a level. `theme` must be empty or the theme of the level.
     std::optional<game::QuibbletGameState>
     CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
     /// Creates a match on a board for new players, which has fixed clues and first letters.
@@ -58,7 +59,8 @@ public:
     /// Creates a match for a new player, on a level with many picture clues.
     std::optional<game::QuibbletGameState> CreateTutorialGame(const game::BoardSetup& setup,
                                                               const std::vector<std::string>& recentLevels);
-    /// Creates a match against the computer on this level, or on any of the difficulty.
+    /// Creates a match against the computer on the level `levelId` or, if that is empty, on any level of the
+    /// difficulty.
     std::optional<game::QuibbletGameState> CreatePracticeGame(std::int64_t playerId, const std::string& difficulty,
                                                               const std::string& levelId = {},
                                                               std::string_view theme = {});
@@ -86,7 +88,7 @@ private:
     int NextClue(const QuibbletLevelTemplateWord& word, const std::vector<int>& clueIndices);
 
     std::filesystem::path packed, persistent;
-    std::ifstream levelFile; ///< stays open, since the next build may replace the file
+    std::ifstream levelFile; ///< stays open, since a new build may replace the file while the game runs
     ClueDatabase clues, themedClues;
     std::map<std::string, QuibbletLevelTemplate> loadedLevels;
     Random random;

@@ -49,7 +49,8 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
     for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
         for (const auto& [id, place] : ids) {
             SCOPED_TRACE(id);
-            const bool isEasy = difficulty == "Easy" || difficulty == "Tutorial"; // tutorials are easy, with pictures
+            // Tutorial boards are easy and have picture clues.
+            const bool isEasy = difficulty == "Easy" || difficulty == "Tutorial";
             const auto state = levels.CreatePracticeGame(7, isEasy ? "Easy" : difficulty, id);
             ASSERT_TRUE(state);
             const game::BoardGrid grid(*state);
@@ -76,7 +77,8 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
         << "which was played longest ago";
     for (auto& [id, place] : levels.KnownLevelsByDifficulty["Medium"])
-        if (id != levels.KnownLevelsByDifficulty["Medium"].back().first) place = 1 << 30; // beyond the end of the file
+        // Puts the level's offset beyond the end of the file.
+        if (id != levels.KnownLevelsByDifficulty["Medium"].back().first) place = 1 << 30;
     EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Medium"}, {})) << "damaged ones are passed over";
 }
 

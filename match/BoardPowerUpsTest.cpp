@@ -104,12 +104,12 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
 }
 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
-    Letters().MoveLetter(*Letters().LettersIn(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // kept on the board
+    Letters().MoveLetter(*Letters().LettersIn(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // stays there
     const auto before = AllLetters();
     const auto tray = Letters().LettersIn(LetterPlace::Tray);
     const std::set given{tray[1]->Letter(), tray[2]->Letter()};
     for (const bool isMade : {false, true}) {
-        if (isMade) { // no swap left, but coins for exactly one
+        if (isMade) { // holds no swap, but coins for exactly one
             Hold(PowerUpSwap, 0);
             GiveCoins(OfferResource(PowerUpSwap, 1, {}).Price()->Amount - CoinsHeld());
         }
@@ -197,11 +197,11 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress);
     choose();
 
-    // As saved when the program ends before a letter was chosen.
+    // The state that is saved if the program ends before the player has chosen a letter.
     Turn().SuperSwapInProgress = true;
     Turn().SuperSwapChosenLetter = Letters().AllLetters().front()->Letter();
     board->Model().SaveLocalTurnState();
-    board->Model().SuspendLocalSave(); // as while the turn of another match is being sent
+    board->Model().SuspendLocalSave(); // also happens while the turn of another match is being sent
     Open();
     choose();
     EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress) << "he does not choose twice";
@@ -279,7 +279,7 @@ TEST_F(BoardPowerUpsTest, NothingTicksOnceTheBoardIsGone) {
     auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
     driver.Wait(Seconds(Turn().TimeRemaining - 3));
     sound.stopped.clear();
-    board->node->SetActive(false); // as when the game restarts after a long time away
+    board->node->SetActive(false); // also happens when the game restarts after a long time
     EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1);
 }
 
@@ -479,7 +479,7 @@ TEST_F(BoardPowerUpsTest, ANewcomerHasTheWholeBar) {
         EXPECT_TRUE(driver.IsShown(button)) << button;
 }
 
-/// Collects the ids of everything that a part of a record may give this player.
+/// Collects the ids of all items that a part of a record may give to the player.
 void CollectGoods(const google::protobuf::Message& part, std::set<int>& goods) {
     if (const auto* item = dynamic_cast<const game::ShopItem*>(&part))
         if (!game::CheckVisibility(game::RequirementsOf(*item), *GameState::Player, GameTime::Now())) return;
@@ -527,7 +527,7 @@ TEST(MatchResultTest, WhoeverGivesUpHasLost) {
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
     match.TimedOut = true;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost) << "so has he who lets his time run out";
-    match.TurnCount = 1; // the match is cancelled, without a winner
+    match.TurnCount = 1; // too early for a winner: the match is cancelled
     match.ConcededBy = 2;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
     EXPECT_EQ(GetOpponentMatchOutcome(MatchEnding::Lost, match), MatchEnding::Lost);

@@ -25,7 +25,7 @@ protected:
     /// Boards made by tests use the player id `me`. With `isMe` false, the player keeps the saved id.
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
-        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no prize wheel after a match
+        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // prevents the prize wheel after a match
         // Skips the boards for newcomers, which have rules of their own.
         (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }
@@ -85,13 +85,13 @@ protected:
         return placed;
     }
 
-    /// Submits the turn without a letter placed.
+    /// Submits a turn without placing a letter.
     void Pass() {
         driver.Tap("SubmitButton");
         driver.Tap("ConfirmDialog/GreenButton");
     }
 
-    /// Lets the time run out, and declines the offer of more.
+    /// Waits until the turn's time has run out, and declines the offer of more time.
     void RunOutOfTime() {
         driver.Wait(Seconds(Turn().TimeRemaining + .2));
         EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));

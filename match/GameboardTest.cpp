@@ -75,7 +75,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
-    GameState::Player->record.clear_flags(); // as for a newcomer
+    GameState::Player->record.clear_flags(); // now the player seems to be a newcomer
     EXPECT_FALSE(PracticeStarter::FindTutorialMatch()) << "what is over does not open again by itself";
     driver.Tap("rematchButton");
     Settle();
@@ -105,15 +105,15 @@ TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
     Begin(SmallBoard());
     const auto tray = Letters().LettersIn(LetterPlace::Tray);
     driver.Tap(tray[0]->node->Name());
-    driver.Tap(tray[1]->node->Name()); // selects another letter instead
+    driver.Tap(tray[1]->node->Name()); // replaces the selection
     driver.Tap("Tile_0_0");
     EXPECT_EQ(tray[0]->place.kind, LetterPlace::Tray);
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 0}));
     RunUntilIdle();
-    driver.Tap("Tile_0_0"); // picks up the letter again
+    driver.Tap("Tile_0_0"); // selects the letter on the board
     driver.Tap("Tile_0_1");
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 1}));
-    driver.Tap("Tile_0_0"); // no letter is selected any more
+    driver.Tap("Tile_0_0"); // does nothing, since no letter is selected
     EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), 1);
 }
 
@@ -144,7 +144,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     EXPECT_TRUE(driver.IsShown("TrashCanDisabledState"));
 
     board->ExitMatchView();
-    board->StartGameLoop(); // the player stays after all, and the turn is offered again
+    board->StartGameLoop(); // the player returns, and can begin the turn again
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
@@ -378,7 +378,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
 
     RunOutOfTime();
     Settle();
-    ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the bot's answer
+    ASSERT_GE(Record().save_state().history_size(), 2); // the empty turn and the bot's reply
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
     EXPECT_EQ(Record().turn_count(), 1);
 }
@@ -546,7 +546,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
         Settle();
     }
     Tap("TrashCan");
-    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // nothing may cover the letter on the board
+    for (const char* cell : {"Tile_1_1", "Tile_0_0"}) { // after the first drag, nothing may cover the letter
         driver.Drag("Letter_c", cell);
         Settle();
     }
@@ -618,13 +618,13 @@ TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
     driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
-    driver.Back(); // declines a second try
+    driver.Back(); // declines the second chance
     const auto readReason = [&] {
         const auto* label = driver.Find("ReasonLabels[0]");
         return label ? label->Get<Text>()->GetText() : "";
     };
     const std::string expected = Loc::alize(game::General, "turn_reason_wrong", {{"letters", "1"}});
-    for (const double wait : {.3, 1.}) { // while the letter flies back, and when the opponent begins
+    for (const double wait : {.3, 1.}) { // while the letter flies back, and during the bot's turn
         driver.Wait(Seconds(wait));
         EXPECT_EQ(readReason(), expected);
     }
@@ -730,12 +730,12 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
             for (const auto* tile : Tiles())
                 if (tile->node->SiblingIndex() > scrim.SiblingIndex()) shown.lifted.insert(tile->node->Name());
         }
-        driver.Wait(Seconds(1)); // the last points arrive while the bot begins
+        driver.Wait(Seconds(1)); // the last points arrive when the bot's turn has begun
         shown.scoreAtTheEnd = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
         EXPECT_FALSE(scrim.IsActive());
         return shown;
     };
-    for (const char* variant : {"0", "1"}) { // the default, and an experiment
+    for (const char* variant : {"0", "1"}) { // without and with the experiment
         SCOPED_TRACE(variant);
         matchId = fmt::format("told{}", variant);
         auto state = game::test::MakeBoard(3, 4, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"e", {2, 3}}},

@@ -27,7 +27,7 @@ struct SentTurn {
     json::object request;
 };
 
-/// Returns an unusual text to send in place of the usual one.
+/// Returns an unusual text, to replace a text that clients usually send.
 std::string StrangeText(Random& random) {
     static const std::vector<std::string> texts{"",
                                                 " ",
@@ -61,7 +61,7 @@ std::int64_t StrangeNumber(Random& random, std::int64_t original, std::int64_t m
     return std::clamp(numbers[std::size_t(random.Next(int(numbers.size())))], min, max);
 }
 
-/// Gives one member of a message another value of its type, or a list another length.
+/// Changes one field of a message to another value of its type, or changes the length of a list.
 void ChangeMember(Message& message, Random& random) {
     const Reflection& members = *message.GetReflection();
     const auto& type = *message.GetDescriptor();
@@ -110,7 +110,7 @@ void ChangeMember(Message& message, Random& random) {
 class Visited : public VisitedGame {
 public:
     Visited() {
-        UnlockByTurns(200); // no announcements are left
+        UnlockByTurns(200); // unlocks all features, so that no announcements appear
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
     using GameTest::driver;
@@ -124,7 +124,7 @@ public:
         for (int i = 0; i < 20 && (IsAtBoard() || ServiceLocator::UI->IsDialogOpen()); ++i) {
             const char* yes = driver.IsShown("ConfirmDialog/RedButton") ? "ConfirmDialog/RedButton" : FindButton();
             if (yes && ServiceLocator::UI->IsDialogOpen())
-                driver.Tap(yes); // leaving a duel loses it
+                driver.Tap(yes); // confirms leaving, which loses a duel
             else
                 GoBack(driver);
             TryRunUntilIdle();
@@ -135,7 +135,7 @@ public:
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         TryRunUntilIdle();
     }
-    /// Does whatever the game offers next, until the turn is being sent or nothing moves on.
+    /// Taps whatever the game offers next, until the turn is being sent or no button has any effect.
     void PlayOn() {
         for (int i = 0; i < 12; ++i) {
             const auto board = ShownBoard();
@@ -167,13 +167,13 @@ private:
     }
 };
 
-// --- Attacks. Each may change what is sent with the next turn, or do something else beside it.
+// --- Attacks. Each may change the data of the next turn, or send something else.
 
 void ChangeBoard(Visited&, const OnlinePlayer&, SentTurn& turn, Random& random) {
     for (int changes = 1 + random.Next(3); changes > 0; --changes) ChangeMember(turn.board, random);
 }
 
-/// Makes the members of a board contradict each other, though each is valid.
+/// Makes the fields of a board contradict each other, although each is valid on its own.
 void ChangeSense(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random) {
     game::QuibbletGameState& board = turn.board;
     const auto anybody = [&] {
@@ -260,7 +260,7 @@ constexpr struct {
              {"another board", ChangeWords}, {"texts", ChangeTexts},    {"nothing", PlayHonestly},
              {"no sense", ChangeSense},      {"no sense", ChangeSense}, {"another look", ChangeLook}};
 
-/// A match against a client that may change every member it sends.
+/// A match against a client that may change every field that it sends.
 class HostileMatch {
 public:
     HostileMatch(Visited& game, const OnlinePlayer& hostile, Random& random)
@@ -287,7 +287,7 @@ public:
         Send("StartMatch", std::move(start), 0);
     }
 
-    /// Takes the opponent's next turn if it is due. Both sides go on with the correct board.
+    /// Takes the opponent's next turn, if it is due. Afterwards both sides continue with the correct board.
     void TakeTurn(bool isLast) {
         game.Await(hostile.social->Matches->RefreshMatches(false));
         const Match* match = hostile.Find(id);
@@ -314,7 +314,7 @@ public:
 
 private:
     void Send(const char* action, SentTurn turn, int turns) {
-        // The service checks the number of turns, except for boards uploaded to an address of their own.
+        // The service checks the number of turns, except for boards that are uploaded to their own URL.
         while (isKeptInMatch && turn.board.history_size() > turns) turn.board.mutable_history()->RemoveLast();
         while (isKeptInMatch && turn.board.history_size() < turns) turn.board.add_history();
         sent = turn.board.ShortDebugString();
@@ -338,7 +338,7 @@ private:
     bool isKeptInMatch = true;
 
 public:
-    std::string sent; ///< the last board, for finding what caused a failure
+    std::string sent; ///< the last board sent, to find the cause of a failure
 };
 
 const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
@@ -373,7 +373,7 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
         for (const std::string& line : log.Lines())
             if (line.contains("Uncaught error")) ADD_FAILURE() << line;
         EXPECT_FALSE(game.driver.IsShown("PanicPopup"));
-        if (round % 5 == 4 || round == rounds - 1) { // matches with other players must go on
+        if (round % 5 == 4 || round == rounds - 1) { // checks that matches with other players still work
             game.Open(whole);
             game.PlayOn();
             EXPECT_TRUE(game.Await(honest.social->Matches->RefreshMatches(false)));
@@ -382,9 +382,10 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
             if (honest.Find(whole)->IsInProgress()) game.Answer(honest, whole);
         }
         if (testing::Test::HasFailure()) break;
-        if (match.id.empty()) hostile = &game.SignIn(); // the service accepts no more challenges from this player
+        if (match.id.empty()) hostile = &game.SignIn(); // this player has reached the limit of challenges
     }
-    fmt::print("{} boards have arrived, and {} were answered\n", arrived, answered); // not returned, since they vary
+    // Not part of the result, since the numbers vary.
+    fmt::print("{} boards have arrived, and {} were answered\n", arrived, answered);
     return fmt::format("{} matches of hostile people, and nobody is harmed", rounds);
 });
 

@@ -57,14 +57,14 @@ struct SampleMatch {
     int myLetters = 4, theirLetters = 4;
     bool isSeen = true; // whether the player has seen the last turn
     game::LocalMatchType type = game::LocalMatchType::Practice;
-    bool arePlaced = false; // puts all letters of the tray where they belong
+    bool arePlaced = false; // whether all letters of the tray lie on their right cells
     game::PracticeOpponent opponent = {};
 };
 
 std::int64_t Me() { return GameState::Player->record.id(); }
 
 game::QuibbletGameState PlaySampleTurns(const SampleMatch& sample) {
-    // With a fixed seed, so that the picture is the same each time.
+    // Uses a fixed seed, so that the sample always looks the same.
     const auto levels = std::make_shared<QuibbletLevelTemplateManager>(
         PackedContentFolder(), platform::Devices::Get().store.Folder(), Random(3));
     (void)levels->Init();
@@ -124,7 +124,7 @@ Task<void> ShowSampleMatch(SampleMatch sample) {
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     game::SetCounter(*GameState::Player, "league_last_seen_rank", 11);
-    game::SetCounter(*GameState::Player, "league_last_seen_season", -1); // samples have no seasons
+    game::SetCounter(*GameState::Player, "league_last_seen_season", -1); // there is no league season in samples
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
@@ -177,7 +177,7 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
 Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     const std::int64_t me = Me();
     if (!isEventOver) RunSampleMode("words");
-    GameState::Player->record.set_id(me); // RunSampleMode() gives the player the bot's id
+    GameState::Player->record.set_id(me); // RunSampleMode() has changed the id
     co_await ShowSampleMatch({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Model().Match(), board->Model().State());
@@ -225,14 +225,14 @@ Task<void> ShowJourneyResult(MatchEnding outcome) {
 /// Shows the panel for the opponent's turn. Samples have no service, so its contents are set here.
 Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true) {
     co_await ShowSampleMatch({"Medium", "medium_003", 4});
-    co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn is restored
+    co_await platform::Wait(std::chrono::seconds(3)); // waits until the player's turn is restored
     ServiceLocator::Social->CacheProfile(
         {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
     const auto board = GameState::Gameboard.lock();
     Match match = board->Model().Match();
     match.IsPractice = false;
     match.Players = {Me(), 1000};
-    if (format == "WackyWords") RunSampleMode("words"); // gives the player the id that the bot had
+    if (format == "WackyWords") RunSampleMode("words"); // changes the player's id to that of the bot
     match.FormatName = std::move(format);
     board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
     board->node->Find("LettersInTray")->Get<platform::OpacityGroup>()->opacity = 0;
@@ -240,7 +240,7 @@ Task<void> ShowWaitingPanel(bool isLive, bool hasNextMatch, std::string format =
     board->node->Find("TheirTurnRing")->SetActive(true);
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
     panel.node->SetActive(true);
-    // The player's id in the leaderboard.
+    // Uses the id that the player has in the leaderboard.
     if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
     panel.Setup(match, board->Model().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
@@ -312,7 +312,7 @@ Task<void> ShowThemedBoard() {
 /// Shows a prompt below a button at the top.
 Task<void> ShowHighPrompt() {
     co_await ShowSampleMatch({"Easy", "easy_003", 4});
-    co_await platform::Wait(std::chrono::seconds(3)); // until the turn is restored, which hides the emojis
+    co_await platform::Wait(std::chrono::seconds(3)); // waits until the turn is restored, which hides the emojis
     const auto& board = *GameState::Gameboard.lock()->node;
     auto& emojis = *board.GetBelow<MatchEmojiWidget>();
     emojis.SetVisible(true);

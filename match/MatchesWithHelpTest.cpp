@@ -14,8 +14,8 @@ namespace {
 
 using namespace game::KnownETs;
 
-/// Plays whole matches with all power-ups, in each form that experiments give them, with every way to pay, changes of
-/// mind and occasional kills. Whatever was paid for must be there.
+/// Plays whole matches with all power-ups, in each variant of their experiments. The player pays in every possible way,
+/// cancels some dialogs, and the program is sometimes killed. Checks that the player gets everything that was paid for.
 class MatchesWithHelp : public BoardTest {
 public:
     explicit MatchesWithHelp(int seed) : BoardTest(false), dice(seed) {}
@@ -49,7 +49,7 @@ private:
         std::string name;
         int variant;
     };
-    /// In the first form, the bar shows no prices, and dialogs sell the power-ups.
+    /// The experiments and their variants. In the first one, the bar shows no prices, and dialogs sell the power-ups.
     static inline const Form forms[] = {{"dtc_power_ups", 0},
                                         {"super_swap", 1},
                                         {"direct_reveal_powerup_02", 1},
@@ -75,7 +75,7 @@ private:
             EXPECT_EQ(LettersOfMatch(), letters);
             if (dice.Next(4) == 0) driver.Wait(Seconds(Turn().TimeRemaining + .3));
             AnswerDialogs();
-            Settle(); // the turn may have timed out meanwhile
+            Settle(); // the turn may have ended by timeout
             if (Record().status() == game::MatchComplete) break;
             for (const auto& letter : Letters().LettersIn(LetterPlace::Tray)) PutDown(*letter);
             if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
@@ -85,7 +85,8 @@ private:
         }
     }
 
-    /// Returns to the home screen and closes all dialogs. They may lead to a match that asks before it is left.
+    /// Returns to the home screen and closes all dialogs. A dialog may open a match that asks for confirmation before
+    /// it closes.
     void GoHome() {
         for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
             ASSERT_LT(i, 20) << "there must be a way home";
@@ -93,7 +94,7 @@ private:
         }
     }
 
-    /// Returns how the saved turn marks a used power-up.
+    /// Returns how often this power-up was used, according to the saved turn.
     int Marks(int etid) {
         const auto& turn = Turn();
         return etid == PowerUpTimeExtend  ? turn.PowerUpTurnExtendCount
@@ -112,7 +113,7 @@ private:
         if (dice.Next(6) == 0) {
             driver.Wait(Seconds(.1 * dice.Next(12)));
             AnswerDialogs(1);
-            engine->Pause(); // saves the game, before the device ends the program
+            engine->Pause(); // saves the game, as devices do before they end a program
             ++kills;
             Start();
             GoHome();
@@ -160,7 +161,8 @@ private:
         game::FeatureHooks::IsRewardedVideoAvailable, [] { return Random::Shared().Next(2) == 0; }};
     game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watch{
         game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
-            if (Random::Shared().Next(3) == 0) co_return game::WatchedVideo{}; // the video was closed too early
+            // The player has closed the video too early.
+            if (Random::Shared().Next(3) == 0) co_return game::WatchedVideo{};
             co_return game::WatchedVideo{true, co_await EnqueueTogether(std::move(offer.Reward))};
         }};
 };

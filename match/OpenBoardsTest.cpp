@@ -24,7 +24,7 @@ class OpenBoard : AskedService, public GameTest {
 public:
     explicit OpenBoard(const std::string& address) : AskedService(address) {
         Start();
-        UnlockByTurns(200); // no announcements are left
+        UnlockByTurns(200); // unlocks all features, so that no announcements appear
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
 
@@ -33,7 +33,7 @@ public:
         const std::clock_t end = std::clock() + 90 * CLOCKS_PER_SEC; // CPU time, since the machine may be busy
         while (!condition()) {
             engine->Step();
-            std::this_thread::sleep_for(std::chrono::microseconds(200)); // leaves time for the other process
+            std::this_thread::sleep_for(std::chrono::microseconds(200)); // gives the other process time to run
             if (std::clock() > end) throw std::runtime_error("a match does not go on: " + Describe());
         }
     }
@@ -81,7 +81,7 @@ private:
         for (int i = 0; i < 10 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
-    /// Does whatever the game offers next.
+    /// Taps whatever the game offers next.
     void Act() {
         for (const char* button : {"retryTurn", "StartGameBtn", "continue"})
             if (driver.IsShown(button)) return Tap(button);
@@ -102,7 +102,7 @@ public:
     SecondPlayer(const std::string& address, const std::filesystem::path& folder) : folder(folder) {
         setenv(addressName, address.c_str(), 1);
         setenv(folderName, folder.c_str(), 1);
-        // The second process must run its test whatever shard this one belongs to.
+        // The second process must run its test, whichever shard this test belongs to.
         for (const char* part : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(part);
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
         std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer", all = "--gtest_also_run_disabled_tests";
@@ -122,7 +122,7 @@ private:
     pid_t child = 0;
 };
 
-/// A long run, with lost requests and answers.
+/// A long run, in which requests and responses get lost.
 const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     backend::ServiceHost host(TestServiceSettings());
     const TempFolder folder;
@@ -131,7 +131,7 @@ const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     first.WaitFor([&] { return second.HasMessage("player"); });
     const std::int64_t opponent = std::stoll(second.ReadMessage("player"));
     for (int i = 0; i < rounds; ++i) {
-        host.InjectFaults(seed + i, 0); // no losses here: a repeated request would start a second match
+        host.InjectFaults(seed + i, 0); // loses nothing yet: a repeated request would start a second match
         CreateMatchResult begun = std::unexpected(0);
         while (!begun)
             begun = AwaitAnswer<CreateMatchResult>(

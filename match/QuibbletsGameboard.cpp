@@ -130,7 +130,7 @@ Task<void> QuibbletsGameboard::ReloadMatch(Match match) {
     Model().Turn().HasSeenTurnIntro = true; // the opponent's letters are not shown again
     ExitMatchView();
     RenderGameboard(std::move(match), std::move(*state));
-    StartGameLoop(); // last, as it ends this task too
+    StartGameLoop(); // must be last, since it cancels this task
 }
 
 void QuibbletsGameboard::OnBackClicked() {
@@ -173,7 +173,7 @@ Task<bool> QuibbletsGameboard::ConfirmLeaving() {
     if (match.IsDuelMatch()) {
         Part<TurnRecords>().LogDuelLeft(leaves, false);
         const Match* current = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
-        if (current && !current->IsComplete()) // the opponent may have ended the match while the question was open
+        if (current && !current->IsComplete()) // the opponent may have ended the match before the player answered
             WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*current));
     }
     co_return leaves;

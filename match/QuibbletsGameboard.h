@@ -4,14 +4,15 @@
 
 namespace client {
 
-/// The board on which a match is played, and the entry point for other code. Each duty has a part of its own on the
-/// same node, in one of the layers below: `flow` runs the match, `board` holds what is visible, `turn` the match
-/// itself. Parts only call lower layers; see docs/board.md.
+/// The board on which a match is played, and the entry point for other code. Other components of the same node, called
+/// parts, do the work: those in `flow` run the match, those in `board` show it, and those in `turn` hold its state.
+/// Parts only call parts of lower layers; see docs/board.md.
 class QuibbletsGameboard : public BoardPart {
 public:
     /// Opens a match on the board and restores the player's unfinished turn. Then call StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
-    /// Starts the loop of the match and cancels the previous one. A lesson may choose the first letters of the tray.
+    /// Starts the loop of the match and cancels the previous one. `initialTrayContents`: the first letters of the tray,
+    /// if a lesson chooses them.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// Call when the player leaves: saves the turn and cancels all tasks.
     void ExitMatchView();
@@ -21,10 +22,11 @@ public:
     std::string NextMatchId() const;
     using BoardPart::Model;
 
-    /// Asks for confirmation in a running duel, which is lost by leaving. Returns whether the player may go elsewhere.
+    /// Asks for confirmation if a duel is running, since a player who leaves it loses. Returns whether the player may
+    /// leave the board.
     platform::Task<bool> ConfirmLeavingDuel();
     void OnBackClicked();
-    /// Closes open panels first, then leaves.
+    /// Closes an open prompt or result. If there is none, leaves the match, usually after a confirmation.
     void OnEscapePressed();
 
     static void Describe(platform::Description& d);
@@ -32,8 +34,8 @@ public:
 private:
     void OnCreated() override;
     bool IsPlayingTurnOf(const Match& match) const;
-    /// Reloads the match if it has changed during the player's turn: the opponent has conceded, or the turn was played
-    /// on another device. The turn on the board would not count any more.
+    /// Reloads the match if it has changed while the player was taking a turn: the opponent has conceded, or the turn
+    /// was played on another device. The turn on the board would no longer count.
     void ReloadIfOutdated(const Match& match);
     platform::Task<void> ReloadMatch(Match match);
     /// Asks for confirmation, as the back key is easily pressed by accident.

@@ -42,7 +42,7 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
     const int placed = PlaceAll();
     ASSERT_GT(placed, 1);
     driver.Tap("SubmitButton");
-    driver.Wait(Seconds(1.6)); // the pointer is past the middle, in either direction
+    driver.Wait(Seconds(1.6)); // until the arrow has passed the middle
     ASSERT_TRUE(driver.IsShown("MultiplierWheelDialog"));
     EXPECT_TRUE(Record().save_state().history().empty());
     driver.Tap("StopButton");
@@ -131,7 +131,7 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
     });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     auto state = game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId);
-    state.add_seasonal_tiles(); // in the first cell
+    state.add_seasonal_tiles(); // a seasonal decoration on the first cell
     for (const int col : {1, 2}) game::test::AddBonus(state, {0, col}, 5);
     state.mutable_hints(0)->set_icon("icon_acorn");
     Begin(std::move(state));

@@ -29,12 +29,12 @@ void TutorialHooks::Lift(std::vector<Lifted>& lifted, Node& node) {
     if (node.Parent() == &stage) return;
     lifted.push_back(
         {node, *node.Parent(), node.SiblingIndex(), node.AnchoredPosition(), node.SizeDelta(), node.Scale()});
-    stage.SetActive(true); // first, so that the node is never hidden
+    stage.SetActive(true); // must come first: a node in an inactive parent would be hidden
     node.SetParent(&stage, Keep::PlaceOnScreen);
 }
 
 void TutorialHooks::PutBack(std::vector<Lifted>& lifted) {
-    // In reverse order, so that the sibling indices are right.
+    // In reverse order, so that each node returns to its old place among its siblings.
     for (const auto& each : std::exchange(lifted, {}) | std::views::reverse) {
         if (!each.node || !each.parent) continue;
         each.node->SetParent(each.parent.Get(), Keep::PlaceOnScreen);

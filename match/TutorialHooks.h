@@ -5,34 +5,34 @@
 
 namespace client {
 
-/// What lessons can do with the board. Cells, clues and slots that they highlight are lifted above the dimmed screen,
-/// and remain usable there.
+/// The functions with which lessons control the board. Highlighted cells, clues and slots are lifted above the dimmed
+/// screen, and the player can still use them there.
 class TutorialHooks : public BoardPart {
 public:
     void FTUEHighlightLetter(game::Cell cell);
     void FTUEClearLetterHighlights();
-    /// Highlight one half of a cell with two clues.
+    /// These highlight the upper or the lower clue of a cell with two clues.
     void FTUEHighlightTopHint(game::Cell cell, bool on);
     void FTUEHighlightBottomHint(game::Cell cell, bool on);
-    /// Shows dragged letters above the dimmed screen, too.
+    /// Whether dragged letters are also shown above the dimmed screen.
     void PushDraggableSurfaceUp(bool pushUp);
     /// Highlights one more slot of the tray. Letters only return to highlighted slots, and only the letters there can
     /// be moved.
     void FTUEHighlightTraySlot(int index);
-    /// After Clear the tray's letters are locked, after Reset they can be moved.
+    /// After FTUEClearTrayHighlights, the tray's letters cannot be moved. After FTUEResetTrayHighlights, they can.
     void FTUEClearTrayHighlights();
     void FTUEResetTrayHighlights();
 
-    /// Deals these letters into the tray, unless they are there already. Ends with the animation.
+    /// Deals these letters into the tray, unless they are there already. Completes when the animation has ended.
     platform::Task<void> FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
-    /// Lets the bot fill these cells, regardless of its letters.
+    /// Takes the bot's turn: fills these cells, even with letters that the bot does not hold.
     void FTUETakeBotTurn(std::vector<game::Cell> letters);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
-    /// Replaces this match with a new one on the given level. `overrides` holds other clues for some answers. Ends when
-    /// the new match is open; throws if there is no such level.
+    /// Replaces this match with a new one on the given level. `overrides` holds other clues for some answers, by
+    /// answer. Completes when the new match is open; throws if there is no such level.
     platform::Task<void> BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides);
 
     void TogglePowerUpBarGlow(bool on);
@@ -48,7 +48,7 @@ private:
     struct Lifted {
         platform::Ref<platform::Node> node, parent;
         int index;
-        platform::Vec2 position, size; // in the original parent
+        platform::Vec2 position, size; // position and size in the original parent
         platform::Vec3 scale;
     };
     void OnLateFrame() override;

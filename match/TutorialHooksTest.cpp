@@ -84,7 +84,7 @@ class TutorialHooksTest : public BoardTest {};
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     Begin(
         game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayerId),
-        "Medium"); // on small boards, newcomers play against a bot that chooses its own letters
+        "Medium"); // on small boards, a newcomer's bot would choose its own letters
     auto& hooks = Part<TutorialHooks>();
     WrapErrors(hooks.FTUEFillTray({"c", "r"}));
     Settle();
@@ -93,7 +93,7 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     EXPECT_EQ(Letters().AllLetters().size(), 2);
     EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
 
-    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // the player holds neither of them
+    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // needs letters that are not in the player's tray
     Settle();
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
@@ -145,7 +145,7 @@ TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
         driver.Drag(std::string("Letter_") + letter, NameOf(cell));
         Settle();
     };
-    place("t", {0, 0}); // wrong
+    place("t", {0, 0}); // the wrong cell
     place("t", {0, 2});
     place("e", {1, 2});
     EXPECT_TRUE(received.empty());

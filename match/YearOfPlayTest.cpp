@@ -8,8 +8,8 @@
 namespace client {
 namespace {
 
-/// Plays a match a day against the bot on the bundled boards. Each morning the program restarts, and the player's
-/// record is checked against the matches themselves.
+/// Plays a match against the bot every day, on the bundled boards. Each morning the program restarts, and the player's
+/// record is compared with the matches that were played.
 class YearOfPlay : public BoardTest {
 public:
     YearOfPlay() : BoardTest(false) {}
@@ -30,7 +30,7 @@ public:
             Count(Record().save_state());
             driver.Back();
             ComeBackAfter(std::chrono::hours(24));
-            // The dialogs shown on return may lead to another game.
+            // When the player returns, a dialog may open a game of another kind.
             while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) PressBack();
             Compare(day + 1);
         }
@@ -51,7 +51,7 @@ private:
             for (; ServiceLocator::UI->IsDialogOpen(); Settle()) driver.Back(); // a dialog may open between turns
         }
     }
-    /// Places the letter mostly right, sometimes wrong, sometimes in the trash.
+    /// Usually places the letter correctly, sometimes on a wrong cell, and sometimes in the trash.
     void PutDown(QuibbletsPlaceableLetter& letter, Random& dice) {
         const int mood = dice.Next(10);
         if (mood == 0) return driver.Drag(letter.node->Name(), "TrashCan");
@@ -80,7 +80,7 @@ private:
         EXPECT_EQ(player.turns_completed(), turns);
         EXPECT_EQ(player.recent_matches_completed_size(), matches);
         EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), matches);
-        const auto& known = player.player_stats().at("Practice"); // over all difficulties
+        const auto& known = player.player_stats().at("Practice"); // these statistics include all difficulties
         EXPECT_EQ(known.turns_submitted(), sum.turns);
         EXPECT_EQ(known.total_letters_completed(), sum.letters);
         EXPECT_EQ(known.total_words_completed(), sum.words);

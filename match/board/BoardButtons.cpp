@@ -25,7 +25,7 @@ bool BoardButtons::AcceptsTouches() const {
     switch (Model().Phase()) {
     case MatchPhase::ShowingUnseenTurn:
     case MatchPhase::Scoring: return false;
-    // A human opponent may take days, so the back button stays usable.
+    // A human opponent may take days to reply, so the back button stays usable.
     case MatchPhase::OpponentTurn: return !Model().Match().IsPractice && !holds.IsHeld();
     default: return !holds.IsHeld();
     }
@@ -44,7 +44,8 @@ void BoardButtons::UpdateFromMatch() {
     ClickCatch->SetActive(!AcceptsTouches());
     const MatchPhase phase = Model().Phase();
     const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
-    // The button appears with the turn, and stays while a bot replies. An experiment always shows it.
+    // The "Done" button appears when the turn begins, and stays while a bot replies. In an experiment it is always
+    // shown.
     SubmitButton->SetActive((phase >= MatchPhase::Playing && !Model().IsTrayCovered()) ||
                             game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;

@@ -6,15 +6,16 @@
 
 namespace client {
 
-/// The buttons around the board, and the pane that blocks touches during animations. Both follow the match.
+/// The buttons around the board, and an invisible pane that blocks touches during animations. They are updated when the
+/// match changes.
 class BoardButtons : public BoardPart {
 public:
-    /// Sent when the pane is tapped, to speed up the running animations.
+    /// Sent when the player taps the pane, to speed up the running animations.
     platform::Signal<> speedUpRequested;
     void RequestSpeedUp() { speedUpRequested(); }
 
     bool AcceptsTouches() const;
-    /// Blocks touches while the returned hold lives.
+    /// Blocks touches until the returned object is destroyed.
     Holds::Hold BlockTouches() const { return holds.Acquire(); }
 
     // --- Lessons hide or disable buttons until they are needed.

@@ -38,7 +38,8 @@ void BoardLayout::Describe(Description& d) {
 }
 
 QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
-    const long index = (cell.row + 1L) * (cols + 1) + cell.col + 1; // 1L, as a row from the opponent may be huge
+    // 1L avoids an overflow, since the opponent's client may send a huge row.
+    const long index = (cell.row + 1L) * (cols + 1) + cell.col + 1;
     if (cell.row < -1 || cell.col < -1 || cell.col >= cols || index >= std::ssize(tiles)) return nullptr;
     return tiles[index];
 }
@@ -103,7 +104,7 @@ void BoardLayout::FitToAvailableSpace() {
     if (tiles.empty()) return;
     availableSize = GameboardInner->Size();
     // The board is as large as the screen allows. It has one more row above and one more column on the left, for clues.
-    const float scale = Model().Match().IsMiniMatch() ? .8f : 1; // else its few cells would be huge
+    const float scale = Model().Match().IsMiniMatch() ? .8f : 1; // a mini match has few cells, which would be huge
     const float edge = padding + (HighStakesFrame->IsActive() ? frame : 0);
     const Vec2 tileArea = availableSize * scale - Vec2{edge, edge} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);

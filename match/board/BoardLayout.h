@@ -15,7 +15,7 @@ public:
     void LayoutGame(const game::QuibbletGameState& state);
     /// Rebuilds the cells if the words have changed: the service may send another board.
     void UpdateLayout(const game::QuibbletGameState& state);
-    /// Fills the solved cells, except those of a turn that has not been shown yet.
+    /// Shows the letters of solved cells. Leaves out those of `unseen`, a turn that has not been shown yet.
     void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen = nullptr);
 
     /// Returns all cells row by row, including clue cells.
@@ -31,7 +31,8 @@ public:
     /// Returns the cell that holds the word's clue.
     QuibbletsGameTile* ClueTileOf(const game::QuibbletHint& word) const;
 
-    /// Shows what power-ups have revealed in a turn, and wrong letters; HideTurnLetters hides them when the turn ends.
+    /// Shows the letters that power-ups have revealed in this turn, and letters that were placed wrongly.
+    /// HideTurnLetters hides them when the turn ends.
     void RevealTurnLetters(const LocalTurnState& turn);
     void HideTurnLetters(const LocalTurnState& turn);
     /// Scales and places the cells to fill the available space.
@@ -42,7 +43,7 @@ public:
 private:
     void OnFrame() override;
     void MakeTiles(int rows, int cols);
-    /// Shows all letters while the developers' cheat is on.
+    /// Shows all answers while the developers' cheat is on.
     void UpdateCheat();
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state);
@@ -55,7 +56,7 @@ private:
     int cols = 0;
     std::string shownWordsKey;
     bool isCheating = false;
-    std::vector<QuibbletsGameTile*> tiles; // owned by the node tree, which only this layout changes
+    std::vector<QuibbletsGameTile*> tiles; // owned by the node tree; only this class adds and removes them
 };
 
 } // namespace client

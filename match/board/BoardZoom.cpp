@@ -69,13 +69,13 @@ void BoardZoom::OnPointerDown(PointerEvent& event) {
 void BoardZoom::OnPointerUp(PointerEvent& event) { fingers.erase(event.pointer); }
 
 void BoardZoom::OnPointerClick(PointerEvent& event) {
-    if (isPinching) return; // the resting finger of a pinch is no tap
+    if (isPinching) return; // a finger that rests during a pinch is not a tap
     if (event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>()) return; // the tap is meant for the letter
     if (acceptsTouches && node->GetUpwards<TurnLetters>()->MoveSelectedLetter(event.position)) return;
     const auto now = platform::MainLoop::Get().RealTime();
     const bool isDouble = now - std::exchange(lastTap, now) <= doubleTapTime;
     if (!acceptsTouches || !isDouble) return;
-    lastTap = Seconds(-10); // a third tap starts a new double tap
+    lastTap = Seconds(-10); // so that a third tap does not count as another double tap
     const Vec2 point = ToFrame(event.position);
     WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, zoomTiming) : ZoomTo(point * (1 - maxZoom), maxZoom, zoomTiming));
 }

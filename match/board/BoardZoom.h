@@ -33,12 +33,12 @@ private:
     void OnCreated() override;
     void UpdateFromMatch();
 
-    /// An experiment: while the board is zoomed in, shows a button that zooms out.
+    /// Only in an experiment: while the board is zoomed in, shows a button that zooms out.
     void ShowZoomOutIndicator();
     void ZoomOut();
 
     platform::Ref<platform::OpacityGroup> zoomOutIndicator;
-    std::map<int, platform::Vec2> fingers; // positions on the screen
+    std::map<int, platform::Vec2> fingers; // position of each finger on the screen, by pointer
     platform::Seconds lastTap{-10};
     bool acceptsTouches = false, isPinching = false;
 };

@@ -18,23 +18,23 @@ struct LetterPlace {
     bool operator==(const LetterPlace&) const = default;
 };
 
-/// All that decides where a dropped letter goes. Rectangles are as they appear on screen.
+/// Everything that decides where a dropped letter goes. Rectangles are as they appear on screen.
 struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        bool isHighlighted = false; // highlighted by a lesson: letters then only return to such slots
+        bool isHighlighted = false; // by a lesson; letters then only return to highlighted slots
     };
     platform::Rect letter;
     LetterPlace from;
-    std::vector<Spot> slots, trashSlots, cells; // free places, and the letter's own
+    std::vector<Spot> slots, trashSlots, cells; // places without a letter, and the old place of the dropped letter
     platform::Rect bottomSection;
     std::optional<platform::Rect> trashIcon;        // none in matches without a trash
     std::optional<platform::Rect> openTrashTray;    // the trash tray, while it is open
     std::span<const game::Cell> lockedTargets = {}; // if not empty, the only cells that accept a letter
 };
 
-/// Returns the place that the letter covers most; Nowhere if it returns to its old place.
+/// Returns the place that the letter covers most. Nowhere means that the letter returns to its old place.
 LetterPlace ChooseDrop(const DropContext& scene);
 /// Returns the tray slot that the letter covers most, else its old slot, else the first free one.
 LetterPlace ChooseTraySlot(const DropContext& scene);

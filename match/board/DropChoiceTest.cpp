@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Slots of the tray stand at y 0, cells of the board at y 100, the trash icon at the right of the tray.
+/// In this test, the tray's slots are at y = 0 and the board's cells at y = 100. The trash icon is to the right of the
+/// tray.
 TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
     const auto slot = [](int i) { return DropContext::Spot{LetterPlace::InTray(i), {float(i) * 10, 0, 10, 10}}; };
     const auto cell = [](int col) {

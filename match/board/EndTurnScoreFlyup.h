@@ -6,22 +6,22 @@
 
 namespace client {
 
-/// Points that rise from where they were earned and fly to where they are counted.
+/// An animated label with earned points. It rises where the points were earned, and then flies to the score.
 class EndTurnScoreFlyup : public platform::Component {
 public:
     enum ScoreType { Letter, Word, Multiplier, Bonus, PerfectTurn, Summary };
     struct Points {
         ScoreType Type = Letter;
         int Score = 0;
-        float Mult = 0; // multiplier, shown before its points
+        float Mult = 0; // for a multiplier: its factor, which is shown before the points
         platform::Seconds StartDelay{0};
     };
 
     /// Creates a label at `place`, in world coordinates.
     static EndTurnScoreFlyup& Create(platform::Node& layer, platform::Vec3 place, TurnPace& pace);
-    /// Flies to the marker and is destroyed there. A summary stays where it is.
+    /// Flies the label to the marker and destroys it there. A summary stays where it is.
     platform::Task<void> Play(Points points, platform::Ref<platform::Node> marker);
-    /// Flies in a curve: the y axis starts slowly if `easeYIn`, else the x axis.
+    /// Flies in a curve. The vertical movement starts slowly if `easeYIn`, otherwise the horizontal one does.
     platform::Task<void> PlayMoveToMarker(platform::Ref<platform::Node> marker, bool easeYIn);
 
     static void Describe(platform::Description& d);

@@ -24,7 +24,7 @@ void EventBars::OnCreated() {
 Task<void> EventBars::SlideIn() {
     const auto summary = std::exchange(turn, std::nullopt);
     if (!summary) co_return;
-    co_await platform::NextFrame(); // by then all features have counted the turn
+    co_await platform::NextFrame(); // all features have counted the turn by the next frame
     for (const auto place : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
         if (!progress) progress = TurnProgressBars::Of(place, *summary);
     if (!progress || Model().Phase() != MatchPhase::Scoring) co_return;

@@ -5,13 +5,13 @@
 
 namespace client {
 
-/// A bar for progress outside the match, which grows while the turn is shown. There is at most one: for the daily goal,
-/// else for an event, else for the daily turns.
+/// A bar that shows the player's progress in something outside the match, and grows while the turn is shown. There is
+/// at most one bar: for the daily goal, else for an event, else for the number of turns today.
 class EventBars : public BoardPart {
 public:
     /// Slides the bar in when the turn is about to be shown. Need not be awaited.
     platform::Task<void> SlideIn();
-    // --- Each ends when the bar has grown, or at once if nothing has changed.
+    // --- These complete when the bar has grown, or at once if its value has not changed.
     platform::Task<void> GrowWithWord(int letters);
     platform::Task<void> GrowWithBonus();
     /// Grows the bar to its value after the turn.
@@ -27,7 +27,7 @@ private:
 
     platform::Ref<platform::OpacityGroup> EventBar;
     platform::Ref<TurnProgressBar> EventProgress;
-    std::optional<TurnSummary> turn; // the stored turn, until it is shown
+    std::optional<TurnSummary> turn; // summary of the stored turn; none once the turn was shown
     std::optional<TurnProgress> progress;
     int shownValue = 0;
 };

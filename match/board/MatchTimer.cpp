@@ -13,8 +13,8 @@ using namespace platform;
 
 namespace {
 constexpr int bellSeconds = 10, alarmSeconds = 5; // seconds left
-constexpr Seconds maxUnreportedPause(5);          // after longer pauses more time is requested
-constexpr int timeToSubmit = 30;                  // seconds, to submit the turn
+constexpr Seconds maxUnreportedPause(5);          // after a longer pause, the game asks the service for more time
+constexpr int timeToSubmit = 30;                  // seconds needed to submit the turn
 constexpr auto alarmSound = "TimerLoop";
 const Colour survivorRingColour = Colour::FromBytes(0xFF, 0x8A, 0x7A);
 const Colour alarmColour{1, 0, 0};
@@ -111,12 +111,12 @@ void MatchTimer::RenderTimeRemaining() {
         pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
     }
     if (seconds > 0) return;
-    pulse.Stop(); // else it would go on behind the dialog about more time
+    pulse.Stop(); // otherwise the animation would continue behind the offer of more time
     TimeRemainingLabel->node->SetScale(1);
 }
 
 void MatchTimer::OnFrame() {
-    if (holds.IsHeld()) hasSignaledTurnOver = false; // a dialog may have added time: signal again
+    if (holds.IsHeld()) hasSignaledTurnOver = false; // a dialog may add time; signal again when that is over
     const bool isRunning = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
     SetAlarmPlaying(isRunning && isAlarmStarted);
     if (!isRunning) return;

@@ -18,7 +18,7 @@ public:
 
     /// Starts the clock, which runs until the turn ends.
     void BeginTicking();
-    /// Pauses the clock while the returned hold lives.
+    /// Pauses the clock until the returned object is destroyed.
     Holds::Hold PauseClock() const { return holds.Acquire(); }
     bool IsTicking() const;
 
@@ -26,7 +26,7 @@ public:
     bool HasTimedOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
-    /// Adds time to the clock and to the match at the service, and shows the amount beside the clock.
+    /// Adds time to the player's turn, extends the match at the service, and shows the added time beside the clock.
     void AddTime(int seconds, const std::string& why = "Time Added");
 
     static void Describe(platform::Description& d);
@@ -34,7 +34,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void OnDisabled() override { SetAlarmPlaying(false); } // else the alarm would go on
+    void OnDisabled() override { SetAlarmPlaying(false); } // otherwise the alarm would continue to sound
     void UpdateFromMatch();
     void RenderTimeRemaining();
     void ResetAlarm();
@@ -43,7 +43,8 @@ private:
     void Show(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
-    platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState; // one of them is visible
+    /// Only one of these nodes is visible at a time.
+    platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState;
     platform::Ref<platform::Text> TimeRemainingLabel, AddedTimeLabel;
     platform::Ref<platform::OpacityGroup> AddedTime;
     platform::Ref<platform::Image> TimeRing; // share of the time that is left
@@ -52,7 +53,8 @@ private:
     MatchPhase phase = MatchPhase::Idle;
     platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmPlaying = false;
-    bool hasSignaledTurnOver = false, isAlarmStarted = false, hasRungBell = false; // already done in this turn
+    /// Whether each has already happened in this turn.
+    bool hasSignaledTurnOver = false, isAlarmStarted = false, hasRungBell = false;
 };
 
 } // namespace client

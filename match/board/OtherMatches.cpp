@@ -65,14 +65,15 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // that experiment offers a video
+    // In the second experiment, the card offers a video instead.
+    return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1;
 }
 
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count =
         std::ranges::count(FindMatchesExcept(Model().Match().UniqueId), PendingAction::Move, &PendingActionOf);
-    // Changes the button only when the card appears: a button that appears later might be tapped by mistake.
+    // Only changes the button when the card appears. If the button appeared later, the player might tap it by mistake.
     if (const bool isDue = IsTurnCardDue(Model()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsLobbyButtonAllowed());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);

@@ -14,7 +14,7 @@ public:
     std::string NextMatchId() const;
     /// Whether a match waits for the player's move, or has an unseen result.
     bool HasPendingMatch() const;
-    /// Whether the card at the start of a turn shows its button to the other matches.
+    /// Whether the "Your turn!" card shows its button to the other matches.
     bool IsLobbyButtonShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }
 
     static void Describe(platform::Description& d);

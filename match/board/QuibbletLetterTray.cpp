@@ -27,7 +27,7 @@ void QuibbletLetterTray::Describe(Description& d) {
 
 void QuibbletLetterTray::UpdateFromMatch() {
     const bool isCovered = Model().IsTrayCovered();
-    LettersInTray->opacity = isCovered ? 0 : 1; // the cover would hide only half of them
+    LettersInTray->opacity = isCovered ? 0 : 1; // the panel above them covers only half of each letter
     TrashCan->SetActive(hasTrash && !isCovered);
     if (Model().Phase() == MatchPhase::Idle) SetRollButtonActive(false); // the player left without pressing it
 }

@@ -14,10 +14,10 @@ public:
     /// For each tray slot, the node with everything that the slot shows.
     std::vector<platform::Ref<platform::Node>> SlotContents;
     platform::Ref<platform::Node> TrashCan, TrashCanTarget, TrashCanCancelTarget;
-    /// Where rolled letters come from.
+    /// Where the animation of newly rolled letters starts.
     platform::Ref<platform::Node> RollTileStartPosition;
 
-    /// Mini matches have no trash.
+    /// Hides or shows the trash. The very first match of a new player has none.
     void SetHasTrash(bool has);
     bool HasTrash() const { return TrashCan && TrashCan->IsActive(); }
     /// The trash can be used and opened only during the player's turn.
@@ -28,12 +28,12 @@ public:
     void CloseTrashTray();
     void UpdateTrashBadge(int count);
     void JiggleTrashCan();
-    /// Counts the badge of the trash down to 0.
+    /// Counts the number on the trash can down to 0.
     platform::Task<void> AnimateTrashDecrement(float speed);
 
     void ShowHighlights(const std::set<int>& slots);
 
-    // --- An experiment: the player rolls new letters with a button.
+    // --- Only in an experiment: the player presses a button to roll new letters like dice.
     void SetRollButtonActive(bool active);
     /// Waits until the player presses the button.
     platform::Task<void> AwaitRollPressed();
@@ -46,7 +46,8 @@ public:
 private:
     void OnCreated() override { Model().changed.Add(*this, &QuibbletLetterTray::UpdateFromMatch); }
     void UpdateFromMatch();
-    platform::DetachedTask<void> Slide(bool open); // completes even if the turn ends first
+    /// Slides the panel in or out. Is not cancelled with the turn, so that the panel never stops half-way.
+    platform::DetachedTask<void> Slide(bool open);
 
     platform::Ref<platform::Node> TrashCanDisabledState, TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;
@@ -56,7 +57,8 @@ private:
     platform::Promise<void> rollButtonPressedPromise;
     bool hasTrash = true, isTrashOpen = false, isTrashCanAnimating = false;
     int shownTrashCount = 0;
-    std::optional<float> openTrashTrayY; // position of the open panel in the layout; none until it first moves
+    /// Vertical position of the open panel, as set in the layout. None until the panel first moves.
+    std::optional<float> openTrashTrayY;
 };
 
 } // namespace client

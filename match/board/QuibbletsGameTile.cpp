@@ -15,7 +15,7 @@ using namespace platform;
 
 namespace {
 
-/// The colour of an item shows its value.
+/// The colour of a bonus or multiplier depends on its value.
 struct BonusLabelColor {
     int amount;
     Colour colour;
@@ -195,7 +195,7 @@ void QuibbletsGameTile::Lower() {
 }
 
 Task<void> QuibbletsGameTile::PlayWordComplete(float speed) {
-    StopTweens(*SolvedState); // the cell may still hop for another word
+    StopTweens(*SolvedState); // the cell may still be moving for another word
     StopTweens(*WordCompleteHighlight->node);
     SolvedState->SetAnchoredPosition({0, 0});
     WordCompleteHighlight->SetOpacity(0);

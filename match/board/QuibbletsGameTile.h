@@ -11,7 +11,8 @@ namespace client {
 
 class QuibbletsPlaceableLetter;
 
-/// One cell of the board: one or two clues, or a letter to be found. It is a view, and knows nothing of the match.
+/// One cell of the board: one or two clues, or a letter to be found. It only draws the cell, and has no access to the
+/// match.
 class QuibbletsGameTile : public platform::Component {
 public:
     /// How a letter cell is drawn.
@@ -25,7 +26,7 @@ public:
         opponentStyle = opponents;
     }
 
-    // --- The kind of the cell; blank by default.
+    // --- These set the kind of the cell. By default the cell is blank.
     void SetAsOrigin();
     void SetAsSimpleHint(const game::QuibbletHint& hint, const std::string& locale);
     /// The upper clue belongs to the word on the right, the lower clue to the word below.
@@ -37,7 +38,7 @@ public:
 
     const std::string& Letter() const { return letter; }
     bool IsLetterCell() const { return !letter.empty(); }
-    /// Whether a letter belongs here, whatever its case.
+    /// Whether this is the cell's right letter. Ignores case.
     bool IsAnswer(std::string_view other) const { return game::IsSameLetter(letter, other); }
 
     // --- The letter
@@ -47,23 +48,24 @@ public:
     void SetAsIncorrect(std::string_view incorrectLetter);
     void SetAsHighlighted(std::string_view suggestion);
     bool IsSolved() const { return look == Look::Solved; }
-    /// Marks the cell for a power-up. `fullReveal` shows the letter as well.
+    /// Marks the cell as revealed by a power-up. `fullReveal` shows the letter as well.
     void Reveal(bool fullReveal);
     void HideReveal();
     bool IsRevealed() const { return isRevealed; }
     /// For developers: shows the answer.
     void ToggleCheat(bool on);
 
-    // --- Its items, which show until the cell is solved.
+    // --- Items on the cell, which are visible until the cell is solved.
     void AttachMultiplier(int amount);
     void AttachBonus(int amount);
     void AttachSeasonal(const game::AssetRef& icon);
 
-    // --- The player's letter that lies on it
-    /// Called by TurnLetters alone.
+    // --- The letter that the player has put on the cell in this turn.
+    /// Only TurnLetters may call this.
     void SetAttachedLetter(QuibbletsPlaceableLetter* letter);
     QuibbletsPlaceableLetter* AttachedLetter() const { return attachedLetter.Get(); }
-    /// Shows the cell as the drop target of the dragged letter, with an edge around a letter of that scale.
+    /// Highlights the cell as the drop target of the dragged letter. `letterScale` is the scale of that letter; the
+    /// highlight is a frame around it.
     void ShowAsTarget(float letterScale);
     void EndAsTarget();
     /// Null unless the cell holds clues.
@@ -76,13 +78,14 @@ public:
     void Raise();
     void Lower();
 
-    // --- Animations. `speed` is a factor.
+    // --- Animations. `speed` is a factor; 1 is the normal speed.
     /// Plays the cell's part in a finished word: the letter hops, with a white flash.
     platform::Task<void> PlayWordComplete(float speed);
     /// Drops the opponent's letter onto the cell, and leaves it highlighted.
     platform::Task<void> PlayAsOpponentMove(float speed);
     void ClearRecentHighlight();
-    /// The season's decoration hops and disappears when the player has found the letter. Does nothing on other cells.
+    /// Makes the seasonal decoration hop and disappear, after the player has found the letter. Does nothing if the cell
+    /// has no decoration.
     platform::Task<void> PlaySeasonalFound();
 
     /// Shows a pulsing frame, for lessons and hints.
@@ -111,7 +114,7 @@ private:
     platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, OriginIcon, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight, SeasonalState;
     platform::Sprite mySolved, opponentSolved, nobodysSolved;
-    platform::Colour myLetter, opponentLetter; // distinct in greyscale, too
+    platform::Colour myLetter, opponentLetter; // must also differ in brightness, for colour-blind players
     platform::Colour myStyledLetter, myStyledEdge, opponentStyledLetter;
     const game::AssetRef *myStyle = nullptr, *opponentStyle = nullptr;
 };

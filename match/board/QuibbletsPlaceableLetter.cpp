@@ -77,7 +77,7 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     letters->OnLetterBeganDragging(*this);
     const Vec3 before = node->WorldPosition();
     OnDrag(event);
-    // The letter rises from its old place.
+    // The picture moves up from the letter's old place.
     Visuals->SetWorldPosition(before);
     MoveTo(*Visuals, {0, 0}, {Seconds(.09), Ease::OutQuad});
 }
@@ -85,7 +85,7 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
 void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     if (!isBeingDragged) return;
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
-    // A mouse does not hide the letter.
+    // A mouse pointer does not hide the letter, so the letter needs no distance from it.
     const float height = event.pointer == WindowLoop::mouse ? 0 : letters->HeightAboveFinger(finger.y);
     node->SetWorldPosition({finger.x, finger.y + height, node->WorldPosition().z});
     letters->OnLetterDragged(*this);
@@ -114,7 +114,7 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     PlayClip("LetterScoreIncorrect");
-    node->SetParent(&letters->DragLayer(), Keep::PlaceOnScreen); // else its neighbours would cover it
+    node->SetParent(&letters->DragLayer(), Keep::PlaceOnScreen); // otherwise neighbouring letters would cover this one
     if (WrongEdge) WrongEdge->SetActive(true);
     co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
     if (WrongEdge) WrongEdge->SetActive(false);

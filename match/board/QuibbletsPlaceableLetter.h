@@ -26,30 +26,30 @@ public:
     /// The player's own tile style; null for none.
     void SetTileStyle(const game::AssetRef* style);
 
-    /// Written by TurnLetters alone.
+    /// Only TurnLetters may change the place.
     LetterPlace place;
     bool isDraggable = false;
     bool IsBeingDragged() const { return isBeingDragged; }
     /// Ends a drag, e.g. when the time is over.
     void StopDragging();
 
-    /// Enlarges the letter, as during a drag.
+    /// Enlarges the letter as if it were being dragged, or restores its size.
     void Lift(bool lifted);
 
-    /// The rectangle that decides where the letter is dropped.
+    /// Returns the rectangle that decides where the letter is dropped.
     platform::Rect TargetArea() const;
     /// Extends the touch area beyond the letter's edges. Inactive while the letter lies on a cell.
     platform::Ref<platform::Node> ExtendedGrabSurface;
     /// Scale while the letter is held; depends on the size of the board.
     float LetterScaleFactor = 1.15f;
 
-    // --- Animations at the end of the turn. `speed` is a factor.
+    // --- Animations at the end of the turn. `speed` is a factor; 1 is the normal speed.
     platform::Task<void> PlayCorrectSequence(float speed);
     platform::Task<void> PlayIncorrectSequence(float speed);
-    /// Marks the letter as counted for a survivor round.
+    /// Shows in a survivor round that the letter counts towards the goal.
     platform::Task<void> ShowSurvivorCorrect();
-    /// How new letters appear in their slots: popping up one after the other, rolled like dice from `rollStart`, or
-    /// tossed up.
+    /// The animation with which new letters appear in the tray: they pop up one after the other, roll from `rollStart`
+    /// like dice, or are tossed up.
     enum class Intro { Plain, Roll, Toss };
     platform::Task<void> PlayIntro(Intro intro, int index, platform::Vec3 rollStart);
 
@@ -63,10 +63,11 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    platform::Ref<TurnLetters> letters; // not always a parent: lessons lift letters above the board
+    /// Stored, since it is not always a parent: lessons lift letters above the board.
+    platform::Ref<TurnLetters> letters;
     std::string letter;
     bool isBeingDragged = false;
-    platform::Vec2 pressPosition; // on the screen
+    platform::Vec2 pressPosition; // where the letter was pressed, in screen coordinates
     platform::Ref<platform::Text> LetterLabel;
     platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted, WrongEdge;
     platform::Ref<platform::Image> CosmeticTile;

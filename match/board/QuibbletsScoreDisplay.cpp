@@ -77,7 +77,7 @@ void QuibbletsScoreDisplay::DrawDuelTimer() {
     else if (left > shownSecondsLeft)
         fullRingSeconds = left;
     shownSecondsLeft = left;
-    // In steps, like the clock beside it.
+    // Changes every half second, like the clock beside it.
     MyDuelTimerFill->fillAmount = std::ceil(left * 2) / 2 / std::max(1.f, fullRingSeconds);
 }
 
@@ -104,7 +104,7 @@ void QuibbletsScoreDisplay::OnFrame() {
     nextUpdate = now + Seconds(1);
     const client::Match& match = Model().Match();
     const bool isTutorialOpponent =
-        !Model().State().tutorial_name().empty(); // the tutorial's opponent is always online
+        !Model().State().tutorial_name().empty(); // the tutorial's opponent always appears online
     SafeSetActive(TheirOnlineState,
                   isTutorialOpponent || (!match.IsPractice && OnlineMatches() &&
                                          OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId())));

@@ -15,13 +15,14 @@ namespace client {
 /// Names, pictures and scores above the board. The displayed scores count up while a turn is shown.
 class QuibbletsScoreDisplay : public BoardPart {
 public:
-    /// Sets the displayed scores to those of the match, without an opponent's turn that has not been shown yet.
+    /// Shows the scores of the match. Leaves out the points of `unseen`, an opponent's turn that has not been shown
+    /// yet.
     void SyncScore(const game::QuibbletTurn* unseen = nullptr);
     /// Shows the result of a wacky match until another match is opened.
     void DisplayWackyMatchOver(MatchEnding outcome);
-    /// Adds to a displayed score, up to the real one.
+    /// Adds `amount` to the displayed score, but never exceeds the real score.
     void TickScoreUp(std::int64_t playerId, int amount);
-    /// Returns the target of the player's flying points.
+    /// Returns the node to which the player's earned points fly.
     platform::Ref<platform::Node> ScoreNodeOf(std::int64_t playerId) const {
         return (playerId == Model().MyPlayerId() ? MyScore : TheirScore).front()->node;
     }
@@ -40,13 +41,14 @@ private:
     std::string DescribeOpponentLook() const;
     void ShowScores();
     int ScoreOf(std::int64_t playerId) const;
-    /// Draws the player's remaining time as a ring around the picture, in duels only. The ring is full again after time
-    /// was added.
+    /// Draws the player's remaining time as a ring around the picture, in duels only. If time was added, the ring
+    /// starts full again.
     void DrawDuelTimer();
     void AnimateOpponentTimer(std::int64_t seconds);
     /// Refills the opponent's ring when the service has extended the opponent's time.
     void UpdateTheirTimer(const Match& match);
-    /// Puts a ring around the active player; 0 for neither. In a duel the waiting player is dimmed.
+    /// Puts a ring around the picture of the active player; with `playerId` 0, around neither. In a duel the picture of
+    /// the waiting player is dimmed.
     void ShowActivePlayer(std::int64_t playerId);
 
     std::vector<platform::Ref<platform::Text>> MyScore, TheirScore;
@@ -54,13 +56,13 @@ private:
     platform::Ref<TextLabel> TheirProfileName;
     std::vector<platform::Ref<PlayerProfilePic>> MyProfilePic, TheirProfilePic;
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
-    platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // one of the two is visible
-    platform::Ref<StateSwitch> wackyModeStateSwitch;                 // won, lost, draw
+    platform::Ref<platform::Node> NormalLayout, wackyModeOverLayout; // only one of the two is visible
+    platform::Ref<StateSwitch> wackyModeStateSwitch;                 // states: won, lost, draw
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
-    float fullRingSeconds = 0, shownSecondsLeft = 0; // local player's seconds: of a full ring; last drawn
-    std::int64_t opponentExpiresOn = 0;              // end of the opponent's time, as last sent by the service
-    std::string
-        shownOpponentLook; // name and cosmetics of the opponent, who may join later or change them between turns
+    /// The local player's time, in seconds: the time that a full ring stands for, and the time last drawn.
+    float fullRingSeconds = 0, shownSecondsLeft = 0;
+    std::int64_t opponentExpiresOn = 0; // when the opponent's time ends, as last sent by the service
+    std::string shownOpponentLook;      // the opponent's name and cosmetics as last drawn, to detect changes
     platform::Seconds nextUpdate{0};
     std::vector<platform::Ref<platform::OpacityGroup>> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

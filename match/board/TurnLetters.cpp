@@ -60,7 +60,7 @@ QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) 
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
     MoveLetter(letter, place);
-    StopTweens(*letter.node); // new letters do not move into place
+    StopTweens(*letter.node); // new letters appear in their place without moving there
     letter.node->SetAnchoredPosition({0, 0});
     letter.node->SetScale(1);
     return letter;
@@ -109,7 +109,7 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters, b
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters)
         intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size()), rollStart));
-    Save(); // saved at once, as they are no longer in the bag
+    Save(); // the letters are no longer in the bag, so save them at once
     co_await AllOf(std::move(intros));
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
@@ -327,7 +327,8 @@ void TurnLetters::ClearTargetHighlight() {
 }
 
 float TurnLetters::HeightAboveFinger(float fingerY) const {
-    // Smaller over the tray and the trash: else the finger would have to leave the screen to reach them.
+    // Over the tray and the trash, the letter is closer to the finger. Otherwise the finger would have to leave the
+    // screen to reach them.
     constexpr float overBoard = 150, overTrash = 35, fadeDistance = 300;
     const Rect bottom = WorldRect(*BottomSection);
     const float unit = bottom.height / BottomSection->Size().y;

@@ -22,7 +22,8 @@ public:
     // --- The letters of a turn
     void Clear();
     void Restore(const std::vector<LocallyPlacedLetter>& saved);
-    /// Adds letters in the first free slots of the tray. `areTossed`: with the animation of an instant swap.
+    /// Adds letters in the first free slots of the tray. `areTossed`: plays the animation of the power-up "instant
+    /// swap".
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed = false);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
     std::vector<LocallyPlacedLetter> ToSavedLetters() const;
@@ -38,8 +39,8 @@ public:
     void ReturnDraggedLetters();
     /// Moves a letter to another place, with an animation. All moves go through this function.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
-    /// Puts a letter on its cell for a power-up: the letter belongs there at once, and is then animated. A letter that
-    /// lay on the cell takes the other's old place.
+    /// Puts a letter on its cell for a power-up. The letter belongs to the cell at once, before its animation ends. A
+    /// letter that already lay on the cell moves to the old place of the new one.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
     /// Flies a wrong letter back into the tray.
     platform::Task<void> ReturnToTray(QuibbletsPlaceableLetter& letter, int slot, float speed);
@@ -60,7 +61,7 @@ public:
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();
 
-    // --- Called by the letters
+    // --- Callbacks for the letters
     /// Returns how far above the finger a dragged letter is drawn, so that the finger does not hide it. World units.
     float HeightAboveFinger(float fingerY) const;
     void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
@@ -82,7 +83,7 @@ private:
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropContext GetDropContext(const QuibbletsPlaceableLetter& letter) const;
-    /// Raises view events for finished words, which lessons wait for before the turn is submitted.
+    /// Raises view events for completed words. Lessons wait for these events, which come before the turn is submitted.
     void LookForCompletedHintsForViewEvent() const;
     /// Whether the place exists and holds no letter.
     bool CanHold(const LetterPlace& place) const;

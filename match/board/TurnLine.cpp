@@ -75,14 +75,14 @@ void TurnLine::AddReason(const game::TurnReason& reason) {
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
     const size_t index = game::MergeReason(shownReasons, reason);
-    // Lightened, as some theme colours are too dark for the dark line.
+    // Some theme colours are too dark for the dark line, so they are lightened.
     const auto theme = shownReasons[index].isThemed ? FindBoardTheme(Model().State().theme()) : std::nullopt;
     ShowReason(index, LabelOf(shownReasons[index]), PointsOf(shownReasons[index]),
                theme ? Mix(theme->Colour, white, .5) : white);
 }
 
 void TurnLine::ShowReason(size_t index, const std::string& label, const std::string& points, const Colour& colour) {
-    if (index >= Reasons.size()) return; // no room left; the sum includes it
+    if (index >= Reasons.size()) return; // there is no room left; the sum includes these points
     ReasonLabels[index]->SetText(label);
     ReasonLabels[index]->SetColour(colour);
     ReasonPoints[index]->SetText(points);

@@ -20,11 +20,11 @@ public:
     void AddWrongLetters(int letters);
     /// Shows that the turn earned nothing.
     void ShowNoPoints();
-    /// Shows a whole turn. Turns do not store wrong letters: pass their number once, and it is remembered for that
-    /// turn.
+    /// Shows the score of a whole turn. A stored turn does not contain its number of wrong letters, so pass it in the
+    /// first call; later calls for the same turn reuse it.
     void Show(const game::QuibbletTurn& turn, int wrongLetters = 0);
     platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
-    /// Returns the target of points that are still to be added.
+    /// Returns the node with the turn's sum, to which earned points fly.
     platform::Ref<platform::Node> SumNode() const { return TurnSumPill->node; }
 
     static void Describe(platform::Description& d);
@@ -39,11 +39,12 @@ private:
     platform::Ref<platform::Image> TurnSumPill;
     platform::Ref<platform::Text> TurnSum, NoReason;
     std::vector<platform::Ref<platform::Node>> Reasons;
-    std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one for each of `Reasons`
+    std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one label for each of `Reasons`
     platform::Colour myPill, theirPill, myText, theirText;
     std::vector<game::TurnReason> shownReasons;
     int sum = 0;
-    std::pair<platform::Time, int> wrongLettersOfTurn; // end of a turn, and its number of wrong letters
+    /// The number of wrong letters passed to Show(), with the end time of the turn that it belongs to.
+    std::pair<platform::Time, int> wrongLettersOfTurn;
 };
 
 } // namespace client

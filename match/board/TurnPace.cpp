@@ -38,8 +38,7 @@ void TurnPace::ResetSpeed(float initialSpeed, bool allowsFastForward) {
 void TurnPace::ShowFastForward(bool shown) {
     const bool isAppearing = shown && !FastForwardButton->IsActive();
     FastForwardButton->SetActive(shown);
-    if (isAppearing)
-        IgnoreTapsOnChange(*FastForwardButton); // the player may have been about to tap what stood there before
+    if (isAppearing) IgnoreTapsOnChange(*FastForwardButton); // avoids an accidental tap on the new button
 }
 
 void TurnPace::SaveFastForward(bool on) {
@@ -62,7 +61,7 @@ void TurnPace::ShowFastForwardState(bool on) {
 
 platform::Task<void> TurnPace::Pause(int milliseconds) const {
     double left = milliseconds / 1000. - std::exchange(overshoot, 0);
-    // Frame by frame, so that a tap also shortens the current pause.
+    // Checks the speed in every frame, so that a tap also shortens the current pause.
     while (left > .001) {
         co_await platform::NextFrame();
         left -= platform::MainLoop::Get().FrameDelta().count() * (isSkippingAnimation ? skipSpeed : speed);

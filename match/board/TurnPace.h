@@ -9,17 +9,17 @@ namespace client {
 /// The opponent's turns only speed up with a tap.
 class TurnPace : public BoardPart {
 public:
-    /// Resets the speed for a new turn. `initialSpeed` is the factor without fast-forward.
+    /// Resets the speed for a new turn. `initialSpeed` is the speed without fast-forward.
     void ResetSpeed(float initialSpeed = 1.5f, bool allowsFastForward = true);
-    /// Call when the next animation begins: ends the extra speed after a tap.
+    /// Call when the next animation begins. Ends the very high speed with which a tap finishes an animation.
     void BeginAnimation() { isSkippingAnimation = false; }
     /// Whether the button or a tap has sped up the turn.
     bool IsSpedUp() const { return isSpedUp; }
-    /// The factor that divides every length.
+    /// Returns the current speed as a factor. The lengths of animations are divided by it.
     float Speed() const { return speed; }
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
-    /// Returns the length of an animation that does not belong to a turn. It is shortened only if the player is in a
-    /// hurry.
+    /// Returns the length of an animation that does not belong to a turn. It is only shortened after a tap or with
+    /// fast-forward.
     platform::Seconds PlainLength(double seconds) const {
         return platform::Seconds(isSpedUp ? seconds / std::max(speed, fastForwardSpeed) : seconds);
     }
@@ -37,11 +37,12 @@ private:
     void SetFastForward(bool on);
     void ShowFastForwardState(bool on);
 
-    static constexpr float fastForwardSpeed = 3.5f; // minimum with the fast-forward button
-    static constexpr float tapSpeed = 4.5f;         // minimum after a tap
-    static constexpr float skipSpeed = 15;          // for the animation that a tap finishes
+    static constexpr float fastForwardSpeed = 3.5f; // minimum speed with fast-forward
+    static constexpr float tapSpeed = 4.5f;         // minimum speed after a tap
+    static constexpr float skipSpeed = 15;          // speed for the rest of an animation that was tapped
     float normalSpeed = 1.5f, speed = 1.5f;
-    mutable double overshoot = 0; // seconds by which the last frame overshot the previous pause
+    /// By how many seconds the previous pause was too long. The next pause is shortened by this time.
+    mutable double overshoot = 0;
     bool isSkippingAnimation = false;
     bool isSpedUp = false;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;

@@ -14,7 +14,7 @@ public:
     /// Slides the bar in with its value before the turn.
     platform::Task<void> SlideIn(TurnProgress progress, platform::Seconds length);
     platform::Task<void> GrowTo(int value, platform::Seconds length) { return Bar->AnimateProgressBar(value, length); }
-    /// Slides in and grows.
+    /// Slides the bar in, and then grows it to the value after the turn.
     platform::Task<void> Play(TurnProgress progress);
 
     static void Describe(platform::Description& d);

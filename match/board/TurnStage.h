@@ -16,13 +16,14 @@ public:
     void HighlightWord(const game::QuibbletHint& word);
     void HighlightCells(std::vector<QuibbletsGameTile*> cells);
 
-    /// Returns a place beside the letters of a word, never over them.
+    /// Returns a position beside the letters of a word, never over them.
     platform::Vec3 PositionBeside(const game::QuibbletHint& word) const;
-    /// Returns the upper corner of the cell that is nearer to the middle of the board.
+    /// Returns the position of the cell's upper corner that is nearer to the middle of the board.
     platform::Vec3 PositionBeside(const QuibbletsGameTile& cell) const;
-    /// In the middle of the board.
+    /// Returns the position of the middle of the board.
     platform::Vec3 Middle() const { return WordCompleteScrim->node->WorldPosition(); }
-    /// Lets points fly; `onArrival` is called on arrival. AwaitFlights() waits for all of them.
+    /// Flies points from one position to another node, and calls `onArrival` when they arrive. AwaitFlights() waits for
+    /// all points in flight.
     void FlyScore(platform::Vec3 from, EndTurnScoreFlyup::Points points, platform::Ref<platform::Node> to,
                   std::function<void()> onArrival);
     platform::Task<void> AwaitFlights();

@@ -153,7 +153,7 @@ Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
         RecordPrompt(PromptKind::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return RecordPrompt(PromptKind::Due);
     }
-    if (!isLive && IsWheelDue(match)) // AskForRating() may have used up the quota of prompts
+    if (!isLive && IsWheelDue(match)) // no wheel if AskForRating() has used up the limit on prompts
         RecordPrompt(PromptKind::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 

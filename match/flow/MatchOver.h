@@ -31,19 +31,20 @@ private:
     /// Whether there is any other match to continue with, even one that waits for the opponent. The result has a button
     /// to it.
     bool HasOtherMatch() const;
-    /// Shows whether the opponent has begun a rematch.
+    /// Shows whether the opponent has requested a rematch.
     void UpdateRematchRequest();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Shows questions and offers after the first view of a result. `isLive`: an opponent waits for the player, or soon
-    /// will.
+    /// Shows the questions and offers that follow the first view of a result. `isLive`: an opponent is waiting for the
+    /// player, or soon will be.
     platform::Task<void> ShowOffersAfterResult(bool isLive);
     /// Asks once for a rating of the app, after a won match.
     static platform::DetachedTask<void> AskForRating();
-    /// An experiment: a newcomer who leaves the first matches is asked whether to skip the tutorial. Returns whether
-    /// the player stays.
+    /// Only in an experiment: when a newcomer leaves one of the first matches, asks whether to skip the tutorial.
+    /// Returns whether the player stays.
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns the index of this match among a newcomer's first matches; -1 for later matches, and against people.
+    /// Returns the index of this match among a newcomer's first matches; -1 for later matches and against human
+    /// opponents.
     int NewcomerMatchIndex() const;
 
     platform::Ref<GameOverOverlay> overlay;

@@ -17,7 +17,7 @@ namespace {
 
 int timesCounted = 0;
 
-/// Returns a copy of the device's files, as a kill at this moment would leave them.
+/// Returns a copy of the device's files, in the state in which a kill at this moment would leave them.
 std::unique_ptr<TempFolder> CopyAsKilled(const TempFolder& device) {
     auto copy = std::make_unique<TempFolder>();
     std::error_code gone; // the temporary file of a save may vanish during the copy
@@ -38,7 +38,8 @@ std::unique_ptr<TempFolder> CopyAsKilled(const TempFolder& device) {
 class MatchOverTest : public BoardTest {
 protected:
     MatchOverTest() : BoardTest(false) {
-        (*GameState::Player->record.mutable_flags())[game::Flag_FTUEComplete] = 1; // newcomers return to their match
+        // Otherwise the game would open a newcomer's match.
+        (*GameState::Player->record.mutable_flags())[game::Flag_FTUEComplete] = 1;
     }
 
     /// Starts a match in which the player holds all missing letters.
@@ -56,7 +57,7 @@ protected:
 TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
     const game::TestHook count(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
     BeginLastTurn();
-    driver.Wait(Seconds(12)); // until the match is saved
+    driver.Wait(Seconds(12)); // waits until the match is saved
     ASSERT_GT(PlaceAll(), 0);
     timesCounted = 0;
     driver.Tap("SubmitButton");
@@ -78,9 +79,9 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
         const game::TestHook again(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
         const bool wasRecorded = TimesRecorded(matchId) > 0;
         timesCounted = 0;
-        for (int look = 0; look < 2; ++look) { // opening the match twice must not pay twice
+        for (int look = 0; look < 2; ++look) { // checks that the second view pays nothing
             Open();
-            if (!driver.IsShown("GameOverOverlay")) { // the turn was not saved, so it is played again
+            if (!driver.IsShown("GameOverOverlay")) { // the turn was lost, so play it again
                 PlaceAll();
                 Tap("SubmitButton");
             }
@@ -124,7 +125,7 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
         Tap("GameOverOverlay/lobby");
         TurnDownAll(); // closes the announcement of missions
     }
-    Tap("rematchButton"); // in the match list
+    Tap("rematchButton"); // the button in the match list
     EXPECT_TRUE(ShownBoard());
 }
 
@@ -182,7 +183,7 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     Tap("myProfileUI/profilePic");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "whoever is tapped shows his card";
     PressBack();
-    for (int bought = 0; bought < 2; ++bought) { // the second purchase adds nothing to this match
+    for (int bought = 0; bought < 2; ++bought) { // a second purchase must not add points
         Tap("leagueBoosterUpsell");
         EXPECT_EQ(added, 15) << "it counts for this match already";
     }
@@ -299,7 +300,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
         EXPECT_EQ(scored - matches, !c.isGivenUp);
         EXPECT_EQ(driver.IsShown("crownsReward") ? Read("crownsRewardText") : "", c.crowns);
         if (!c.brings) continue;
-        Tap("openChest"); // the chest is full now
+        Tap("openChest"); // this match has filled the chest
         Tap("take");
         EXPECT_EQ(record.daily_point_count(), 0);
         EXPECT_FALSE(driver.IsShown("openChest"));
@@ -315,7 +316,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     match.TurnCount = 6;
     match.Conceded = true;
     match.ConcededBy = match.MyPlayerId;
-    constexpr int wins = 9; // the longest streak that a video can keep
+    constexpr int wins = 9; // the longest streak that can be restored with a video
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const auto state = board->Model().State();
@@ -338,7 +339,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
     EXPECT_FALSE(CanKeepStreak("Easy")) << "the next one has begun";
     match.UniqueId = "the next one";
-    GameState::SetCurrentGameDifficulty("Hard"); // not the difficulty of the match
+    GameState::SetCurrentGameDifficulty("Hard"); // differs from the difficulty of the match
     board->RenderGameboard(match, state);
     board->StartGameLoop();
     RunUntilIdle();

@@ -30,7 +30,7 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
     scored.turn.set_total_score(int(scored.right.size()));
     submitted.AddReturned(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
-    // This is no real turn: no opponent replies to it.
+    // Removes the turn from the history: no opponent replies to it.
     state.mutable_history()->RemoveLast();
     game::FindPlayer(state, me)->clear_last_turn();
     co_await StoreState(std::move(state));

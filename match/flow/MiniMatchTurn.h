@@ -6,15 +6,15 @@ namespace client {
 
 class MiniMatchOverlay;
 
-/// A newcomer's first match, without clock and opponent: each press of the button checks the letters on the board,
-/// until all are right.
+/// A newcomer's first match, without clock and opponent. Each press of the "Done" button checks the letters on the
+/// board, until all are right.
 class MiniMatchTurn : public BoardPart {
 public:
     /// Checks the letters on the board, and returns wrong ones to the tray. Returns whether no letter is left to place.
     platform::Task<bool> SubmitMiniMatchTurn();
     /// Shows the result. Returns whether the next match follows; otherwise the player goes home.
     platform::Task<bool> HandleMiniMatchOver();
-    /// Claims the reward of the result. Returns whether the result was open.
+    /// If the result is open, claims its reward and closes it. Returns whether it was open.
     bool CloseResult();
 
     static void Describe(platform::Description& d);

@@ -1,4 +1,4 @@
-// Tests what the board does for matches that a game mode starts and ends on the device.
+// Tests how the board handles matches of game modes, which are stored on the device.
 #include "match/BoardTest.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverOverlay.h"
@@ -143,7 +143,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     EXPECT_EQ(draws, 1) << "which costs no life";
     next.Outcome = MatchEnding::Won;
     ++next.Match.LastMoveOn;
-    journey.State.set_max_progress(1); // this level was won before
+    journey.State.set_max_progress(1); // the player has already won this level
     WrapErrors(SettleDuelJourney(next));
     EXPECT_EQ(begun, 2);
     EXPECT_EQ(CoinsHeld(), before + 5) << "neither pays";

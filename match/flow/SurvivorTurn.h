@@ -15,9 +15,9 @@ public:
     int LettersGoal() const;
     /// Shows the goal of the round, then the board.
     platform::Task<void> BeginRound();
-    /// Tells the player that the turn cannot end with fewer letters on the board.
+    /// Tells the player that the turn cannot end yet, since there are fewer letters on the board than the goal.
     platform::Task<void> PopSurvivorLettersSubmit();
-    /// Checks the letters, shows whether the player has survived, and hands over to the survivor mode.
+    /// Checks the letters, shows whether the player has survived, and then lets the survivor mode continue.
     platform::Task<void> BeginSurvivorModeEndTurn();
 
     static void Describe(platform::Description& d);
@@ -30,9 +30,10 @@ private:
     platform::Ref<platform::Node> SurvivorHudContainer;
     platform::Ref<platform::Text> SurvivorModeObjectiveLabel;
     platform::Ref<platform::OpacityGroup> SurvivorResultContainer;
-    platform::Ref<StateSwitch> SurvivorResultState; // won, lost
-    // Above the board: the round and the number of players left; in all other matches both players with their scores.
-    platform::Ref<StateSwitch> HeaderSwitch; // round, match
+    platform::Ref<StateSwitch> SurvivorResultState; // states: won, lost
+    // The header above the board. In a survivor round it shows the round and the number of players left, in all other
+    // matches both players with their scores.
+    platform::Ref<StateSwitch> HeaderSwitch; // states: round, match
     platform::Ref<platform::Text> RoundLabel, PlayersLeftLabel;
 };
 

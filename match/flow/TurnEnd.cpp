@@ -62,12 +62,12 @@ DetachedTask<bool> TurnEnd::SubmitToService(game::QuibbletGameState state, bool 
     auto& panel = Part<TurnSubmissionUI>();
     SubmissionOutcome delivered =
         co_await DeliverTurn(match, std::move(state), endsMatch, panel.MakeSubmissionCallbacks());
-    if (!delivered.Match) turn.CountIfItArrives(); // the player gave up sending
+    if (!delivered.Match) turn.CountIfItArrives(); // the player gave up sending the turn
     if (delivered.Match && node && Model().Phase() == MatchPhase::Scoring &&
         Model().Match().UniqueId == match.UniqueId) {
         panel.Hide();
         Model().SetMatch(*delivered.Match, std::move(delivered.State));
-        if (!delivered.IsAccepted) Model().BeginFreshTurn(false); // the loop shows the new state of the match
+        if (!delivered.IsAccepted) Model().BeginFreshTurn(false); // TurnLoop then shows the new state
     }
     co_return delivered.IsAccepted;
 }
@@ -96,7 +96,7 @@ DetachedTask<bool> TurnEnd::StoreTurn(game::QuibbletGameState state, game::Score
         Model().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
-    // Cleared here, as the player may have left while the turn was being sent.
+    // Cleared here and not on the board, since the player may have left while the turn was being sent.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ClearExtraPoints();
     turn.Count();
     if (isMatchOpen) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));

@@ -15,7 +15,7 @@ public:
 
 private:
     platform::Task<bool> BeginScoringSequence();
-    /// Sends the turn to the service and adopts the match that it returns. Returns whether the turn counts.
+    /// Sends the turn to the service and shows the match that it returns. Returns whether the turn counts.
     platform::DetachedTask<bool> SubmitToService(game::QuibbletGameState state, bool endsMatch, UnconfirmedTurn turn);
     /// Stores the match, and the turn in the player's record.
     platform::DetachedTask<bool> StoreTurn(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Tests the help beside a turn, most of which is under experiments.
+/// Tests the help that the game offers during a turn. Most of it depends on experiments.
 class TurnHelpTest : public BoardTest {
 protected:
     static void Override(const char* experiment, int variant) {
@@ -54,7 +54,7 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
     board->ExitMatchView();
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     Open();
-    PressBack(); // works like the button
+    PressBack(); // has the same effect as the button
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
     Open();

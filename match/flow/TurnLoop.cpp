@@ -71,15 +71,16 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
             model.SetPhase(MatchPhase::Playing);
             if (model.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
-            if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowDuePrompts()); // now that all buttons are there
+            // The prompts point at buttons, which are all visible now.
+            if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowDuePrompts());
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) {
-                if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn stays as it is until the player returns
+                if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn is kept until the player returns
                     if (model.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeft(true, true);
                     co_await LeaveForHome();
                 }
-                continue; // the match has gone on without this turn
+                continue; // the match has continued without this turn
             }
             if (model.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
             if (model.Match().IsComplete() && !model.Match().IsPractice)
@@ -127,7 +128,7 @@ void TurnLoop::ExtendMatchForTurn() const {
 
 Task<void> TurnLoop::LeaveForHome() {
     matchDone(MatchExit::Lobby);
-    do // a dialog may delay leaving
+    do // an open dialog may delay leaving
         co_await Wait(std::chrono::seconds(2));
     while (ServiceLocator::UI->IsDialogOpen());
 }
@@ -151,7 +152,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !model.Turn().HasSeenTurnIntro;
     const bool isSurvivorRound =
-        model.Match().LocalType == game::LocalMatchType::SurvivorMode; // rounds are already paid for
+        model.Match().LocalType == game::LocalMatchType::SurvivorMode; // these rounds are already paid for
     model.SetPhase(MatchPhase::StartingTurn);
     while (isIntroDue && !isSurvivorRound && !co_await AwaitFreeTurns())
         co_await LeaveForHome(); // the player declined the video
@@ -192,7 +193,7 @@ Task<void> TurnLoop::ShowTurnCard() {
 
 Task<void> TurnLoop::AwaitLesson() {
     const auto& isRunning = HomeEntries::Get().isTutorialRunning;
-    if (isRunning()) co_return; // the lesson itself has opened the match
+    if (isRunning()) co_return; // the match was opened by that lesson
     co_await NextFrame();
     while (isRunning()) co_await Wait(std::chrono::milliseconds(100));
 }
@@ -242,7 +243,7 @@ void TurnLoop::OnSubmitClicked() {
 
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
-    bool isDone = Part<TurnLetters>().AllLetters().empty(); // the player left before seeing the result
+    bool isDone = Part<TurnLetters>().AllLetters().empty(); // true if the player left before seeing the result
     if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // the player's first match
     while (!isDone) {
         Model().SetPhase(MatchPhase::Playing);

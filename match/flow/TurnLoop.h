@@ -7,14 +7,15 @@ namespace client {
 
 class Opponent;
 
-/// The whole match as one loop. A new feature of matches is called from here; the parts below do not know each other.
+/// Runs the whole match as one loop. The loop calls the parts below it, which do not know each other. Call new features
+/// of matches from here.
 class TurnLoop : public BoardPart {
 public:
     /// Sent when the player leaves the match or its result, with the destination.
     platform::Signal<MatchExit> matchDone;
 
-    /// Completes with the match, or is cancelled with the board's tasks. A lesson may choose the first letters of the
-    /// tray.
+    /// Completes when the match is over. Is cancelled with the board's tasks. `initialTrayContents`: the first letters
+    /// of the tray, if a lesson chooses them.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
     void OnSubmitClicked();
 
@@ -22,7 +23,7 @@ public:
     /// While the loop is suppressed, the lesson begins the turns, and the bot does not reply.
     void SuppressGameLoop(bool suppressed) { isSuppressed = suppressed; }
     bool IsSuppressed() const { return isSuppressed; }
-    /// Puts these letters into the tray; what it held goes back into the bag.
+    /// Puts these letters into the tray. The previous letters of the tray go back into the bag.
     platform::Task<void> DealLetters(std::vector<std::string> letters);
     /// Lets the bot fill these cells, regardless of its letters.
     platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
@@ -46,24 +47,26 @@ private:
     /// Waits for a lesson that has to come before the turn card.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// An experiment: offers a newcomer once to skip the tutorial. Returns whether the player did so, and goes home.
+    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns whether the player did so, and goes
+    /// home.
     platform::Task<bool> OfferToSkipTutorial();
-    /// Waits until the player is done or the time is over, and nothing keeps the turn open.
+    /// Waits until the player has submitted the turn or the time is over, and no dialog or offer keeps the turn open.
     platform::Task<void> AwaitTurnEnd();
     /// Shows the offers and questions at the end of a turn. Returns whether the player continues the turn.
     platform::Task<bool> OfferToContinueTurn();
-    /// Asks for confirmation if all letters are still in the tray. Returns whether the player continues.
+    /// Asks for confirmation if the player submits a turn while all letters are still in the tray. Returns whether the
+    /// player continues the turn.
     platform::Task<bool> AskToKeepPlaying();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
-    /// Brings letters into the tray. In an experiment the player rolls them with a button.
+    /// Shows new letters arriving in the tray. In an experiment the player rolls them with a button.
     platform::Task<void> ShowNewLetters(std::vector<std::string> letters);
     /// Returns the part that plays the opponent; null if there is none.
     Opponent* FindOpponentPart() const;
-    /// Whether the letters of a newcomer's board are still to be brought in. They are dealt with the board, but shown
-    /// like drawn ones.
+    /// Whether the first letters of a newcomer's board still have to be shown. They were dealt when the board was
+    /// created, but appear like newly drawn letters.
     bool IsCuratedFirstTurn() const;
-    /// An experiment: a newcomer's clock only starts with the first letter that is touched.
+    /// Only in an experiment: a newcomer's clock starts when the player touches the first letter.
     bool IsTimerDelayed() const;
     /// Logs if the letters shown differ from the saved ones. A letter was then lost or duplicated between the saved
     /// turn and the tray: check the last caller of `TurnLetters::Save`.

@@ -55,14 +55,14 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::FindDuePrompts() const {
 }
 
 platform::Task<void> TurnPrompts::ShowDuePrompts() {
-    co_await platform::NextFrame(); // by then a lesson of this turn has begun
+    co_await platform::NextFrame(); // a lesson for this turn would have begun by the next frame
     if (!GameState::Player || HomeEntries::Get().isTutorialRunning()) co_return;
-    if (Model().Match().IsDuelMatch()) co_return; // the opponent is waiting
+    if (Model().Match().IsDuelMatch()) co_return; // do not keep the opponent waiting
     // The tip about zooming is for larger boards, at the start of a match.
     const std::string& difficulty = Model().Match().Difficulty;
     const bool isZoomUseful = difficulty != "Easy" && Model().State().history_size() < 2;
     const bool isZoomNeeded =
-        difficulty == "Hard"; // its clues are hard to read without zooming, so this tip is not put off
+        difficulty == "Hard"; // large boards are hard to read without zooming, so show the tip in any case
     if (isZoomUseful && !game::FeatureHooks::AreTutorialsOff && (isZoomNeeded || MayOpenPrompt(PromptKind::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
         const auto hold = Part<MatchTimer>().PauseClock();

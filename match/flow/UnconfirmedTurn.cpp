@@ -15,7 +15,8 @@ namespace client {
 
 namespace {
 
-/// Calls `visit` with each saved field, all but the match. A new field has to be named here, or this does not compile.
+/// Calls `visit` with each field that is saved, which are all except the match. After adding a field to the structure,
+/// name it here; until then this does not compile.
 template <class Summary> void ForEachField(Summary& summary, const auto& visit) {
     auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
            couldBePerfect, powerUps, seconds, isCounted] = summary;
@@ -81,8 +82,8 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
 constexpr auto lastCounted = "last_turn_counted";
 int HashOf(const std::string& turnKey) { return int(std::hash<std::string>()(turnKey) & 0x7fffffff); }
 
-/// Turns that the player gave up sending, but that may still arrive. While a turn is in this map, its object listens
-/// for updates of the match.
+/// Turns that the player gave up sending, but that the service may still receive. As long as a turn is in this map, its
+/// object listens for updates of the match.
 std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
@@ -125,7 +126,7 @@ void UnconfirmedTurn::Count() const {
     const std::string key = NoteKeyOf(Summary.Match);
     std::vector<game::PlayerCommand> commands{RecordCommand};
     if (!Summary.Match.IsPractice) {
-        // Already counted: the response to an earlier try may have come during a retry.
+        // The turn is already counted: during a retry, the response to an earlier attempt may have arrived.
         if (game::GetFlag(*GameState::Player, lastCounted, 0) == HashOf(key))
             return WrapErrors(DeleteNoteOnceSaved(key));
         commands.push_back(game::CreateSetFlagCommand(lastCounted, HashOf(key)));
@@ -163,7 +164,8 @@ platform::DetachedTask<void> UnconfirmedTurn::CountArrivedTurns() {
             continue;
         }
         ParseNote(note.get_object(), *match).Count();
-        // The flag holds only one turn, so this note is deleted before the next turn is counted.
+        // The flag remembers only the last counted turn. So this turn's note has to be deleted before the next turn is
+        // counted.
         if (!co_await WhenSaved() || !OnlineMatches()) co_return;
         UpdateNote(turnKey, std::nullopt);
     }

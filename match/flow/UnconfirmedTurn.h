@@ -4,18 +4,19 @@
 
 namespace client {
 
-/// An online turn between "Done" and the service's response. If the game closes before the response, the turn may still
-/// have arrived. So its results are noted on the device, and counted at the next start.
+/// An online turn that was submitted, but not confirmed by the service yet. If the game closes before the response, the
+/// service may still have received the turn. So a note with the turn's results is saved on the device, and they are
+/// counted at the next start.
 struct UnconfirmedTurn {
     TurnSummary Summary;
-    game::PlayerCommand RecordCommand; // counts the turn in the player's record
+    game::PlayerCommand RecordCommand; // adds the turn to the player's statistics
 
     void SaveNote() const;
-    /// Counts the turn, once, and deletes its note as soon as that is saved.
+    /// Counts the turn in the player's record, only once, and deletes its note when the record is saved.
     void Count() const;
-    /// Counts the turn if it arrives after the player gave up sending it.
+    /// Counts the turn later, if it reaches the service after the player gave up sending it.
     void CountIfItArrives() const;
-    /// Counts the turns of the previous session that have arrived.
+    /// Counts the turns of the previous session that the service has received.
     static platform::DetachedTask<void> CountArrivedTurns();
 };
 

@@ -4,10 +4,11 @@
 
 namespace client {
 
-/// The flag with the time at which the last settled match of the journey ended; 0 after a new match has begun.
+/// The name of a player's flag: the end time of the last match of the journey whose result was settled; 0 after a new
+/// match has begun.
 constexpr auto settledJourneyMatch = "duel_journey_settled";
 
-/// Settles a match of the duel journey, once. Only the first win on a level is rewarded.
+/// Settles the result of a match of the duel journey, once. Only the first win on a level is rewarded.
 platform::DetachedTask<MatchResult> SettleDuelJourney(MatchResult result);
 
 } // namespace client

@@ -33,7 +33,7 @@ void GameOverBottomOverlay::UpdateNextMatch(bool hasNextMatch) {
     if (hasNextMatch == NextMatchButton->IsActive()) return;
     NextMatchButton->SetActive(hasNextMatch);
     UpdateLobbyButton();
-    if (node->IsActive()) IgnoreTapsBriefly(); // another button is under the finger now
+    if (node->IsActive()) IgnoreTapsBriefly(); // avoids accidental taps on buttons that have just changed
 }
 
 void GameOverBottomOverlay::UpdateLobbyButton() {
@@ -77,7 +77,8 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     const auto ranking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
     const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
     if (!isStillShown) co_return;
-    if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the leaderboard can still be opened
+    // Without a rank, the button still opens the leaderboard.
+    if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText("");
     const int rank = ranking->Me->Rank + 1, previousRank = rankBefore.value_or(rank);
     wackyRankLabel->SetText(FormatRank(rank));
     wackyRankUpArrow->SetActive(rank < previousRank);

@@ -10,8 +10,8 @@
 
 namespace client {
 
-/// The buttons below a finished board, over the tray: see the result again, go on with another match, or home. After a
-/// wacky match they lead to the current wacky mode, and show the player's rank in its event.
+/// The buttons below a finished board, over the tray: show the result again, continue with another match, or go home.
+/// After a wacky match, they instead lead to the current wacky mode, and show the player's rank in its event.
 class GameOverBottomOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -16,8 +16,9 @@ public:
     platform::Signal<MatchExit> exitChosen;
 
     void RenderDuelJourney(const MatchResult& result);
-    /// Shows the buttons for what comes next; none while league points are due. Returns whether the result may be
-    /// closed. League points have to be claimed first; if there were none, the rewards of a finished journey.
+    /// Shows the buttons for what comes next; none while league points have to be claimed. Returns whether the player
+    /// may close the result. This is not possible before the league points are claimed. If there were none, rewards of
+    /// a finished journey have to be claimed first.
     bool RenderDuelJourneyButtons(bool areLeaguePointsDue, bool afterLeagueReward);
 
     static void Describe(platform::Description& d);
@@ -33,16 +34,16 @@ private:
     void OnDuelJourneyClaimReward() { WrapErrors(HandleClaimDuelJourneyRewards()); }
     void OnLobbyClicked() { exitChosen(MatchExit::Lobby); }
 
-    platform::Ref<StateSwitch> hardModeStateSwitch;  // hard, normal
+    platform::Ref<StateSwitch> hardModeStateSwitch;  // states: hard, normal
     platform::Ref<StateSwitch> difficultyState;      // boss, or the name of the bot's difficulty
-    platform::Ref<StateSwitch> lifeHeartTemplate;    // full, empty
-    platform::Ref<StateSwitch> progressItemTemplate; // complete, incomplete
+    platform::Ref<StateSwitch> lifeHeartTemplate;    // states: full, empty
+    platform::Ref<StateSwitch> progressItemTemplate; // states: complete, incomplete
     platform::Ref<platform::Node> livesContainer, progressBarContainer, bossIconContainer, buttonsContainer,
         tryAgainButton, nextLevelButton, lobbyButton, leaveButton;
     platform::Ref<platform::Text> progressAmountText;
     platform::Ref<platform::OpacityGroup> claimButton;
     std::vector<platform::Ref<platform::Node>> lifeHeartInstances, duelJourneyProgressItems;
-    std::int64_t eventId = 0; // of the journey that the match belongs to
+    std::int64_t eventId = 0; // event id of the journey that the match belongs to
     MatchEnding matchOutcome = MatchEnding::Draw;
     bool isBusy = false;
 };

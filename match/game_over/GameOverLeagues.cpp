@@ -18,7 +18,7 @@ bool GameOverLeagues::SetupLeaguesLeaderboard(int points) {
     auto standings = points > 0 ? LeagueHooks::FindStandings() : std::nullopt;
     if (!standings || !standings->Board.Me) return false;
     score = standings->Board.Me->Score;
-    leaguesContent->node->SetActive(true); // first, as a hidden list fills no cells
+    leaguesContent->node->SetActive(true); // must come first: a hidden list creates no rows
     leaguesContent->opacity = 0;
     leaguesContent->blocksTouches = false;
     if (!std::exchange(isListReady, true)) leaguesListView->Init();

@@ -103,7 +103,7 @@ void GameOverOverlay::UpdateNextMatch(const Match& match, bool hasNextMatch) {
     if (!IsOpen() || hasNextMatch == isNextOffered) return;
     ShowNextButtons(match, hasNextMatch);
     RenderButtons(leaguesClaimButton->node->IsActive());
-    IgnoreTapsBriefly(); // the buttons may have moved
+    IgnoreTapsBriefly(); // avoids accidental taps on buttons that have moved
 }
 
 void GameOverOverlay::ShowNextButtons(const Match& match, bool hasNextMatch) {
@@ -185,7 +185,7 @@ void GameOverOverlay::RenderButtons(bool areLeaguePointsDue, bool afterLeagueRew
 }
 
 platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
-    leaguesClaimButton->node->SetActive(false); // can be claimed only once
+    leaguesClaimButton->node->SetActive(false); // the points can be claimed only once
     co_await leagues->PlayLeagueRewardsAnimation(rewards->LeaguesPosition());
     RenderButtons(false, true);
 }
@@ -262,7 +262,8 @@ void GameOverOverlay::Choose(MatchExit exit) {
 
 void GameOverOverlay::Close() {
     if (!node->IsActive()) return;
-    if (duelJourney->node->IsActive()) return Choose(MatchExit::Lobby); // journey boards cannot be looked at afterwards
+    // The finished board of a journey match cannot be viewed, so closing the result leads home.
+    if (duelJourney->node->IsActive()) return Choose(MatchExit::Lobby);
     closed();
 }
 

@@ -41,7 +41,7 @@ private:
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
-    /// Chooses where the large button leads, and which smaller ones are shown.
+    /// Chooses where the large button leads, and which of the smaller buttons are shown.
     void ShowNextButtons(const Match& match, bool hasNextMatch);
     /// Fills both sides of the table: names, pictures, points, and who has conceded.
     void ShowPlayers(const MatchResult& result);
@@ -60,7 +60,7 @@ private:
     /// Plays a burst of light behind the trophy.
     void PlayWinnerLight();
 
-    /// One side of the table.
+    /// The column of one player in the result.
     struct PlayerProfileUI {
         platform::Ref<PlayerProfilePic> profilePic;
         platform::Ref<TextLabel> nameText;
@@ -89,8 +89,9 @@ private:
     platform::Ref<GameOverStats> gameStats;
     platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
-    platform::Ref<platform::Node> openChest;       // shown while the chest is full
-    platform::Ref<StateSwitch> leaguesClaimButton; // large, or quiet below the chest
+    platform::Ref<platform::Node> openChest; // button that opens the chest; shown while the chest is full
+    /// States: large, or quiet if the button for the chest is shown as well.
+    platform::Ref<StateSwitch> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
@@ -99,7 +100,7 @@ private:
     platform::Ref<PlayerProfilePic> rematchRequestPicture;
     platform::Ref<platform::Text> rematchRequestText;
     platform::Ref<platform::Image> tutorialTickDownFill;
-    MatchExit largeButtonExit = MatchExit::Rematch; // where the large button leads; modes begin their own matches
+    MatchExit largeButtonExit = MatchExit::Rematch; // where the large button leads
     bool isNextOffered = false;
     float tutorialCountDownTimeRemaining = 0;
 };

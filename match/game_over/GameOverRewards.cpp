@@ -49,7 +49,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
     const game::Player& player = GameState::Player->record;
     const bool wasFull = player.daily_point_count() - result.Crowns >= game::CrownsChestCapacity;
     if (wasFull || game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
-        crownsRewardText->SetText("0"); // the line below says why
+        crownsRewardText->SetText("0"); // the text below explains why
     RenderChest();
     const bool isAtLimit = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isAtLimit);
@@ -71,12 +71,12 @@ bool GameOverRewards::Show(const MatchResult& result) {
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
     const auto count = int(std::ranges::count_if(entries, [](const auto& each) { return each.entry->IsActive(); }));
-    ArrangeTiles(count - int(gemsReward->IsActive())); // gems have a row of their own
+    ArrangeTiles(count - int(gemsReward->IsActive())); // gems are shown in a separate row
     return count > 0;
 }
 
 void GameOverRewards::ArrangeTiles(int count) {
-    constexpr float width = 1018; // of the page
+    constexpr float width = 1018; // width of the page
     auto& grid = *tiles;
     grid.node->SetActive(count > 0);
     grid.columns = std::max(1, count);
@@ -84,7 +84,7 @@ void GameOverRewards::ArrangeTiles(int count) {
 }
 
 void GameOverRewards::AnimateRewards() {
-    Seconds delay(.35); // until the page has appeared
+    Seconds delay(.35); // wait until the page has appeared
     for (const auto& entry : {coinsReward, crownsReward, gemsReward, leaguesReward}) {
         if (!entry->IsActive()) continue;
         entry->SetScale(0);

@@ -27,13 +27,13 @@ private:
     void RenderChest();
     void RenderLeagueBooster();
     void OnLeagueBoosterUpsellClicked() { WrapErrors(HandleLeagueBoosterUpsell()); }
-    /// Offers a booster, which also applies to this match.
+    /// Offers a league booster, which also raises the points of this match.
     platform::Task<void> HandleLeagueBoosterUpsell();
 
     int leaguePointsRewarded = 0, unboostedPoints = 0;
     bool isFirstView = false, isChestFull = false;
     platform::Ref<platform::Grid> tiles;
-    platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // only one of them is shown
+    platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // only one of the two is shown
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,

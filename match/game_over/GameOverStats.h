@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A line that compares both players.
+/// A row with one statistic of both players.
 class GameOverStatsListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -25,7 +25,7 @@ private:
     platform::Colour normalBkgColor, highlightedBkgColor;
 };
 
-/// Statistics of both players. They open with a tap, and are already open for practice matches.
+/// A list of statistics of both players. A tap opens it; after practice matches it is open from the start.
 class GameOverStats : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -22,7 +22,7 @@ private:
 
     int visibleSeconds = 0;
     platform::Seconds shownAt{0};
-    platform::Ref<StateSwitch> outcomeStateSwitch; // won, lost, draw
+    platform::Ref<StateSwitch> outcomeStateSwitch; // states: won, lost, draw
     platform::Ref<PlayerProfilePic> playerProfile, opponentPlayerProfile;
     platform::Ref<platform::Text> lostHeaderText, playerScore, opponentScore, leagueRewardAmount,
         leagueBoostPercentText;

@@ -80,7 +80,8 @@ bool LetterHinter::CanShowHint() const {
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
     if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
-    if (HomeEntries::Get().isTutorialRunning()) lastLetterMove = MainLoop::Get().RealTime(); // the player is reading
+    // During a lesson the player is reading, not hesitating.
+    if (HomeEntries::Get().isTutorialRunning()) lastLetterMove = MainLoop::Get().RealTime();
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !CanShowHint()) return;
     const float left = Model().Turn().TimeRemaining;
@@ -97,7 +98,7 @@ void LetterHinter::DoLetterHint() {
     if (first == tray.end()) return;
     for (auto* tile : Part<BoardLayout>().Tiles())
         if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer((*first)->Letter()))
-            hintedGameTile = *tile; // no `break`: the last matching cell is used
+            hintedGameTile = *tile; // no `break`: the hint uses the last matching cell
     if (hintedGameTile) WrapErrors(PlayHint(*first));
 }
 

@@ -34,7 +34,8 @@ private:
     platform::Ref<platform::OpacityGroup> OuterCanvas, Hand, GhostLetter;
     platform::Ref<platform::Text> GhostLetterString;
     platform::Ref<QuibbletsGameTile> hintedGameTile; // null while no hint is shown
-    std::optional<platform::Seconds> lastLetterMove; // none before the turn's letters can be moved
+    /// When a letter was last moved. None before the turn's letters can be moved.
+    std::optional<platform::Seconds> lastLetterMove;
 };
 
 } // namespace client

@@ -31,14 +31,14 @@ void MatchFeaturePrompt::PointAtButton() {
     ring->SetSize(buttonArea.Size() + platform::Vec2{2 * ringWidth, 2 * ringWidth});
     ring->SetAnchoredPosition(buttonArea.Centre());
 
-    // The text stands on the side of the button on which there is room; the arrow looks out from behind it.
+    // The text is above or below the button, wherever there is more room. The arrow is partly hidden behind it.
     const bool isBelow = buttonArea.Centre().y > 0;
     const float halfText = textPanel->Size().y / 2;
     const float textY = isBelow ? buttonArea.y - 32 - halfText : node->BoundsOf(*letters).Top() + 12 + halfText;
     const float maxOffset =
         std::max(0.f, (std::min(node->Size().x, columnWidth) - textPanel->Size().x) / 2 - columnEdge);
     textPanel->SetAnchoredPosition({std::clamp(buttonArea.Centre().x, -maxOffset, maxOffset), textY});
-    arrow->SetActive(isBelow); // above the letters it would point at one of them
+    arrow->SetActive(isBelow); // if the text is above the button, the arrow would point at a letter
     arrow->SetAnchoredPosition({buttonArea.Centre().x, buttonArea.y - 28});
 }
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Points at a button of the match and says what it is for, until the player goes on.
+/// Points at a button of the match and explains it, until the player continues.
 class MatchFeaturePrompt : public platform::Component {
 public:
     platform::Task<void> Show(platform::Ref<platform::Node> button, std::string text);
@@ -22,7 +22,7 @@ private:
     void PointAtButton();
 
     platform::Ref<platform::Node> button, container, textPanel, arrow, ring;
-    platform::Ref<platform::Node> letters;           // stay visible, as the text may refer to them
+    platform::Ref<platform::Node> letters;           // the letters stay visible, since the text may refer to them
     platform::Ref<platform::Node> highlightedButton; // copy of the button above the dimmed screen
     platform::Ref<platform::Text> bodyText;
     platform::Promise<void> dismissed;

@@ -12,12 +12,12 @@ class TileGuide : public BoardPart {
 public:
     /// Shows where the letters of the tray belong, as pale letters on the board.
     void ShowTrayTilePlacements();
-    /// Highlights the next letter and locks it to its cell. Returns false if no letter fits any more: the guide is then
-    /// over, and the clock goes on.
+    /// Highlights the next letter, which can then only be put on its right cell. Returns false if no letter fits any
+    /// more: the guide is then over, and the clock continues.
     bool HighlightTileCorrectSpot();
     bool ShowTilesFirstTurn = false;
-    /// An experiment: if the player ends the very first turn with fewer than four letters on the board, shows where the
-    /// others belong. Returns whether the turn goes on.
+    /// Only in an experiment: if the player ends the very first turn with fewer than four letters on the board, shows
+    /// where the others belong. Returns whether the turn goes on.
     bool OfferFirstTurnHelp();
     /// Ends the guide.
     void Reset();
@@ -33,7 +33,7 @@ private:
         game::Cell cell;
         std::string letter;
     };
-    /// Explain why the turn goes on.
+    /// These dialogs explain why the turn continues.
     platform::Task<void> ExplainSpot();
     platform::Task<void> ExplainPlacements();
     /// Finds for each letter of the tray the first free cell where it is right.

@@ -9,7 +9,7 @@ namespace client {
 // Small dialogs that each explain one part of a match. They return whether the player pressed the button, and false if
 // they were closed in any other way.
 
-/// Explains duels. Before the first duel the player may still turn back.
+/// Explains duels. Before the first duel, the player can still decide not to play.
 namespace DuelMatchTutorialDialog {
 platform::Task<bool> Display(bool initialView);
 }
@@ -20,11 +20,11 @@ platform::Task<bool> Display(bool initialView);
 namespace DifficultyTutorial {
 platform::Task<bool> Display();
 }
-/// For a player who has not moved a letter for long.
+/// Explains how to drag letters. Shown if the player has not moved a letter for a long time.
 namespace DragTutorialDialog {
 platform::Task<bool> Display();
 }
-/// For a player who ends the very first turn with letters that would fit.
+/// Shown if the player ends the very first turn although letters of the tray would fit on the board.
 namespace ShowTilesFirstTurnDialog {
 platform::Task<bool> Display();
 }

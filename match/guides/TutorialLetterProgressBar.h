@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// An experiment: shows how many letters of a newcomer's first board are found. Letters that are placed but not
+/// Only in an experiment: shows how many letters of a newcomer's first board are found. Letters that are placed but not
 /// submitted have a paler colour.
 class TutorialLetterProgressBar : public BoardPart {
 public:

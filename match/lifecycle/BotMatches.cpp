@@ -165,7 +165,7 @@ std::vector<int> BotMatches::ChooseDelays() const {
     if (countMatches([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
         countMatches([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1)
         delays.clear();
-    // An experiment: an easy bot invites the player right after the tutorial.
+    // Only in an experiment: an easy bot invites the player right after the tutorial.
     if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagUnset("EasyBotMatchInvite") &&
         (game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep) ||
          game::FTUEExperiments::SkipLobbyTutorial())) {
@@ -199,7 +199,7 @@ DetachedTask<int> BotMatches::ScheduleAndActivateBotGames() {
         botsLog.Error("Failed to activate a bot match. Bailing");
         break;
     }
-    std::vector<std::int64_t> bots; // lists and notifications show their names
+    std::vector<std::int64_t> bots; // load their profiles, since lists and notifications show the names
     for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches) bots.push_back(match.OpponentId);
     if (!bots.empty()) WrapErrors(ServiceLocator::Social->LoadPlayerProfiles(std::move(bots)));
     co_return scheduledCount;

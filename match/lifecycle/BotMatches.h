@@ -18,7 +18,7 @@ public:
 
     platform::Signal<const Match&> OnBotMatchTurnStarted, OnBotMoveMade, OnBotChatPosted;
 
-    /// Sends the bots' moves and chat messages that are due.
+    /// Sends the moves and chat messages of bots that are due. Returns the number of moves.
     platform::DetachedTask<int> AdvanceBotGames();
     /// Schedules matches with bots, and begins those that are due.
     platform::DetachedTask<int> ScheduleAndActivateBotGames();
@@ -30,10 +30,10 @@ public:
     platform::DetachedTask<bool> CreateInstantBotMatch();
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);
 
-    // --- Bots for lessons, which wait until they are activated.
+    // --- Bots for lessons. Their matches do not begin by themselves: the lesson starts them.
     /// Schedules another bot if fewer than `count` are waiting. Returns whether it did.
     platform::DetachedTask<bool> ScheduleBotMatchIfRequired(int count);
-    /// Begins the match with a waiting bot; `which` is 0 for the first.
+    /// Begins the match with a waiting bot. `index` is 0 for the first.
     MatchStarter::Result ActivateWaitingBotMatch(size_t index);
 
 private:
@@ -47,8 +47,9 @@ private:
     std::shared_ptr<MatchStarter> starter;
     std::shared_ptr<MatchTurns> turns;
     std::shared_ptr<MatchBoards> boards;
-    std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that failed, by match
-    std::set<std::pair<std::string, int>> announcedTurns, postedChats; ///< bot turns signalled; chat messages posted
+    std::map<std::string, std::int64_t> retryTimes; ///< when to resend a bot's move that could not be sent, by match id
+    /// Match id and turn count of bot turns that were signalled, and of chat messages that were posted.
+    std::set<std::pair<std::string, int>> announcedTurns, postedChats;
     bool hasActivationFailed = false, isTickingBotGames = false, isSchedulingBotGames = false;
 };
 

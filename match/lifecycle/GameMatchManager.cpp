@@ -23,8 +23,8 @@ using platform::DetachedTask;
 
 namespace {
 
-/// Tells the service which results the player has seen, once that is saved. The service lists those for a week only,
-/// and others until the player returns.
+/// Tells the service which results the player has seen, as soon as this is saved. The service lists matches with a seen
+/// result for only a week. It lists all others until the player returns.
 DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reported) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seen;
@@ -36,7 +36,7 @@ DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> repo
                                                                        "MatchAction", "NoteSeenEnds"))
                              .Successful))
         co_return;
-    for (const std::string& id : seen) reported->erase(id); // retried with the next refresh
+    for (const std::string& id : seen) reported->erase(id); // try again with the next refresh
 }
 
 } // namespace
@@ -59,13 +59,13 @@ void GameMatchManager::Init() {
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchHooks::MoreTimeRequested.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
-        // The time of a duel already runs in the first turn, for which SecondsTillExpires() knows no limit.
+        // In a duel the time limit also applies to the first turn. SecondsTillExpires() returns no limit for that turn.
         const std::int64_t end = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
         const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
         if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
     service->OnMatchDataRefreshed.Add(*this, [reported = std::make_shared<std::set<std::string>>()] {
-        // An open match shows its own end.
+        // If a match is open, its board shows that it was cancelled.
         if (!HomeEntries::Get().isMatchShown()) WrapErrors(SettleCancelledMatches());
         WrapErrors(ReportSeenResults(reported));
     });
@@ -125,7 +125,8 @@ bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
 DetachedTask<int> GameMatchManager::TimeOutGames() {
     std::vector<Match> idle, duels;
     for (const auto& [id, match] : AllMatches()) {
-        if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue; // the opponent waits at the board
+        // Do not end a duel while the opponent waits at the board.
+        if (match.IsComplete() || IsOpponentWaitingInDuel(match)) continue;
         const std::int64_t last = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
         // A match for gems that never began still holds the player's buy-in.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();

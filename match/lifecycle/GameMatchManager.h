@@ -31,8 +31,8 @@ public:
     std::vector<Match> FindPlayable() const;
     bool Enabled() const { return service->Enabled(); }
 
-    platform::Signal<const Match&> OnMatchUpdated; ///< a known match has changed
-    platform::Signal<const Match&> OnMatchCreated; ///< a match that was not known before
+    platform::Signal<const Match&> OnMatchUpdated; ///< sent when a known match has changed
+    platform::Signal<const Match&> OnMatchCreated; ///< sent when the service lists a match that was not known before
     /// Requests that the match with this id be opened.
     platform::Signal<const std::string&> OnOpenMatchRequested;
     /// Signals that a practice match has changed, for lists and badges.

@@ -1,4 +1,5 @@
-// Gems at stake must be paid correctly, however a match ends and whichever program is killed.
+// Gems that players have paid into a match must never get lost or be paid out twice, however the match ends and
+// whichever program is killed.
 #include "match/lifecycle/PlayedMatches.h"
 
 #include "app/util/Guid.h"
@@ -19,9 +20,9 @@ namespace {
 
 using Player = OnlinePlayer;
 
-constexpr std::string_view forgotten = "forgotten"; // marks matches that a kill of the service loses
+constexpr std::string_view forgotten = "forgotten"; // marks matches that the service may lose when it is killed
 
-/// A service that is killed at random, stays away longer than a duel may take, and loses answers.
+/// A service that is killed at random, is unavailable for longer than a duel may last, and loses responses.
 struct DyingService {
     explicit DyingService(int seed)
         : service(TestServiceSettings(),
@@ -40,8 +41,8 @@ struct DyingService {
     AskedService asked{service.Address()};
 };
 
-/// Two players with an unreliable service. Only one of them runs a whole game, with gems, which is killed at random as
-/// well. The expected gems are counted from the match results of the other player.
+/// Two players with an unreliable service. The first one runs the whole game, which is killed at random as well. The
+/// second is a client without a window; the results of its matches tell how many gems the first player should have.
 class GemsAtRisk : DyingService, GameTest {
 public:
     explicit GemsAtRisk(int seed) : DyingService(seed), random(seed) {
@@ -59,12 +60,12 @@ public:
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
         own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
-        // Every second time, the service lives long enough for the game to start. Otherwise a slow machine would get
-        // nothing done.
+        // Every second time, the service runs long enough for the game to start. Otherwise a slow machine would make no
+        // progress.
         service.KillAtRandom(seed, std::numeric_limits<int>::max(), int(2 * start.count()));
     }
 
-    /// Plays duels and matches for gems, with everything that may happen to such a match meanwhile.
+    /// Plays duels and matches for gems. In each scenario something else happens to the match.
     std::string Play(int rounds) {
         constexpr std::pair<const char*, void (GemsAtRisk::*)()> scenarios[] = {
             {"a duel", &GemsAtRisk::PlayDuel},
@@ -95,7 +96,7 @@ private:
 
     // --- Both sides
 
-    /// Connects both players after a start of the game.
+    /// Connects both players after the game has started.
     void Connect() {
         while (!OnlineMatches()) {
             WaitForService();
@@ -105,7 +106,7 @@ private:
         for (other = nullptr; !other; WaitForService()) try {
                 other = ConnectPlayer(*engine, account);
             } catch (const std::runtime_error&) {
-            } // the service is not running
+            } // try again until the service runs
     }
     void KillGame() {
         client::KillGame(engine, folder.Path());
@@ -113,20 +114,20 @@ private:
         Connect();
         ++kills;
     }
-    /// Waits for an action of the player, or kills the game before it is done.
+    /// Waits until an action of the player is done, or kills the game before that.
     template <class Deed> void Do(Deed deed) {
         const bool isCut = random.Next(3) == 0;
         for (int frames = isCut ? random.Next(60) : 100'000; !deed.IsReady() && frames > 0; --frames) engine->Step();
         if (isCut) KillGame();
     }
-    /// Repeats a request of the other player until the service answers.
+    /// Repeats a request of the other player until the service responds.
     Match Insist(const std::function<MatchManager::Answer(MatchManager& manager)>& ask) {
         for (int tries = 0; tries < 1000; ++tries, WaitForService())
             if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
                 return *answer.NewMatch;
         throw std::runtime_error("the service never answers");
     }
-    /// Adds the result of a match to the expected gems, only once, since the match may still be listed later.
+    /// Adds the payout of a match to the expected gems. Counts each match once, since it may still be listed later.
     void Count(const Match& finished) {
         EXPECT_TRUE(finished.IsComplete());
         const bool isPaid = finished.HasCurrentPlayerDepositedStakes() && finished.HasOpponentDepositedStakes(),
@@ -134,7 +135,7 @@ private:
         if (counted.insert(finished.UniqueId).second && isPaid && hasWinner && finished.OpponentId() == me.id)
             expected += finished.HasWon() ? -stakes : stakes;
     }
-    /// Concedes all matches that are not over, and lets the game collect the results.
+    /// Concedes all matches that are not over, and waits until the game has collected the results.
     void EndAll() {
         for (int tries = 0; tries < 1000; ++tries, WaitForService()) {
             Refresh(*engine, *other, true);
@@ -157,7 +158,7 @@ private:
             while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) WaitForService();
     }
 
-    /// Begins a match for gems. Returns nothing if the game was killed before.
+    /// Begins a match for gems. Returns none if the game was killed before that.
     std::optional<Match> Begin(std::string meta = {}) {
         Do(me.matches->Starter().CreateCustomMatch(
             other->id, "", {.difficulty = "Easy", .gameMeta = std::move(meta), .stakes = stakes}));
@@ -166,7 +167,7 @@ private:
             if (match.IsInProgress() && match.HasCurrentPlayerDepositedStakes()) return match;
         return std::nullopt;
     }
-    /// The same with a turn by each player, so that the match can be won.
+    /// Begins a match for gems in which each player has taken a turn, so that it can be won.
     std::optional<Match> BeginInEarnest() {
         const auto match = Begin();
         if (!match) return std::nullopt;
@@ -178,7 +179,7 @@ private:
         return match;
     }
 
-    // --- What may happen
+    // --- Scenarios
 
     void PlayDuel() {
         PlayMatch(*engine, {&me, other.get()}, random, played, {.format = "Duel"});
@@ -188,10 +189,10 @@ private:
         PlayMatch(*engine, {&me, other.get()}, random, played, {.stakes = stakes});
         EXPECT_FALSE(played.last.TimedOut);
         Count(*other->Find(played.last.UniqueId));
-        if (random.Next(2)) KillGame(); // perhaps before the gems are paid
+        if (random.Next(2)) KillGame(); // sometimes before the gems are paid out
     }
     void ReadThePriceOfWhatIsTakenBack() {
-        constexpr int maxChallenges = 10; // per day; the service refuses further challenges to the player
+        constexpr int maxChallenges = 10; // per day; the service then refuses more challenges
         if (challenges++ >= maxChallenges) return;
         const std::string tryId = NewGuid();
         const std::string id =
@@ -214,7 +215,7 @@ private:
         try {
             driver.Tap("BuyInButton");
         } catch (const platform::DriveError&) {
-        } // the button has disappeared
+        } // the match ended, so there is no button
         Do(takingBack);
         RunUntilIdle();
         TurnDownAll();
@@ -254,7 +255,7 @@ private:
                 if (driver.IsShown("TwoGamesDialog/here")) driver.Tap("TwoGamesDialog/here");
                 engine->Step();
             }
-            KillGame(); // signing in restarts the game anyway
+            KillGame(); // signing in restarts the game in any case
         }
     }
 
@@ -263,7 +264,7 @@ private:
     std::unique_ptr<Player> other;
     Random random;
     MatchTotals played;
-    std::set<std::string> counted; // ids of the matches counted
+    std::set<std::string> counted; // ids of matches whose payout was counted
     int expected = 0, kills = 0, challenges = 0;
 };
 

@@ -25,7 +25,7 @@ constexpr int maxSide = 40, maxWords = 300, maxTurns = 500, maxScore = 100'000;
 constexpr int maxLetters = 20, maxModifiers = 60; // maximum per turn, as each is animated
 constexpr int maxFactor = 20, maxBonus = 1000;
 constexpr std::size_t maxClueLength = 1000, maxNameLength = 100, maxDifficultyLength = 20; // bytes
-/// Bytes. The text that is sent is up to ten times as long. The limit must leave room for the player's next turn.
+/// In bytes. The text that is sent may be ten times as long. The limit must leave room for the player's next turn.
 constexpr std::size_t maxBoardSize = 24 << 10;
 static_assert(maxBoardSize * 10 < game::Limits::LongestBoard);
 
@@ -87,7 +87,8 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     if (state.hints().empty() || state.hints_size() > std::min(rows * cols, maxWords)) return "nobody has such words";
     if (!std::ranges::all_of(state.hints(), IsWordValid)) return "a word or its clue has no room";
     if (state.history_size() > maxTurns) return "there were too many turns";
-    const auto isScore = [](int points) { return IsBetween0And(maxScore, points); }; // enters the player's statistics
+    // Scores are limited, since they are added to the player's statistics.
+    const auto isScore = [](int points) { return IsBetween0And(maxScore, points); };
     if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
         !std::ranges::all_of(state.players(), IsTurnValid, &game::QuibbletGamePlayer::last_turn) ||
         !std::ranges::all_of(state.history(), IsTurnValid))
@@ -95,7 +96,7 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     // Both are saved in the player's record.
     if (state.level_id().size() > maxNameLength || state.difficulty().size() > maxDifficultyLength)
         return "the board has no name";
-    // Multipliers and bonuses enter the score of the next turn.
+    // Limited, since they affect the score of the next turn.
     const auto isFactor = [](int factor) { return IsBetween0And(maxFactor, factor); };
     const auto isBonus = [](int points) { return IsBetween0And(maxBonus, points); };
     if (!std::ranges::all_of(state.multipliers(), isFactor, &game::QuibbletTurnModifierMultiplier::multiplier_amount) ||
@@ -163,14 +164,14 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
     if (!state && !match.Board && match.ReadStorageURL) {
         const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.ReadStorageURL);
         QuibbletGameState read;
-        // What this device has written meanwhile is newer.
+        // Prefers a newer board that this device has stored during the request.
         if (const QuibbletGameState* written = skipCache ? nullptr : GetCachedGameState(match))
             state = *written;
         else if (response.Success && read.ParseFromString(response.Bytes))
             state = std::move(read);
         else
             boardsLog.Error("Failed to fetch the board of {} - {}", match.UniqueId, response.StatusCode);
-        isUnavailable = !state && match.Status != MatchStatus_Init && // else it is still to be dealt
+        isUnavailable = !state && match.Status != MatchStatus_Init && // a new match has no board yet
                         (response.Success || response.StatusCode == 403 || response.StatusCode == 404);
     }
     if (isUnavailable) invalidBoards.insert(CacheKey(match));

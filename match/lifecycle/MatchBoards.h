@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Validates a board that came from another device. Returns its fault; none for a valid board.
+/// Returns what is wrong with a board that came from another device; none for a valid board.
 std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
 /// Replaces player ids in the board with those of the match, as the opponent may have joined after the board was
 /// stored.
@@ -22,9 +22,10 @@ public:
     platform::Task<State> FetchMatchState(Match match, bool skipCache = false);
     /// Whether the match's current board is missing or invalid. The opponent's next turn may bring a valid one.
     bool IsBoardInvalid(const Match& match) const;
-    /// Returns the board if no request is needed for it; else null.
+    /// Returns the board if it is stored in the match or cached; null if it would have to be requested.
     const game::QuibbletGameState* GetCachedGameState(const Match& match) const;
-    /// Stores the board in the match, or uploads it to its URL. A request such as PassTurn must follow, to announce it.
+    /// Stores the board in the match, or uploads it to its URL. Then send a request such as PassTurn, which tells the
+    /// service about the new board.
     platform::Task<bool> StoreMatchData(Match& match, const game::QuibbletGameState& state);
 
 private:
@@ -35,8 +36,8 @@ private:
     void CacheGameState(const Match& match, game::QuibbletGameState state);
     platform::Task<bool> Upload(Match match, std::string bytes);
 
-    std::map<std::string, GameStateCacheRecord> cachedGameState; ///< by match and turn
-    std::set<std::string> invalidBoards;                         ///< same keys
+    std::map<std::string, GameStateCacheRecord> cachedGameState; ///< keyed by match and turn
+    std::set<std::string> invalidBoards;                         ///< boards found to be invalid, by the same keys
 };
 
 } // namespace client

@@ -4,13 +4,14 @@
 
 namespace client {
 
-/// Quiet invitations: frequent players send them, and long-time players receive them as matches that simply appear.
+/// Quiet invitations: the game sends them for frequent players. Long-time players receive them as new matches in their
+/// list, without being asked.
 class MatchInvitations : public platform::Object {
 public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)
         : service(std::move(service)), starter(std::move(starter)) {}
 
-    /// Queues the player for an invitation if one is due. Returns whether it did.
+    /// Registers the player to receive an invitation, if one is due. Returns whether it did.
     platform::DetachedTask<bool> EnqueueForQuietInvitesIfNecessary();
     platform::DetachedTask<bool> SendQuietInvitesIfNecessary();
     /// `delay` in seconds; negative for the default.

@@ -32,7 +32,7 @@ namespace {
 const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
-/// After this time the player gets a bot: opponents may keep joining without ever beginning.
+/// After this time the player gets a bot. Otherwise the search might never end, if opponents join but do not begin.
 constexpr platform::Seconds maxSearchTime(45);
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
@@ -55,7 +55,7 @@ MatchRequest CreateRequest(const MatchOptions& options, const FormatConfiguratio
 
 bool IsOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
-/// Whether the match may exist although the request failed: the response, the board or the start was lost.
+/// Whether the match may exist although the request failed, e.g. because only the response was lost.
 bool MayMatchExist(int error) {
     return error == 0 || error == ServiceError::RequestTimedOutErrorCode || error == ServiceError::ResponseParseError;
 }
@@ -147,8 +147,8 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
     const bool isOpponentFirst = (isRematch || isDuel) && !found.IsMyTurn(); // the opponent begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isOpponentFirst && !found.IsMyTurn());
     const bool isBeingDealt =
-        isOpponentFirst && found.Status == MatchStatus_Init; // both players asked at the same time
-    const bool isAlone = isDuel && found.Players.size() < 2; // the service searches for some seconds
+        isOpponentFirst && found.Status == MatchStatus_Init; // both players asked for the match at the same time
+    const bool isAlone = isDuel && found.Players.size() < 2; // the service is still searching for an opponent
     if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
     if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)
         co_return std::unexpected(int(game::Refusal::MatchIsOver));
@@ -160,7 +160,8 @@ MatchStarter::Result MatchStarter::TryToBegin(std::int64_t opponentId, MatchRequ
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
-    constexpr const char* flag = "duelBotRollFlag"; // positive: the bot's starts in a row; negative: the player's
+    // If positive, how often in a row the bot has begun. If negative, how often the player has.
+    constexpr const char* flag = "duelBotRollFlag";
     constexpr int maxInARow = 5;
     if (!GameState::Player) return false;
     const int startsInARow = game::GetFlag(*GameState::Player, flag, 0);
@@ -229,7 +230,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
 }
 
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
-    auto state = co_await boards->FetchMatchState(match, true); // also puts the player's id into the board
+    auto state = co_await boards->FetchMatchState(match, true); // also replaces player ids in the board
     // A match with an invalid board is cancelled, so that the player can find another opponent.
     if (!state && boards->IsBoardInvalid(match))
         co_return std::unexpected(co_await CancelUnstartedMatch(std::move(match), game::Refusal::MatchIsOver));

@@ -12,18 +12,18 @@ struct StartedMatchResult {
     Match MatchState;
     game::QuibbletGameState GameState;
 };
-/// The match, or the service's error code; 0 for any other failure.
+/// The new match or, on failure, the service's error code; 0 for any other failure.
 using CreateMatchResult = std::expected<StartedMatchResult, int>;
 
 struct MatchOptions {
     std::string difficulty, locale, format{"Default"}, gameMeta;
     int stakes = 0;
     bool forceBotMatch = false;
-    /// For developers: a board that is almost done, with the player far ahead or far behind.
+    /// For developers: creates a board that is almost complete. True puts the player far ahead, false far behind.
     std::optional<bool> isAlmostWon = {};
 };
 
-/// Counts the matches towards the player's limit. Unanswered challenges do not count.
+/// Returns how many matches count towards the player's limit. Unanswered challenges do not count.
 int CountMatchesToPlay(const MatchManager& service);
 
 /// Finds opponents and begins matches. The device of the player with the first turn creates the board. Requests are
@@ -43,7 +43,7 @@ public:
     /// Creates the board of a new match and starts the match.
     Result StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchOptions options, bool takeFirstMove);
 
-    /// Chooses at random who begins a duel with a bot; neither side more than five times in a row.
+    /// Chooses at random whether the bot begins a duel. Neither side begins more than five times in a row.
     static bool IsNextDuelMatchBotFirst();
     /// Whether to request a bot as the opponent.
     bool ShouldRequestBot(const MatchOptions& options) const;

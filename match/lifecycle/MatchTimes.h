@@ -7,7 +7,8 @@ namespace client {
 // Deadlines and delays of matches. All times are Unix seconds of the game's clock.
 
 std::int64_t UnixNow();
-/// Whether a bot's action is due. Bots never wait for a whole day, so a later time was set while the clock was wrong.
+/// Whether a bot's action is due. Also true if the time is more than a day ahead: bots never wait that long, so the
+/// time was set while the clock was wrong.
 bool IsBotActionDue(std::int64_t moment, std::int64_t now);
 
 /// Returns the reminders that the service sends to a player who does not move. They are in the current language; see
@@ -18,9 +19,9 @@ ExpiryNotifications GenerateExpiryMessages(const Match& match);
 /// have only one.
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now);
 
-/// Whether the bot seems to be online, as it does around its moves.
+/// Whether the bot seems to be online. Bots appear online shortly before and after their moves.
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now);
-/// Whether the bot is about to move, or late.
+/// Whether the bot is about to move, or its move is overdue.
 bool IsBotTurnMatchActive(const Match& match, std::int64_t now);
 
 } // namespace client

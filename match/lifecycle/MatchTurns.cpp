@@ -31,7 +31,7 @@ bool ContainsLastTurnOf(const Match& response, const Match& sent) {
     const auto *serviceState = response.Board ? response.Board->State() : nullptr,
                *sentState = sent.Board ? sent.Board->State() : nullptr;
     if (!serviceState || !sentState || sentState->history().empty())
-        return true; // board stored elsewhere: trust the turn count
+        return true; // the board is stored elsewhere, so rely on the turn count
     if (serviceState->history_size() < sentState->history_size()) return false;
     const auto& turn = sentState->history(sentState->history_size() - 1);
     const auto& serviceTurn = serviceState->history(sentState->history_size() - 1);
@@ -131,7 +131,8 @@ DetachedTask<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
         });
     const MatchResponse response =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
-    if (!response.NewMatch || !response.NewMatch->IsComplete()) { // unreachable, or rejected
+    // The service was unreachable, or rejected the request.
+    if (!response.NewMatch || !response.NewMatch->IsComplete()) {
         const Match* shown = service->Find(match.UniqueId);
         if (shown && shown->IsUnconfirmed) service->ShowMatch(response.NewMatch.value_or(before));
         co_return false;

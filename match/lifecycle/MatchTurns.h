@@ -10,17 +10,18 @@ struct PassTurnResult {
     bool WasSuccessful = false;
     bool DidTimeOut = false;
     int ErrorCode = 0;
-    /// The match went on without this turn, e.g. because a player conceded. Reload it.
+    /// The match has continued without this turn, e.g. because a player conceded. Load it again.
     bool IsOutdated = false;
-    /// An earlier try had arrived, perhaps with other letters. The opponent may have replied since.
+    /// The service already had this turn from an earlier attempt, perhaps with other letters. The opponent may have
+    /// replied since.
     bool WasAlreadyDelivered = false;
-    std::optional<Match> MatchState; ///< as the service has it now
+    std::optional<Match> MatchState; ///< the match as the service has it now
 };
 
-/// Who ends a match before its last turn.
+/// The reason why a match ends before its last turn.
 enum class GivenUpBy {
-    Player,   // loses, if both have played
-    Opponent, // has not moved in time
+    Player,   // the local player gives up, and loses if both players have taken a turn
+    Opponent, // the opponent has not moved in time
     Nobody    // the match is cancelled and counts for neither player
 };
 
@@ -32,29 +33,32 @@ public:
         : service(std::move(service)), boards(std::move(boards)) {}
 
     using Result = platform::DetachedTask<PassTurnResult>;
-    /// Submits a turn, which `state` already contains. `isBotTurn`: it is a bot's turn that is due.
+    /// Submits a turn, which `state` already contains. `isBotTurn`: the turn was taken by a bot, not by the player.
     Result PassTurn(Match match, game::QuibbletGameState state, TurnTexts texts, BotAnswer bot = {},
                     bool isBotTurn = false);
     /// Submits the last turn, which ends the match. `winningPlayer` is 0 for a draw.
     Result CompleteMatch(Match match, game::QuibbletGameState state, std::int64_t winningPlayer,
                          std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
-    /// Stores what has changed without ending the turn.
+    /// Stores changes of the board without ending the turn.
     platform::DetachedTask<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
-    /// Shows the match as conceded at once, and reverts that on failure. Returns whether the match is over. Once both
-    /// players have moved, the service only accepts `GivenUpBy::Player`, unless the event of the match is over.
+    /// Ends the match early. The match is shown as conceded at once; if the request fails, this is reverted. Returns
+    /// whether the match is over. Once both players have moved, the service only accepts `GivenUpBy::Player`, unless
+    /// the event of the match is over.
     platform::DetachedTask<bool> ConcedeMatch(Match match, GivenUpBy by = GivenUpBy::Player);
     platform::Task<MatchResponse> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:
-    /// Returns the result of an earlier try that had no response; none if it never arrived.
+    /// If an earlier attempt to send this turn had no response but reached the service, returns its result; otherwise
+    /// none.
     platform::Task<std::optional<PassTurnResult>> FindDeliveredTurn(Match match);
     platform::DetachedTask<PassTurnResult> Send(Match match, platform::Task<MatchResponse> response);
     platform::Task<void> SignalLateResponse(std::string matchId, platform::Task<MatchResponse> response);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    std::set<std::pair<std::string, int>> countedTurns; ///< arrived turns, to recognise duplicates
-    std::set<std::string> unconfirmedMatches;           ///< matches whose last turn had no response
+    /// Turns that the service has received, to recognise duplicates.
+    std::set<std::pair<std::string, int>> countedTurns;
+    std::set<std::string> unconfirmedMatches; ///< matches whose last turn had no response
 };
 
 /// Records the result of a finished match in the player's record, once per match.

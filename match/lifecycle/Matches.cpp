@@ -14,7 +14,8 @@ void RegisterMatches(Features& features) {
     game::AddStakesCommands(*features.commands);
     game::AddStreakCommands(*features.commands);
     features.SocialManager(ServiceLocator::Chat);
-    features.SocialManager(ServiceLocator::GameStakes); // must receive match updates first
+    // Registered before Matches, so that it receives updates of matches first.
+    features.SocialManager(ServiceLocator::GameStakes);
     features.SocialManager(ServiceLocator::Matches);
     const auto remind = [](const char* name, const char* kind, void (BotMatches::*of)(const ScheduleReminder&) const) {
         LocalNotifManager::Get().Add({name, kind, [of](const ScheduleReminder& schedule) {

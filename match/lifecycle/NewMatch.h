@@ -6,20 +6,20 @@ namespace client {
 
 /// Options for a new match. Without `Opponent` any player or bot may join.
 struct NewMatch {
-    std::string Source; // what led to it, for analytics
+    std::string Source; // what led to the match, for analytics
     MatchOptions Options;
     std::int64_t Opponent = 0;
     std::string RematchOf;
-    bool IsPersonal = false; // only this opponent will do: the player is told if the opponent is unavailable
-    bool IsCovered = true;   // shows the loading screen meanwhile
+    bool IsPersonal = false; // if this opponent is unavailable, tells the player instead of finding another one
+    bool IsCovered = true;   // shows the loading screen until the match has begun
 };
 /// The only entry point to online matches: shows a video if another match requires one, checks the gems, and reports
 /// errors. Returns the match's id; empty if none has begun.
 inline platform::DetachedTask<std::string> (*BeginNewMatch)(NewMatch newMatch) =
     [](NewMatch) -> platform::DetachedTask<std::string> { co_return ""; };
 
-/// "Play now" on a feature's screen: opens the first listed match that waits for the player's move, else begins a new
-/// one. `counts` selects the matches, e.g. `&Match::IsClassicMatch`.
+/// Implements "Play now" buttons: opens the first listed match that waits for the player's move, else begins a new one.
+/// Only matches for which `counts` returns true are considered, e.g. `&Match::IsClassicMatch`.
 inline platform::DetachedTask<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> counts) =
     [](std::string, std::function<bool(const Match&)>) -> platform::DetachedTask<void> { co_return; };
 

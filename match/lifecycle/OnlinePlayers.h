@@ -14,7 +14,7 @@
 
 namespace client {
 
-/// A headless player of the service, for tests and benchmarks.
+/// A player of the service without a window, for tests and benchmarks.
 struct OnlinePlayer {
     std::shared_ptr<SocialManager> social = std::make_shared<SocialManager>();
     std::shared_ptr<GameMatchManager> matches;
@@ -23,7 +23,7 @@ struct OnlinePlayer {
     const Match* Find(const std::string& matchId) const { return matches->Service().Find(matchId); }
 };
 
-/// Steps the engine until the task is done.
+/// Runs frames of the engine until the task is done. Returns the task's result.
 template <class T> T AwaitAnswer(platform::Engine& engine, platform::Task<T> task) {
     for (int frames = 0; !task.IsReady() && frames < 100'000; ++frames) {
         engine.Step();
@@ -61,7 +61,7 @@ inline backend::Settings TestServiceSettings() {
     return settings;
 }
 
-/// Plays a whole turn as a bot would.
+/// Plays a whole turn in the same way as a bot.
 inline game::QuibbletGameState PlayTurn(const Match& match, game::QuibbletGameState state, Random& random,
                                         int letters = 5) {
     const game::BotTurnRules rules{.player = match.OpponentId(),

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Runs the game with a service. The other players there have no window.
+/// Runs the game with a real service. The other players are clients without a window.
 class OnlineTest : public TestService, public GameTest {
 protected:
     explicit OnlineTest(backend::Settings settings = TestServiceSettings()) : TestService(std::move(settings)) {
@@ -42,7 +42,7 @@ public:
         host.Do([&](backend::Service& service) { there = service.GetContext().connectedPlayers; });
         return there > 1;
     }
-    /// Cuts the connection for some seconds: after a second loss, the game waits before it reconnects.
+    /// Cuts the connection twice, since the game waits some seconds before it reconnects after a second loss.
     void CutLine() {
         const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
         for (int time = 0; time < 2; ++time) {
@@ -64,7 +64,7 @@ public:
         GameState::Player->pendingEvents.clear(); // changes made without a command send no events
     }
 
-    /// Plays a turn for this player. Returns the board after it.
+    /// Plays a turn for `player`. Returns the board after it.
     game::QuibbletGameState Answer(const OnlinePlayer& player, const std::string& id, int letters = 5) {
         Await(player.social->Matches->RefreshMatches(false));
         const Match match = *player.Find(id);
@@ -73,13 +73,13 @@ public:
         EXPECT_TRUE(Await<PassTurnResult>(player.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
         return state;
     }
-    /// Lets this player start a match and take the first turn. Returns the match's id.
+    /// Lets `player` start a match against the running game and take the first turn. Returns the match's id.
     std::string ReceiveChallengeFrom(const OnlinePlayer& player) {
         const auto begun =
             Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
         return AwaitMove(player, begun.value().MatchState.UniqueId);
     }
-    /// The same for gems, which this player has paid.
+    /// Does the same with a match for gems, for which `player` has already paid.
     std::string ReceiveGemChallengeFrom(const OnlinePlayer& player, int stakes) {
         const auto made =
             Await(player.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = stakes}));

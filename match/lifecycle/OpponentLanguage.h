@@ -6,7 +6,7 @@ namespace client {
 
 class ILocalizationManager;
 
-/// Switches all texts to the opponent's language while it lives.
+/// Switches all texts to the opponent's language until this object is destroyed.
 class OpponentLanguage {
 public:
     explicit OpponentLanguage(const Match& match);

@@ -40,14 +40,15 @@ std::string DescribeResult(const Match& match) {
     if (match.Conceded) return textOf(wasMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state && match.IsPractice) return match.GameEndDescription;
-    if (!state) // texts from the opponent's device are not trusted
+    if (!state) // do not show texts from the opponent's device
         return Loc::alize(match.HasWon()    ? "match_summary_won"
                           : match.WasDraw() ? "match_drawn"
                                             : "match_summary_lost");
     int mine = 0, theirs = 0;
     for (const auto& player : state->players())
         (player.player_id() == match.MyPlayerId ? mine : theirs) = player.score();
-    if (!mine && !theirs && state->history().empty()) return Loc::alize("match_cancelled"); // unplayed practice match
+    // A practice match without turns counts as cancelled.
+    if (!mine && !theirs && state->history().empty()) return Loc::alize("match_cancelled");
     const char* result = mine > theirs ? "home_result_won" : mine < theirs ? "home_result_lost" : "home_result_drawn";
     return Loc::alize(
         game::General, result,

@@ -17,12 +17,13 @@ struct MatchTotals {
 /// Waits in real time, so that a killed service can restart. The game's clock runs faster.
 inline void WaitForService() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
-/// With `forgets`, the player only knows the matches that the service lists.
+/// Reloads the player's matches from the service. With `forgets`, drops matches that the service no longer lists.
 inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool forgets = false) {
     while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(forgets))) WaitForService();
 }
 
-/// Plays a turn and resends it until it arrives or the match is over. Returns whether it counted.
+/// Plays a turn and resends it until the service has received it or the match is over. Returns whether the turn
+/// counted.
 inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match, Random& random) {
     const auto before = AwaitAnswer(engine, player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
@@ -78,7 +79,8 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
     ASSERT_EQ(first.Board->State()->history_size(), counted);
     totals.last = first;
     for (OnlinePlayer* player : players)
-        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches()); // each response lists all matches
+        // Keeps the responses short, since each lists all recent matches.
+        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches());
     ++totals.matches;
     totals.turns += counted;
     totals.conceded += totals.last.Conceded;

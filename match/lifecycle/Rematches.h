@@ -4,10 +4,11 @@
 
 namespace client {
 
-/// Whether the opponent has invited the player to this duel and waits at the board. It expires within minutes.
+/// Whether the opponent has invited the player to this duel and is waiting at the board. The invitation expires within
+/// minutes.
 bool IsOpponentWaitingInDuel(const Match& match);
 
-/// Whether the opponent of a duel has come to the board. An invited opponent has to join first.
+/// Whether the opponent of a duel has opened the board. An invited opponent has to join the match first.
 bool IsOpponentAtBoard(const Match& match);
 
 /// Whether the match was cancelled because the invited player declined or never came.

@@ -1,4 +1,4 @@
-// Measures how close the matches of humans against the service's bots are.
+// Measures how close matches between humans and the service's bots are. The humans are simulated.
 #include "app/util/TempFolder.h"
 #include "app/util/Trial.h"
 #include "content/PackedContent.h"
@@ -29,9 +29,9 @@ namespace {
 struct Person {
     const char* name;
     double knows; ///< share of the letters that are placed correctly
-    int looks;    ///< number of placements of which the best is chosen
+    int looks;    ///< number of moves considered, of which the best is chosen
 };
-/// `decent` wins its first matches by as much as real players did.
+/// `decent` wins its first matches by the same margin as real players did.
 constexpr Person decent{"decent", 0.9, 10}, weak{"weak", 0.6, 10};
 
 struct Score {
@@ -39,7 +39,7 @@ struct Score {
     double Won() const { return mine > theirs ? 1 : mine == theirs ? 0.5 : 0; }
 };
 
-/// Plays the matches of one person, from the first after the lessons.
+/// Plays all matches of one simulated person, beginning after the lessons.
 class Career {
 public:
     Career(client::QuibbletLevelTemplateManager& levels, const Person& person, int seed)
@@ -164,7 +164,7 @@ const client::Trial rivals("rivals", 8, 200, [](int seed, int people) {
                 if (i > 0) later += sums[i].won / double(sums.size() - 1);
             }
             report += fmt::format(" later {:.0f} %\n", 100 * later);
-            if (people < 8) continue; // too few people for an average
+            if (people < 8) continue; // too few people for a reliable average
             EXPECT_GT(sums[0].won, 0.8) << "the first match is for joy";
             EXPECT_GT(later, person.knows > 0.8 ? 0.5 : 0.35) << person.name;
             EXPECT_LT(later, person.knows > 0.8 ? 0.85 : 0.65) << person.name;

@@ -6,13 +6,12 @@
 
 namespace client {
 
-/// Records online matches that ended in the player's absence. Call when their results are shown.
+/// Records the results of online matches that ended while the player was away. Call when these results are shown.
 platform::DetachedTask<void> SettleMatches(std::vector<Match> matches);
 /// Records these matches, and runs the commands `more` in the same save.
 platform::DetachedTask<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
 
-/// Records matches that have been cancelled since the player began them. They do not count; the player's record only
-/// drops its data on them.
+/// Removes the data of cancelled matches from the player's record. Such matches do not count.
 platform::DetachedTask<void> SettleCancelledMatches();
 
 struct HeadToHeadWins {

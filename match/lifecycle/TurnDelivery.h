@@ -7,7 +7,7 @@ namespace client {
 /// The outcome of submitting a turn.
 struct SubmissionOutcome {
     bool IsAccepted = false;
-    /// As the service has them now. No match if the turn never arrived.
+    /// The match and its board as the service has them now. `Match` is none if the service never received the turn.
     std::optional<client::Match> Match;
     game::QuibbletGameState State;
 };

@@ -1,4 +1,4 @@
-// Two clients and the real service between them.
+// Two clients play against each other through the real service.
 #include "match/lifecycle/OnlineTest.h"
 
 #include "app/PlayerPreferencesManager.h"
@@ -34,7 +34,8 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
         PlayMatch(*test.engine, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
         if (testing::Test::HasFatalFailure()) break;
     }
-    fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded); // not returned, since boards differ
+    // Not part of the result, since boards differ.
+    fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded);
     return fmt::format("{} matches, the same on both sides", played.matches);
 });
 
@@ -95,7 +96,7 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
     } cases[] = {{"it goes on", nullptr, 0}, {"he has lost", &me, 0}, {"he has won", &other, 24}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        HoldGems(12); // exactly the stakes
+        HoldGems(12); // exactly the buy-in
         const game::Player phone = GameState::Player->record;
         const std::string id = BeginForGems(*this, me, other, 12);
         for (const OnlinePlayer* player : {&me, &other}) Await(player->social->Matches->RefreshMatches(false));
@@ -147,7 +148,7 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
         SCOPED_TRACE(c.name);
         const int before = GemsHeld();
         c.happens(BeginForGems(*this, me, other, stakes));
-        host.Fail("Social/Match/DepositStakes", 2); // two failures before the real answer
+        host.Fail("Social/Match/DepositStakes", 2); // the first two requests fail
         for (int times = 0; times < 5; ++times) {
             Await(me.social->Matches->RefreshMatches(true));
             RunUntilIdle();
@@ -226,7 +227,7 @@ TEST_F(OnlineTest, GemsForAMatchThatNeverBeganComeBackWithTheNextStart) {
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
     ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(made.NewMatch.value())));
     EXPECT_EQ(GemsHeld(), gems - 12);
-    Start(); // restarts before the board was there
+    Start(); // the game restarts before the match has a board
     RunUntilIdle();
     EXPECT_EQ(GemsHeld(), gems);
 }
@@ -317,7 +318,7 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
 
 TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
     OnlinePlayer& one = SignIn();
-    SignIn(); // another player, who is busy elsewhere
+    SignIn(); // another player, who is online but does not join
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     EXPECT_FALSE(Until([&] { return looking.IsReady(); }, 300));
@@ -343,7 +344,7 @@ TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
 
 TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
     OnlinePlayer& one = SignIn();
-    SignIn(); // another player, who is busy elsewhere
+    SignIn(); // another player, who is online but does not join
     ASSERT_TRUE(Until([this] { return IsAnotherPlayerOnline(); }));
     const MatchRequest request{.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"};
     int later = 0;
@@ -389,7 +390,7 @@ TEST_F(OnlineTest, WhoeverChangesAMatchAllTheTimeHasItFetchedNowAndThen) {
     const platform::Seconds end = platform::MainLoop::Get().RealTime() + platform::Seconds(5);
     Until([&] {
         matches.ProcessMatchUpdated("his");
-        ServiceLocator::Social->Chat->dataUpdated({.Subject = "Missed"}); // as after each loss of the connection
+        ServiceLocator::Social->Chat->dataUpdated({.Subject = "Missed"}); // sent after each loss of the connection
         return platform::MainLoop::Get().RealTime() > end;
     });
     EXPECT_GT(*asked, 1);
@@ -417,7 +418,7 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
 
 TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     OnlinePlayer& one = SignIn();
-    SignIn(); // another player, who is busy elsewhere
+    SignIn(); // another player, who is online but does not join
     const MatchResponse found = Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US"}));
     ASSERT_TRUE(found.NewMatch);
     const auto begun = Await<CreateMatchResult>(
@@ -428,15 +429,15 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     ASSERT_TRUE(SendTurn(*engine, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
-    ComeBackAfter(platform::Seconds(1000)); // the service's clock runs on while this test computes
+    ComeBackAfter(platform::Seconds(1000)); // the service's clock continues during the test
     Await(one.social->Matches->RefreshMatches(false));
-    // Its clock may also be slightly ahead, and bots do not play before their time.
+    // The service's clock may also be slightly ahead, and bots do not play too early.
     ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));
     host.Fail("Social/Match/PassTurn", 99);
     Await<int>(one.matches->Bots().AdvanceBotGames());
     host.Fail("Social/Match/PassTurn", 0);
     EXPECT_FALSE(one.Find(id)->IsMyTurn());
-    ComeBackAfter(platform::Seconds(6)); // then the game sends the bot's turn again
+    ComeBackAfter(platform::Seconds(6)); // now the game resends the bot's turn
     Match broken = *one.Find(id);
     broken.UniqueId = " comes first";
     broken.Board = std::make_shared<StoredBoard>("{", broken.UniqueId);
@@ -466,7 +467,8 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
                      .value()
                      .GameState;
     EXPECT_GT(board.remaining_letters_size(), 30);
-    for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history(); // two turns per letter
+    // Adds two turns for each letter.
+    for (int turn = 0; turn < 2 * board.remaining_letters_size(); ++turn) board.add_history();
     EXPECT_EQ(FindBoardFault(board), std::nullopt);
     constexpr int huge = 2'000'000'000;
     using Board = game::QuibbletGameState;

@@ -9,7 +9,8 @@
 
 namespace client {
 
-/// Lists the tables of matches for gems, in the experiment that SelectGameModeView belongs to.
+/// Lists the tables, each with its own buy-in, for matches for gems. Only used in the experiment that
+/// SelectGameModeView belongs to.
 class ChallengesGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CreateChallengeMatch";

@@ -15,7 +15,7 @@ class PlayerProfilePic;
 
 struct CreateMatchCellData : ListCellData {
     std::string Subject() const override { return Kind + std::to_string(PlayerId); }
-    std::string Kind; // random, player, practice, invite
+    std::string Kind; // "random", "player", "practice" or "invite"
     std::int64_t PlayerId = 0;
     std::string Subtitle;
     std::function<void(const CreateMatchCellData&)> Select;

@@ -49,10 +49,10 @@ void OpponentSearch::Stop() {
 
 Task<void> OpponentSearch::FindOpponent() {
     auto creating = BeginNewMatch({.Source = "random", .Options = {.format = "Duel"}, .IsCovered = false});
-    co_await platform::Wait(1750ms); // so that the search can be seen
+    co_await platform::Wait(1750ms); // shows the search for a moment, even if an opponent was found at once
     const std::string matchId = co_await std::move(creating);
     if (matchId.empty())
-        failed(); // the player has been told why
+        failed(); // the player has already seen the reason
     else
         co_await ShowOpponent(matchId);
 }

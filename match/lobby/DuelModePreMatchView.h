@@ -10,7 +10,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// Rolls pictures until an opponent is found, then shows the opponent and opens the board.
+/// Shows changing player pictures until an opponent is found. Then shows the opponent and opens the board.
 class OpponentSearch : public platform::Component {
 public:
     /// Sent if no match has begun.
@@ -30,8 +30,8 @@ private:
     void StopSearching();
 
     platform::Ref<platform::Text> searchingText, myName, theirName;
-    platform::Ref<StateSwitch> theirProfileSwitch; // search, found
-    platform::Ref<StateSwitch> textSwitch;         // search, found, start
+    platform::Ref<StateSwitch> theirProfileSwitch; // states: search, found
+    platform::Ref<StateSwitch> textSwitch;         // states: search, found, start
     platform::Ref<PlayerProfilePic> myProfile, theirProfile;
     platform::Ref<platform::Node> searchingProfile1, searchingProfile2;
     platform::Ref<AnimatedTextLabel> matchStartText;

@@ -10,14 +10,14 @@ struct EndedMatches {
         std::string Difficulty;
         std::vector<Match> Won, Lost;
         int Streak = 0;         // win streak after the wins and before the losses
-        int KeepStreakCost = 0; // in coins, to keep the streak
+        int KeepStreakCost = 0; // price for keeping the streak, in coins
     };
     std::vector<DifficultyResults> difficulties; // small boards first
 
     /// Null if no match was on boards of that size.
     const DifficultyResults* Find(const std::string& difficulty) const;
     int TotalCost() const;
-    /// Returns the resulting streaks by difficulty.
+    /// Returns the resulting streaks by difficulty. `areKept`: the player pays to keep the lost streaks.
     std::map<std::string, int> NewStreaks(bool areKept) const;
     std::vector<std::string> MatchIds() const;
 };

@@ -72,7 +72,7 @@ void PlayerSearchResultsRow::OnNewDataReceived() {
     OnlineState->SetActive(OnlineMatches() &&
                            (row.LoadedProfile.IsBot ? OnlineMatches()->IsBotOnline(player)
                                                     : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
-    const auto& friends = ServiceLocator::FriendsListManager; // friends in the game, not in the social network
+    const auto& friends = ServiceLocator::FriendsListManager; // friends in this game, not those from the social network
     const bool isFriend = friends && friends->IsPlayerFriend(player);
     bodyText->SetText(row.Source == "findplayer" ? DescribeSuffixAndLevel(row.LoadedProfile)
                       : row.Source == "facebook" ? Loc::alize(isFriend ? "player_row_friend" : "player_row_facebook")
@@ -121,7 +121,8 @@ void FindPlayerView::UpdateFeatures() {
     const bool canConnect = !stakes && IncentivizedFacebookConnect::IsAvailable();
     const bool hasConnected = IncentivizedFacebookConnectView->IsActive() && !canConnect;
     IncentivizedFacebookConnectView->SetActive(canConnect);
-    if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers()); // with friends from the social network
+    // The list now includes friends from the social network.
+    if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers());
 }
 
 void FindPlayerView::RenderChosenStakes() {

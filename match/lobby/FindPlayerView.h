@@ -56,7 +56,7 @@ private:
     void ShowSearchError(const std::string& text);
     /// Shows or hides the offer to connect with the social network.
     void UpdateFeatures();
-    /// Shows the table that was chosen for a match for gems.
+    /// Shows the buy-in that the player has chosen for a match for gems.
     void RenderChosenStakes();
     platform::Task<void> BeginSearch(std::string term);
     platform::Task<void> ShowKnownPlayers();

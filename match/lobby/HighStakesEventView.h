@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows the player's score in the event for which matches for gems count.
+/// Shows the player's score in the event that counts gems won in matches.
 class HighStakesEventView : public platform::Component {
 public:
     /// Hides the view if there is no event.

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Lists the tables for matches for gems: both players pay a buy-in, and the winner takes the reward.
+/// Lists the tables for matches for gems. Each table has a buy-in, which both players pay, and a reward for the winner.
 class HighStakesView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "HighStakes";

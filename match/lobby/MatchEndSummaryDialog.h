@@ -25,8 +25,8 @@ private:
     platform::Ref<ScrollingListMultiView> list;
     std::vector<platform::Ref<MatchEndTabButton>> tabButtons; // small boards first
     platform::Ref<SingleMatchEnd> single;
-    platform::Ref<StateSwitch> containerStateSwitch; // single, list
-    platform::Ref<StateSwitch> buttonStateSwitch;    // save_single, save, continue
+    platform::Ref<StateSwitch> containerStateSwitch; // states: single, list
+    platform::Ref<StateSwitch> buttonStateSwitch;    // states: save_single, save, continue
     std::vector<platform::Ref<platform::Text>> keepStreakCostText;
     bool playerSavedStreaks = false, isRecorded = false;
 };

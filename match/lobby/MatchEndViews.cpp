@@ -106,7 +106,8 @@ void SingleMatchEnd::Describe(platform::Description& d) {
 
 Task<void> SingleMatchEnd::Setup(Match match, int streak) {
     if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-    const auto& streaks = GameState::Player->record.match_opponent_win_streaks(); // as they were when the match began
+    // The opponents' win streaks at the beginning of each match.
+    const auto& streaks = GameState::Player->record.match_opponent_win_streaks();
     const auto theirs = streaks.find(match.UniqueId);
     WrapErrors(player->Setup(match, {}, streak));
     WrapErrors(opponent->Setup(match, match.OpponentId(),

@@ -9,7 +9,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-// Parts of the summary of ended matches.
+// The tabs, rows and player columns of MatchEndSummaryDialog.
 
 /// The tab of one board size, with the resulting win streak.
 class MatchEndTabButton : public platform::Component {
@@ -36,7 +36,7 @@ struct MatchEndHeaderData : ListCellData {
 struct MatchEndCellData : ListCellData {
     client::Match Match;
     bool won = false, lastInList = false;
-    int streak = 0; ///< with this match, or before it was lost
+    int streak = 0; ///< win streak including this match if it was won, or before it if it was lost
 };
 
 class MatchEndHeader : public ListCellItem {
@@ -58,11 +58,11 @@ private:
 
     platform::Ref<PlayerProfilePic> profilePic;
     platform::Ref<platform::Text> nameText, matchText, streakText;
-    platform::Ref<StateSwitch> mainStateSwitch;                    // won, lost
+    platform::Ref<StateSwitch> mainStateSwitch;                    // states: won, lost
     platform::Ref<platform::Node> curStreakText, lostStreakBanner; // the current streak; the streak at risk
 };
 
-/// One of the two players.
+/// One of the two players in the summary of a single match.
 class MatchEndSide : public platform::Component {
 public:
     /// `opponent` is empty for the local player.
@@ -73,13 +73,13 @@ public:
 private:
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> nameText, scoreText, winStreakText;
-    platform::Ref<StateSwitch> stateSwitch;       // won, lost, conceded, expired
-    platform::Ref<StateSwitch> streakStateSwitch; // won, lost, zero
+    platform::Ref<StateSwitch> stateSwitch;       // states: won, lost, conceded, expired
+    platform::Ref<StateSwitch> streakStateSwitch; // states: won, lost, zero
 };
 
 class SingleMatchEnd : public platform::Component {
 public:
-    /// `streak` is the player's win streak: including a won match, or before a lost one.
+    /// `streak` is the player's win streak: including this match if it was won, or before it if it was lost.
     platform::Task<void> Setup(Match match, int streak);
     static void Describe(platform::Description& d);
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Offers another match for a video, once the player has many matches.
+/// If the player already has many matches, offers to begin another one after a video.
 class MatchLimitW2EDialog : public AnswerDialog<bool> {
 public:
     /// Returns true if the player has watched the video.
@@ -19,7 +19,7 @@ private:
     bool isWatching = false;
 };
 
-/// Whether the next match costs a video.
+/// Whether the player has to watch a video before the next match.
 bool IsMatchLimitW2EHit();
 
 } // namespace client

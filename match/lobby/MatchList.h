@@ -6,7 +6,7 @@ namespace client {
 
 /// The player's matches as the lobby lists them.
 struct MatchList {
-    std::vector<Match> myTurn;    ///< also results that the player has not seen
+    std::vector<Match> myTurn;    ///< the player's turn; also finished matches whose result the player has not seen
     std::vector<Match> waiting;   ///< waiting for the opponent's move
     std::vector<Match> completed; ///< ended within the last week
 };

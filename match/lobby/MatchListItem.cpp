@@ -71,7 +71,7 @@ bool HasTimeLimit(const Match& match) {
 }
 
 std::string DescribeMove(const Match& match, bool isUnseenResult) {
-    if (isUnseenResult) return DescribeLastMove(match); // the board shows how it ended
+    if (isUnseenResult) return DescribeLastMove(match); // the result is only shown on the board
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");
@@ -148,10 +148,10 @@ void MatchListItem::OnNewDataReceived() {
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isModeAvailable = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
     const bool isTutorialOpponent =
-        match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only once
+        match.IsPractice && !match.OpponentIcon.empty(); // tutorial opponents play only one match
     rematchButton->SetActive(match.IsComplete() && !isUnseenResult && isModeAvailable && !isTutorialOpponent &&
                              (!profile || !profile->IsDeleted));
-    rematchPrice->SetActive(match.IsStakesMatch()); // pressing the button pays at once
+    rematchPrice->SetActive(match.IsStakesMatch()); // the button takes the payment at once
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());
     auto& openMenuMatchId = *DataAs<MatchItemData>().OpenMenuMatchId;
@@ -234,7 +234,7 @@ void MatchListItem::OnBlockClicked() {
 void MatchListItem::OnDetailsClicked() {
     const auto& row = DataAs<MatchItemData>();
     *row.OpenMenuMatchId = row.MatchInfo.UniqueId;
-    ContainingView().Refresh(); // closes the menu of another match
+    ContainingView().Refresh(); // redraws all rows, which closes any other menu
 }
 
 void MatchListItem::CloseDetails() {
@@ -256,7 +256,7 @@ DetachedTask<void> MatchListItem::BeginRematch() {
 
 namespace {
 
-/// Whether giving up removes the match instead of losing it, as only one player has moved.
+/// Whether the match is removed if the player gives up. It is not lost then, since only one player has taken a turn.
 bool WouldBeRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
 /// Asks for confirmation, but only if the opponent would win.
@@ -281,7 +281,7 @@ DetachedTask<void> ConcedeWithConfirmation(Match match) {
             const auto by = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
             if (co_await OnlineMatches()->Turns().ConcedeMatch(*current, by)) co_return;
             current = find();
-            // If nothing has changed, the service could not be reached.
+            // If nothing has changed, the concession failed because the service could not be reached.
             if (!current || current->IsComplete() || WouldBeRemoved(*current) == isRemoved) co_return;
         }
         match = *current;
@@ -297,7 +297,7 @@ DetachedTask<void> MatchListItem::BeginConcede() {
     if (!co_await ConfirmConceding(match)) co_return;
     const auto& matches = GameState::Player->record.practice_matches();
     const auto current = matches.find(match.UniqueId);
-    if (current == matches.end() || current->second.status() == game::MatchComplete) co_return; // ended meanwhile
+    if (current == matches.end() || current->second.status() == game::MatchComplete) co_return; // already over
     co_await Enqueue(game::CreateCompletePracticeMatchCommand(current->second.save_state(), match.UniqueId, true,
                                                               Loc::alize("you_resigned_over_text")));
     if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);

@@ -57,13 +57,14 @@ private:
     platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, chatBadgeText, concedeBtnText,
         HighStakesAmount, rematchPriceText;
     platform::Ref<platform::Image> difficultyIcon, modeIcon, HighStakesIcon;
-    platform::Ref<StateSwitch> stateSwitch; // news, active, waiting, complete
+    platform::Ref<StateSwitch> stateSwitch; // states: news, active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, chatBadge, duelModeIcon, lightningModeIcon, HighStakesFrame,
         timeRemaining, lastLine, StartButton, rematchButton, rematchPrice, detailsButton, MatchDetails, blockButton;
     platform::Seconds lastTick{0};
 };
 
-/// The player's matches, with other rows among them. Matches with a time limit or a prize have one more line.
+/// The list of the player's matches, which also contains other rows. Rows of matches with a time limit or a prize have
+/// an additional line.
 class MatchRows : public ScrollingListMultiView {
 public:
     static void Describe(platform::Description& d);

@@ -35,7 +35,8 @@ namespace {
 
 DetachedTask<void> ShowBeginFailure(int error, bool isPersonal) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
-    const bool isRefused = error == int(game::Refusal::CannotBeChallenged); // a retry would fail again
+    // If the opponent cannot be challenged, no retry is offered: it would fail again.
+    const bool isRefused = error == int(game::Refusal::CannotBeChallenged);
     Stats::Count(StatsAction::match_create_failure,
                  {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
     if (isFull)
@@ -129,7 +130,7 @@ NewMatch RematchOf(const Match& match) {
                         .locale = match.GetMatchLocale(),
                         .format = match.FormatName,
                         .stakes = match.StakesAmount},
-            .Opponent = std::max(std::int64_t(0), match.OpponentId()), // 0, for any opponent, if none had joined
+            .Opponent = std::max(std::int64_t(0), match.OpponentId()), // 0 stands for any opponent
             .RematchOf = match.UniqueId,
             .IsPersonal = true};
 }
@@ -139,7 +140,7 @@ static platform::Task<void> AwaitPictures(std::string locale, game::QuibbletGame
     if (const auto icons = HintIcons::Current.lock()) co_await icons->LoadHintIcons(state.hints(), locale);
 }
 
-/// Deals the board of a match that was created, but failed before it had one.
+/// Creates the board of a match that has none, because an earlier attempt to begin it failed.
 static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult dealt = std::unexpected(0);
     {
@@ -152,7 +153,8 @@ static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
-/// Asks for the buy-in. If it is paid but the service does not know, it is only sent again.
+/// Asks the player to pay the buy-in. If it is already paid but the service does not know, only tells the service
+/// again.
 static platform::Task<bool> BuyIn(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;
@@ -168,7 +170,7 @@ DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const Match* known = find();
     if (known && known->IsStakesMatch() && !known->IsComplete() && !known->HasCurrentPlayerDepositedStakes()) {
         if (!co_await BuyIn(*known)) co_return std::nullopt;
-        known = find(); // now with the deposit
+        known = find(); // the updated match contains the deposit
     }
     if (known && IsOpponentWaitingInDuel(*known)) // tells the opponent that the player is coming
         WrapErrors(OnlineMatches()->Service().ExtendMatch(matchId, 0, "Joined", {}));

@@ -13,7 +13,7 @@ struct MatchViewParams : BaseScreenViewParams {
 };
 
 /// Loads a match from the device or from the service. If it has a buy-in, the player pays that first. Returns none if
-/// the player declines, or if the board is unavailable, which the player is told.
+/// the player declines to pay. Also returns none if the board is unavailable, and then tells the player.
 platform::DetachedTask<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
 
 /// Implements BeginNewMatch.

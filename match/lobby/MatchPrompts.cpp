@@ -37,7 +37,7 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& recorded = Record().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {recorded.begin(), recorded.end()}, UnixNow());
-    // Draws are not shown, but recorded like all other matches.
+    // Draws are recorded like all other matches, but not shown in the summary.
     const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
     WrapErrors(SettleMatches({draws.begin(), draws.end()}));
     unseen.erase(draws.begin(), draws.end());
@@ -49,7 +49,7 @@ Task<bool> PromptEndedMatches(HomeArrival) {
 Task<bool> PromptNewMatch(HomeArrival arrival) {
     if (arrival != HomeArrival::Start || !OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt))
         co_return false;
-    // A bot has begun a match already, or may do so at any moment.
+    // A bot has already begun a match, or may do so at any moment.
     if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
     if (game::CheckFlag(Record(), neverAgainFlag) || OnlineMatches()->CountMyTurns() > 0) co_return false;
     if (game::GetTimeSinceTimer(Record(), cooldownTimer, GameTime::Now()) < cooldownSeconds) co_return false;

@@ -28,7 +28,7 @@ platform::Task<void> OpenScreen(std::string id) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(id));
 }
 
-/// Makes a final board with 71 points for the first player.
+/// Creates the final board of a match in which the first player has 71 points.
 std::shared_ptr<const StoredBoard> MakeFinalBoard(bool isWon) {
     game::QuibbletGameState state;
     for (const auto& [player, score] : {std::pair(1, 71), {2, isWon ? 58 : 80}}) {
@@ -102,7 +102,7 @@ platform::Task<void> OpenFindPlayer() {
     (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
 }
 
-/// Stops the search, which would fail at once without a service.
+/// Stops the search for an opponent, which would fail at once without a service.
 platform::Task<void> OpenDuelSearch() {
     co_await OpenScreen(DuelModePreMatchView::ScreenId);
     ServiceLocator::UI->ActiveScene()->node->GetBelow<OpponentSearch>()->Stop();

@@ -43,7 +43,7 @@ TEST(OpponentChoicesTest, KnownPlayersComeFirstAndNobodyTwice) {
           MakeMatch(12, MatchStatus_Complete, 300), MakeMatch(101, MatchStatus_Complete, 200, true),
           MakeMatch(13, MatchStatus_Complete, 400)})
         matches[match.UniqueId] = match;
-    const KnownOpponents known = FindKnownOpponents(matches, {"11", "12", "101"}); // the result of 13 was not seen yet
+    const KnownOpponents known = FindKnownOpponents(matches, {"11", "12", "101"}); // the result against 13 is unseen
     EXPECT_EQ(known.InProgress, (std::set<std::int64_t>{10}));
     EXPECT_EQ(known.Recent, (std::vector<std::int64_t>{12, 11}));
     EXPECT_EQ(known.Bots, (std::vector<std::int64_t>{101}));
@@ -168,7 +168,7 @@ TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
     Tap("StartGameBtn");
     Pass();
     ASSERT_TRUE(Until([&] { return match.PendingTurn && !match.IsMyTurn(); }));
-    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // some bots answer at once, without a notification
+    const_cast<Match&>(match).PendingTurn->HappensOn += 60; // some replies come too soon for a notification
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& planned) {
         return planned.second.title == match.PendingTurn->BotNextMovePNTitle;
@@ -179,19 +179,19 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     game::Player& player = GameState::Player->record;
     (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
     (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
-    driver.Tap("lightningGameModeButton"); // the bot may begin, and then the game is never idle
+    driver.Tap("lightningGameModeButton"); // if the bot begins, the game is never idle
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
 
     const auto isWaiting = [&] { return driver.IsShown("WaitingForPlayerProfile"); };
-    // The game's clock runs ahead here, which would make the bot's answer due too early.
+    // The game's clock runs faster in this test. Without this, the bot's reply would be due too early.
     const auto setServiceClock = [&] {
         std::int64_t ahead = 0;
         host.Do([&](backend::Service& service) { ahead = UnixNow() - service.GetContext().DeviceNow(); });
         host.SetClockOffset(ahead);
     };
-    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the bot may begin
+    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the bot may have the first turn
         setServiceClock();
         driver.Tap("StartGameBtn");
         ASSERT_TRUE(Until([&] { return ShownBoard()->Model().Phase() == MatchPhase::Playing; }));
@@ -200,8 +200,8 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     }
     ASSERT_TRUE(isWaiting());
     Match match = ShownBoard()->Model().Match();
-    match.LastBotMoveOn = match.BotActsOn = 0; // as in the bot's first turn
-    // After this many matches, bots of other formats may take hours.
+    match.LastBotMoveOn = match.BotActsOn = 0; // the bot has not moved yet
+    // After this number of matches, bots in other formats may take hours to reply.
     for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
     EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 30) << "live, nobody thinks for long";
     match.FormatName = "Default";

@@ -20,15 +20,16 @@ platform::DetachedTask<void> BeginPracticeMatch(BaseScene& scene);
 /// Begins a match against a bot, but does not open it. Returns the match's id; empty if none has begun.
 platform::DetachedTask<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
                                                   std::string rematchOf = {});
-/// Begins a match for gems, at the table with this buy-in.
+/// Begins a match for gems with this buy-in.
 platform::DetachedTask<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
 
-/// Explains duels, or else fast matches. Returns whether the player wants to play one now.
+/// Explains duels if `isDuel`, else fast matches. Returns whether the player wants to play one now.
 platform::Task<bool> ExplainMode(bool isDuel, bool isFirst);
 /// Explains the mode before the player's first match; later returns true at once.
 platform::Task<bool> ExplainModeOnce(bool isDuel);
 
-/// Return the id of the screen for new matches, and of the one for tables. An experiment replaces both screens.
+/// These return the ids of two screens: the one for new matches, and the one that lists buy-ins for matches for gems.
+/// In an experiment, other screens replace both.
 std::string NewMatchScreen();
 std::string TablesScreen();
 

@@ -33,7 +33,8 @@ std::shared_ptr<NewBotMatchItemData> MakeRow(std::string difficulty, std::int64_
     return row;
 }
 
-/// Returns a difficulty with a long winning streak, if another suggestion is due; else an empty text.
+/// Returns a difficulty at which the player has a long winning streak; empty if there is none, or if no suggestion is
+/// due yet.
 std::string FindDifficultyOfStreak() {
     const game::Player& player = GameState::Player->record;
     for (const std::string difficulty : game::BoardSizes) {

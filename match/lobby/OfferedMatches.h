@@ -13,7 +13,7 @@ class PlayerProfilePic;
 
 struct NewBotMatchItemData : ListCellData {
     std::string Subject() const override { return "computer " + std::to_string(ForceBotId); }
-    std::string matchDifficulty; ///< empty for the player's current choice
+    std::string matchDifficulty; ///< empty for the difficulty that the player has chosen last
     std::int64_t ForceBotId = 0; ///< 0 for any bot
 };
 
@@ -28,7 +28,7 @@ private:
     void OnClicked() { WrapErrors(Play()); }
     platform::DetachedTask<void> Play();
 
-    platform::Ref<StateSwitch> StyleSwitch; ///< default, default_botid
+    platform::Ref<StateSwitch> StyleSwitch; ///< states: default, default_botid
     platform::Ref<platform::Image> difficultyIcon;
     platform::Ref<platform::Text> bodyText;
     platform::Ref<PlayerProfilePic> playerProfile;
@@ -38,7 +38,7 @@ struct ChallengeMatchItemData : ListCellData {
     std::string Subject() const override { return "tables"; }
 };
 
-/// Leads to the tables where matches for gems begin.
+/// A row that opens the tables, where the player begins matches for gems.
 class ChallengeOfTheDayLobbyItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -49,8 +49,8 @@ private:
 
 /// Suggests bots to play with next, in experiments: after a long winning streak, or if no match waits for the player.
 ListItems SuggestBotMatches(int myTurns);
-/// Makes a row for any bot. In an experiment there are two rows with given bots, and the first one's difficulty is
-/// `firstOfTwo`.
+/// Creates a row that begins a match against any bot. In an experiment, creates two rows with given bots instead; the
+/// first one's difficulty is `firstOfTwo`.
 ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstOfTwo);
 /// Chooses offers to fill the list up to four rows. Their order stays the same during a session.
 ListItems ChooseOffers(ListItems offered, int rowsTaken, int session);

@@ -1,4 +1,4 @@
-// Tests the game's own screens with the real service. The other player has no window.
+// Tests the game's screens with the real service. The other player is a client without a window.
 #include "app/util/GameFile.h"
 #include "game/CorrectLetter.h"
 #include "levels/LevelCreatorManager.h"
@@ -55,14 +55,14 @@ protected:
         game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no prize wheel after a match
     }
 
-    /// Opens a match that the other player has started, and begins the turn. Returns the match's id.
+    /// Opens a match that the other player has started, and begins the player's turn. Returns the match's id.
     std::string BeginTurnAgainst(const OnlinePlayer& other) {
         const std::string id = ReceiveChallengeFrom(other);
         Tap("ContinueButton");
         Tap("StartGameBtn");
         return id;
     }
-    /// The same, but also passes the turn. Returns the match as the other player has it.
+    /// Does the same, and then passes the turn. Returns the match as the other player sees it.
     Match PassTurnAgainst(const OnlinePlayer& other) {
         const std::string id = BeginTurnAgainst(other);
         Pass();
@@ -70,7 +70,7 @@ protected:
         Await(other.social->Matches->RefreshMatches(false));
         return *other.Find(id);
     }
-    /// Adds an event that counts gems won, and began ten minutes ago.
+    /// Adds an event that counts the gems won in matches. It began ten minutes ago.
     void CountGemsFor(std::chrono::seconds length) {
         host.ChangeFiles([length](backend::Settings& files) {
             files.community["Events"] = {{{"Number", 9},
@@ -90,7 +90,7 @@ protected:
 };
 
 TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
-    GameState::Player->record.set_bot_match_create_count(1); // the player has met a bot before
+    GameState::Player->record.set_bot_match_create_count(1); // otherwise bots might not challenge the player yet
     ComeBackAfter(std::chrono::minutes(1));
     EXPECT_EQ(OnlineMatches()->CountMyTurns(), 0);
     LocalNotifManager::Get().DoFullSchedule();
@@ -200,7 +200,7 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
     const auto file = platform::Devices::Get().store.Folder() / "TurnsUnderWay.json";
     const std::string notes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
-        EXPECT_TRUE(WriteAllText(file, notes)); // as if the program had ended before deleting the notes
+        EXPECT_TRUE(WriteAllText(file, notes)); // restores the notes, as if the program had ended before deleting them
         Start();
         EXPECT_EQ(turns(), before + 1);
     }
@@ -214,7 +214,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
     host.Fail("Social/Match/PassTurn", 99);
     Pass();
     RunUntilIdle();
-    Tap("cancelTurn"); // this turn never arrives
+    Tap("cancelTurn"); // gives up; the service never receives this turn
     host.LoseAnswers("Social/Match/PassTurn", 99);
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
@@ -232,7 +232,7 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         RunUntilIdle();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
-        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // the last turn is never saved
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(turn == 0); // saves all turns but the last
         Pass();
         RunUntilIdle();
     }
@@ -259,14 +259,15 @@ TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
 
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // the tile shop would come first
+    // Otherwise the tile shop is announced first.
+    (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1;
     Match match = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(SignIn()));
-    match.LastMoveOn -= 24 * 3600; // as if the player came a day later
+    match.LastMoveOn -= 24 * 3600; // as if the player returned a day later
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
     EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "he still has time";
     Match other = match;
-    other.ExpiresOn += 3600; // an hour more for the other match
+    other.ExpiresOn += 3600; // the other match has an hour more
     EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), match.SecondsTillExpires(GameTime::Now()) + 3000);
     other.Players.resize(1);
     EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000) << "nobody has come yet";
@@ -351,7 +352,7 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveChallengeFrom(other);
     Tap("detailsButton");
-    const std::string newer = ReceiveChallengeFrom(other); // this match appears above the other
+    const std::string newer = ReceiveChallengeFrom(other); // the list now shows this match above the other one
     Tap("concedeButton");
     EXPECT_TRUE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(OnlineMatches()->Service().Find(newer)->IsComplete());
@@ -368,7 +369,7 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
 }
 
 TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
-    ReceiveChallengeFrom(SignIn()); // this match has a limit of three days
+    ReceiveChallengeFrom(SignIn()); // a match with a time limit of three days
     WrapErrors(PracticeStarter::Begin("Easy", "test"));
     ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
     RunUntilIdle();
@@ -389,7 +390,7 @@ TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
     const platform::Corners corners = button->WorldCorners();
     auto& input = platform::Input::Get();
     input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
-    ReceiveChallengeFrom(other); // this match appears above the other
+    ReceiveChallengeFrom(other); // the list now shows this match above the other one
     input.Release(0);
     RunUntilIdle();
     ASSERT_TRUE(ShownBoard());
@@ -496,7 +497,7 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     PressBack();
     TurnDownAll();
     EXPECT_FALSE(ShownBoard());
-    WrapErrors(PlayMatchNow("test", {})); // like the buttons of goals
+    WrapErrors(PlayMatchNow("test", {})); // the buttons of goals do the same
     RunUntilIdle();
     ASSERT_TRUE(ShownBoard());
     EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, begun) << "it waits for him";
@@ -517,7 +518,7 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
 TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 9); // power-ups were explained before
     const std::string id = BeginTurnAgainst(SignIn());
-    SetApiHost("127.0.0.1:9"); // no service answers there
+    SetApiHost("127.0.0.1:9"); // an address without a service
     for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
     SetApiHost(host.Address());
     auto& board = *ShownBoard();
@@ -609,12 +610,12 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
     ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
-    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")); // the match is open as before
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")); // the match is still open
 }
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     CountGemsFor(std::chrono::hours(24));
-    constexpr int before = 12; // exactly the stakes
+    constexpr int before = 12; // exactly the buy-in
     HoldGems(before);
     OnlinePlayer& other = SignIn();
     const std::string id = ReceiveGemChallengeFrom(other, 12);
@@ -629,14 +630,14 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
-    WrapErrors(Enqueue(game::CreateConcludeStakesMatchCommand(id, 0, {.Payout = 24}))); // the same result again
+    WrapErrors(Enqueue(game::CreateConcludeStakesMatchCommand(id, 0, {.Payout = 24}))); // pays out the same match again
     RunUntilIdle();
     EXPECT_EQ(GemsHeld(), before + 12);
     EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
     EXPECT_EQ(Await(Leaderboards::QueryTop("gems_earned_real", 1)).value().at(0).Score, 24);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
-    for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // counted twice, as after a crash
+    for (int i = 0; i < 2; ++i) CountForStarsEvent("another match", 6); // the second call must not count
     RunUntilIdle();
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
@@ -668,7 +669,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     ComeBackAfter(day);
     EXPECT_TRUE(IsStarsEventRunning()) << "the next one, though the last is still shown";
 
-    GameState::Player->record.mutable_high_stakes()->clear_matches(); // the record keeps matches only for some months
+    GameState::Player->record.mutable_high_stakes()->clear_matches(); // old matches are deleted from the record
     Match old = won;
     old.FinishedOn -= std::chrono::seconds(121 * day).count();
     const int held = GemsHeld();
@@ -728,7 +729,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     Tap("StartGameBtn");
     Pass();
     RunUntilIdle();
-    table.mutable_components()->clear_table_stakes(); // the table takes no new matches
+    table.mutable_components()->clear_table_stakes(); // the table is closed for new matches
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -744,7 +745,7 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     CountGemsFor(std::chrono::hours(1));
     UnlockByTurns(1000);
-    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // enough matches to choose an opponent, too
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // enough for choosing an opponent as well
     GameState::SetCurrentGameDifficulty("Medium");
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureHighStakes, "test");
     RunUntilIdle();
@@ -846,7 +847,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
             EXPECT_FALSE(driver.IsShown("StartGameBtn")) << "nor when he tries again";
         }
         for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
-            PressBack(); // leaves the match, or closes the notice that it cannot begin
+            PressBack(); // closes the match, or the notice that it cannot begin
         host.Fail("Social/Match/ConcedeMatch", 10);
         Tap("detailsButton");
         Tap("concedeButton");
@@ -897,8 +898,9 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     const std::string id = ReceiveChallengeFrom(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
     const auto state = Answer(Myself(), id);
-    (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1; // saved when the match was opened
-    HomePrompts::Get().SwitchOff();                                            // the player returns only days later
+    // The game saves this when the match is opened.
+    (*GameState::Player->record.mutable_match_opponent_win_streaks())[id] = 1;
+    HomePrompts::Get().SwitchOff(); // prevents the summary: the player returns days later
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -915,7 +917,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
         });
     int timesCounted = 0;
     MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
-    Match broken = find(); // its board cannot be loaded
+    Match broken = find(); // a match whose board cannot be loaded
     broken.UniqueId = "broken";
     broken.Board = std::make_shared<StoredBoard>("{", broken.UniqueId);
     WrapErrors(MatchEndSummaryDialog::Display({broken, find()}));
@@ -942,7 +944,7 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
         RunUntilIdle();
         return Myself().Find(id) != nullptr;
     };
-    HomePrompts::Get().SwitchOff(); // the player never sees the result
+    HomePrompts::Get().SwitchOff(); // so that the player never sees the result
     for (const int day : {1, 9, 16, 23}) EXPECT_TRUE(isListedOnDay(day)) << day;
     Start();
     for (int i = 0; i < 30 && !driver.IsShown("MatchEndSummaryDialog"); ++i) { // other dialogs may come first
@@ -960,7 +962,7 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
     for (int looks = 0; looks < 2; ++looks)
         EXPECT_TRUE(isListedOnDay(23)) << "until it is saved: a crash would take his victory away";
     ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
-    isListedOnDay(23); // tells the service that the result was seen
+    isListedOnDay(23); // this tells the service that the result was seen
     EXPECT_FALSE(isListedOnDay(24));
 }
 
@@ -1012,7 +1014,7 @@ TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
     RunUntilIdle();
     TurnDownAll();
     Tap("trashButton");
-    const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // no updates arrive
+    const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // the game receives no updates
     EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(won, {}, false)).Successful);
     Tap("ConfirmDialog/GreenButton");
     ServiceLocator::Social->Chat->dataUpdated = listeners;
@@ -1032,7 +1034,7 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     for (const char* match : {"of a match", "of another"}) ServiceLocator::Social->Matches->ProcessMatchUpdated(match);
     RunUntilIdle();
     EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
-    Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
+    Tap("ContinueButton"); // works only if the list is back in its place and not covered
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
     MatchManager& matches = *ServiceLocator::Social->Matches;
     Match meanwhile = matches.AllMatches().begin()->second;
@@ -1069,7 +1071,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     const std::string id = begun->MatchState.UniqueId;
     Await(ServiceLocator::Social->Matches->RefreshMatches(true));
     RunUntilIdle();
-    Match match = *ServiceLocator::Matches->Service().Find(id); // no points were scored yet
+    Match match = *ServiceLocator::Matches->Service().Find(id); // a match without any points
     match.Status = MatchStatus_Complete;
     match.WinningPlayers = {0};
     match.TurnCount = 2;
@@ -1105,7 +1107,7 @@ TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
     host.Fail("Social/Match/ConcedeMatch", 10);
     const auto calledOff =
         OnlineMatches()->Turns().ConcedeMatch(*OnlineMatches()->Service().Find(id), GivenUpBy::Nobody);
-    OnlineMatches()->Service().OnMatchDataRefreshed(); // a refresh before the answer
+    OnlineMatches()->Service().OnMatchDataRefreshed(); // the match list is refreshed before the response
     EXPECT_FALSE(Await<bool>(calledOff));
     host.Fail("Social/Match/ConcedeMatch", 0);
     RunUntilIdle();
@@ -1172,7 +1174,7 @@ TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
 }
 
 TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRowOfWins) {
-    const auto finish = [this](int points) { // the player places nothing, and the bot all the rest
+    const auto finish = [this](int points) { // the player places no letter, and the bot all others
         const std::string id = Await<std::string>(BeginNewMatch(
             {.Source = "test", .Options = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
         const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
@@ -1227,7 +1229,7 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
 
 class MatchesLostAwayTest : public OnlineScreensTest {
 protected:
-    /// Shows lost matches that have ended a streak.
+    /// Shows the summary for a number of lost matches, which have ended a winning streak.
     void Show(int lost, int streak = 10) {
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;
@@ -1242,7 +1244,8 @@ protected:
             EXPECT_TRUE(ended.back().IsComplete());
             EXPECT_FALSE(ended.back().HasWon());
         }
-        GameState::Player->record.clear_recent_matches_completed(); // as if timed out while the player was away
+        // As if these matches had timed out while the player was away.
+        GameState::Player->record.clear_recent_matches_completed();
         GameState::Player->record.clear_player_stats();
         (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(streak);
         WrapErrors(MatchEndSummaryDialog::Display(ended));
@@ -1257,7 +1260,7 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     MatchHooks::MatchOver.Add(*ServiceLocator::Social, [&](const MatchResult&) { ++timesCounted; });
     GiveCoins(1000);
     const int coins = CoinsHeld();
-    TapWithoutCoins("keep"); // declines to buy coins
+    TapWithoutCoins("keep"); // does not buy coins
     PressBack();
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), coins) << "what he does not keep costs nothing";
@@ -1267,7 +1270,7 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
 }
 
-TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // the next victory makes as long a streak
+TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // a single win restores as long a streak
     Show(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));
@@ -1280,7 +1283,7 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
         const int before = CoinsHeld();
         TapWithoutCoins("keep");
         driver.Tap("keep");
-        for (int frame = 0; frame < 200; ++frame) { // the game may be closed in any frame
+        for (int frame = 0; frame < 200; ++frame) { // must be consistent in every frame, as the game may close
             EXPECT_EQ(Stats().cur_win_streak(), 10);
             EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
             engine->Step();

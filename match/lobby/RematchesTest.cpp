@@ -1,4 +1,4 @@
-// Tests rematches of two players. The other player has no window.
+// Tests rematches between two players. The other player is a client without a window.
 #include "match/lifecycle/Rematches.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -18,7 +18,7 @@ protected:
         game::SetCounter(*GameState::Player, "MatchesStarted", 9);
         (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // turns off prompts for a new match
     }
-    /// Asks the other player for a duel and takes the first turn. The board stays open. Returns the match's id.
+    /// Challenges the other player to a duel and takes the first turn. The board stays open. Returns the match's id.
     std::string AskForDuel() {
         const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
                                                                  .Options = {.difficulty = "Easy", .format = "Duel"},
@@ -45,7 +45,7 @@ protected:
 TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     RunUntilIdle();
     Match patient = *ServiceLocator::Matches->Service().Find(ReceiveChallengeFrom(other));
-    patient.UniqueId = "0"; // sorts before all others
+    patient.UniqueId = "0"; // first in the order of ids
     ServiceLocator::Matches->Service().ShowMatch(patient);
     const std::string id = Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
@@ -133,7 +133,8 @@ TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {
 TEST_F(RematchesTest, WhoWouldLeaveADuelIsAskedAndGivesItUp) {
     const std::string id = AskForDuel();
     const auto isOver = [&] { return ServiceLocator::Matches->Service().Find(id)->IsComplete(); };
-    WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch")); // as if another page had opened
+    // As if another screen had been opened.
+    WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch"));
     RunUntilIdle();
     Tap("ConfirmDialog/GreyButton");
     EXPECT_TRUE(ShownBoard());

@@ -19,7 +19,7 @@ public:
 private:
     void UpdateChallengesGameModeButton();
     void UpdateLightningMatchText();
-    /// Starts the badge's week when it is first shown. Returns whether that week is not over.
+    /// Whether to show the "new" badge. It is shown for a week, which begins with the first call.
     bool UpdateNewBadgeTimer() const;
 
     void OnClassicSelected();
@@ -34,7 +34,7 @@ private:
     platform::Ref<platform::Button> challengesButton;
     platform::Ref<platform::Node> challengesDisabledState, lightningGameModeButton, lightningMatchNewBadge;
     platform::Ref<platform::Text> lightningMatchTitle, lightningMatchDescription;
-    platform::Ref<StateSwitch> lightningMatchIconSwitch; // duel, fast
+    platform::Ref<StateSwitch> lightningMatchIconSwitch; // states: duel, fast
 };
 
 } // namespace client

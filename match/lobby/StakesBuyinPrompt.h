@@ -17,11 +17,11 @@ private:
     void Show() override;
     void OnOkClicked() { WrapErrors(BeginBuyIn()); }
     platform::Task<void> BeginBuyIn();
-    /// Closes the prompt if the match has ended meanwhile. Returns whether it did.
+    /// Closes the prompt if the match has ended meanwhile. Returns whether it was closed.
     bool CloseIfOver();
 
     platform::Ref<platform::Text> BodyText, RewardAmount, BoardSize;
-    std::vector<platform::Ref<platform::Text>> BuyinAmount; // in the dialog and on its button
+    std::vector<platform::Ref<platform::Text>> BuyinAmount; // labels in the dialog and on its button
     platform::Ref<platform::Image> TableIcon;
     bool isPaying = false;
 };

@@ -13,11 +13,13 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    bool CanFindPlayer = true; // false in the short list, which also writes its prizes as "x24"
+    /// Whether the row has a button for choosing the opponent. False in the short list, which also writes rewards as
+    /// "x24".
+    bool CanFindPlayer = true;
     std::function<void(int buyIn, bool findsPlayer)> Play;
 };
 
-/// One table, with its buy-in and reward.
+/// A row for one table, with its buy-in and reward.
 class HighStakesOptionCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -37,11 +39,10 @@ private:
     std::vector<platform::Ref<platform::Node>> StarCounts;
 };
 
-/// All tables, as rows of a list. `play` is only called for a buy-in that the player can pay; for any other the shop
-/// opens.
+/// Returns a row for each table. `play` is only called if the player can pay the buy-in; otherwise the shop opens.
 ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool canFindPlayer = true);
-/// Returns the board size for tables: the player's current size. Tables have no medium boards; if the player's size is
-/// medium, returns the last size used at a table.
+/// Returns the board size for matches for gems: the player's current size. Medium boards are not available there; if
+/// the player's size is medium, returns the size that was last used for such a match.
 std::string ChooseTableSize();
 /// Describes how long each player may take for a turn.
 std::string DescribeTurnTimeLimit();

@@ -58,7 +58,7 @@ Task<bool> ShowExplanation(std::string_view title, std::string_view body) {
 
 } // namespace
 
-/// Raises events when a power-up begins and, however it ends, when it is over.
+/// Raises a view event when a power-up begins, and another when it is over, however it ends.
 class BoardPowerUps::PowerUpInUse {
 public:
     PowerUpInUse(BoardPowerUps& board, const std::string& event)
@@ -100,7 +100,7 @@ void BoardPowerUps::UpdateFromMatch() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetUsable(isPlaying);
     bar.SetVisible(isPlaying && PowerupsEnabled());
-    if (phase < MatchPhase::Playing) // during play the board would move
+    if (phase < MatchPhase::Playing) // not during the turn, since the board would move
         TimeLeftSpacer->SetActive(PowerupsEnabled() && bar.ShowsTimeLeft());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
@@ -123,7 +123,7 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
     if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
     PowerupBar->SetVisible(true);
-    TimeLeftSpacer->SetActive(true); // the reminder is in the same place
+    TimeLeftSpacer->SetActive(true); // the reminder needs the same space
     PowerupBar->ShowUseReminder(Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
 }
@@ -160,7 +160,7 @@ std::shared_ptr<void> BoardPowerUps::PauseClock() {
 
 std::vector<BoardPowerUps::Tile*> BoardPowerUps::FindCellsFor(const std::string& letter,
                                                               const std::vector<Tile*>& taken) const {
-    std::vector<Tile*> free, covered; // covered by a wrong letter
+    std::vector<Tile*> free, covered; // `covered`: cells on which a wrong letter lies
     for (auto* tile : Part<BoardLayout>().Tiles()) {
         if (!tile->IsLetterCell() || tile->IsSolved() || tile->IsRevealed() || !tile->IsAnswer(letter) ||
             Contains(taken, tile))
@@ -178,7 +178,7 @@ int BoardPowerUps::SwapLimit() const {
     const std::string& size = Model().State().difficulty();
     if (size == "Easy") return tuning.swap_limit_easy();
     if (size == "Medium") return tuning.swap_limit_medium();
-    return size == "Hard" ? tuning.swap_limit_hard() : 0; // on other boards the bag only has to hold a letter
+    return size == "Hard" ? tuning.swap_limit_hard() : 0; // no limit on other boards, as long as the bag has a letter
 }
 
 bool BoardPowerUps::IsAtSwapLimit() const { return Model().State().remaining_letters_size() <= SwapLimit(); }
@@ -267,7 +267,7 @@ Task<void> BoardPowerUps::RunPowerUp(int etid, bool isFree) {
 
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
-    // The direct reveal never asks first.
+    // The power-up "direct reveal" never shows a dialog first.
     const bool showsOffer = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!showsOffer) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
@@ -278,7 +278,8 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     coins.OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::OOR); };
     coins.Buy = [buy = std::move(coins.Buy), etid, source](ResourcePrice price) {
         auto commands = buy(price);
-        commands.push_back(game::CreateDeductPowerupCommand(etid, 1, source)); // it is used at once
+        // The power-up is bought and used at once.
+        commands.push_back(game::CreateDeductPowerupCommand(etid, 1, source));
         return commands;
     };
     const std::string event = GetPowerUp(etid).Event, name = Loc::alize(game::General, "powerup_name_" + event);
@@ -316,7 +317,8 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
     Part<MatchTimer>().AddTime(extraSeconds);
     Model().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
-    for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight(); // would look like a revealed cell
+    // Removes other highlights, which look like revealed cells.
+    for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight();
     for (auto* tile : toReveal) {
         tile->Reveal(false);
         PunchScale(*tile->node, {.15f, .15f, 0}, 300ms, {3, .5f});
@@ -355,7 +357,7 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
         co_await letters.AnimateAttach(*letter, tile.Cell());
     }
     tile.Reveal(true);
-    PlacementEffect->SetActive(false); // the effect restarts when it appears
+    PlacementEffect->SetActive(false); // the effect starts again when it is activated
     PlacementEffect->SetWorldPosition(tile.node->WorldPosition());
     PlacementEffect->SetActive(true);
     PlayExpression(HapticsExpression::ImpactLight);
@@ -370,7 +372,8 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         co_await ShowExplanation("swap_error_title", "swap_error_body");
         co_return false;
     }
-    // The power-up is bought now, and used once the player has chosen letters. A player who chooses none keeps it.
+    // The power-up is bought now, but only used once the player has chosen letters. If the player chooses none, the
+    // power-up is kept.
     if (!isFree && !CanPay({1, PowerUpSwap}) && AreCoinPricesShown()) {
         auto offer = OfferResource(PowerUpSwap, 1, "use_swap");
         offer.OpenShop = [] { return game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR); };
@@ -402,7 +405,7 @@ DetachedTask<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::
         returned.push_back(letter->Letter());
         letters.Remove(letter);
     }
-    // Letters on the board still belong to the player.
+    // Only the tray is emptied: letters that lie on the board still belong to the player.
     game::ClearTray(*me);
     for (const auto& letter : letters.LettersIn(LetterPlace::Tray))
         game::AddLetter(*me, letter->Letter(), letter->place.slot);

@@ -14,7 +14,8 @@ class BoardPowerUps : public BoardPart, public PowerUpOwner {
 public:
     /// Waits until no power-up is in use.
     platform::Task<void> AwaitEndOfUse();
-    /// Completes a super swap that was paid before the player left.
+    /// Completes a super swap, which exchanges a letter for one of the player's choice, if it was paid before the
+    /// player left.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
     /// Shows a reminder on the turn card if the player has not used power-ups for long.
@@ -40,10 +41,11 @@ private:
     class PowerUpInUse;
 
     void OnCreated() override;
-    /// Shows the bar while the player plays. Before that it only appears, disabled, with a reminder.
+    /// Shows the bar during the player's turn. Before that, the bar only appears together with a reminder, and is
+    /// disabled.
     void UpdateFromMatch();
     platform::Task<void> RunPowerUp(int etid, bool isFree);
-    /// Takes a power-up that the player holds, else coins. Returns whether it was paid.
+    /// Takes the payment for one use: a power-up that the player holds, or else coins. Returns whether it was paid.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);
 
     // --- Each returns whether the power-up was used.
@@ -55,14 +57,16 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// Returns these letters to the bag and draws as many others, or only `chosenLetter` if it is not empty.
+    /// Returns these letters to the bag and draws the same number of letters, or only `chosenLetter` if it is not
+    /// empty.
     platform::DetachedTask<void> SwapLetters(std::vector<Letter> letters, std::string chosenLetter = {});
-    /// Returns the cells where a letter belongs and that are not revealed yet; only free ones if there are any.
+    /// Returns the cells where this letter belongs and that are not revealed yet. Cells without a placed letter come
+    /// first: if there are any, only those are returned.
     std::vector<Tile*> FindCellsFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
     int SwapLimit() const;
     /// Whether the power-up cannot be used again in this turn. Only fast matches limit extensions of time.
     bool WasUsed(int etid) const;
-    /// Whether the bag holds too few letters for this power-up.
+    /// Whether the bag holds too few letters to use this power-up.
     bool IsBagLowFor(int etid) const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;
     bool PowerupsEnabled() const;
@@ -74,7 +78,7 @@ private:
     platform::Ref<ResourceWidget> CoinWidget;      // the player's coins
     platform::Ref<platform::Node> PlacementEffect; // around a letter that a power-up has placed
     platform::Ref<platform::Node> TimeLeftSpacer;  // space below the bar for the time left of power-ups
-    std::string powerUpInUseEvent;                 // event of the power-up in use; empty for none
+    std::string powerUpInUseEvent; // name of the view event for the power-up in use; empty if none is in use
     platform::Promise<void> useEnded;
     std::optional<MatchPhase> phase; // last phase that was handled
 };

@@ -6,15 +6,16 @@
 
 namespace client {
 
-/// The button beside the power-ups that offers a few coins for a video. Sometimes it offers more of them for one turn.
+/// The button beside the power-ups that offers a few coins for watching a video. Sometimes it offers more coins for one
+/// turn.
 class CoinVideoButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Null hides the button.
+    /// Sets the puzzle that the button belongs to. Null hides the button.
     void SetOwner(PowerUpOwner* value);
     void UpdateW2E();
-    /// Call when a turn begins. Raises the offer for some turns, at random.
+    /// Call when a turn begins. At random, offers more coins in this turn.
     void TryShowMoreCoinsRv();
     void OnTurnSubmitted();
     void ClearIncreasedCoinRv();

@@ -11,22 +11,22 @@ namespace client {
 /// How the player has paid for what was offered.
 enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
 
-/// Help in the middle of a turn. Each way to pay has a button of its own.
+/// An offer of help in the middle of a turn, such as more time. Each way to pay has a button of its own.
 struct HelpOffer {
     std::string Header, Body;
     std::string Description = {}; // in small type below the body
-    std::string Picture = {};     // above the text; by default the icon of what is used or sold
+    std::string Picture = {};     // picture above the text; by default the icon of what is used or sold
     std::string AcceptText = {};  // label of the buttons, e.g. "Try again"; by default a general one
     std::string DeclineText = {}; // label of a button that declines, in place of the cross
     bool IsFree = false;          // hides all buttons that cost something
-    /// A power-up that can pay in place of coins; 0 for none.
+    /// The id of a power-up that the player can use up instead of coins; 0 for none.
     int PowerUpEtid = 0;
     std::string Source; // names the payment for analytics
     std::optional<PaidOffer> Coins;
-    /// The resource that the coins buy, if discounts may lower its price; else 0.
+    /// The id of the resource that is sold for coins, if it can be discounted; else 0.
     int SoldEtid = 0;
     std::optional<game::RewardedVideoOffer> Video;
-    bool VideoReplacesCoins = false; // if a video is available
+    bool VideoReplacesCoins = false; // hides the coin button if a video is available
     bool IsOpponentWaiting = false;  // an opponent is waiting, so the dialog closes after a timeout
     /// Called before the video starts, to extend the match.
     std::function<void()> OnVideoBegan = {};
@@ -43,7 +43,7 @@ private:
     void Show() override;
     void OnFrame() override;
     void ShowPrices();
-    /// Shows the usual price, and how long the discount lasts.
+    /// Shows the price without the discount, and how long the discount lasts.
     void ShowDiscount(int price);
     void OnFreeClicked() { CloseWith(HelpPayment::Free); }
     void OnPowerUpClicked() { WrapErrors(PayWith(HelpPayment::PowerUp)); }

@@ -67,7 +67,7 @@ void LetterPickerDialog::DragLetter(int index, platform::Vec2 finger) {
     StopTweens(letter);
     const auto place = platform::Engine::Get().ScreenToWorld(finger);
     letter.SetWorldPosition({place.x, place.y, letter.WorldPosition().z});
-    letter.Parent()->Parent()->Get<platform::Row>()->SetEnabled(false); // so that the others stay where they are
+    letter.Parent()->Parent()->Get<platform::Row>()->SetEnabled(false); // keeps the other letters in their places
     letter.Parent()->SetAsLastSibling();                                // drawn over its neighbours
 }
 
@@ -78,7 +78,7 @@ void LetterPickerDialog::SetChosen(int index, bool isChosen) {
     for (int i = 0; i < int(letters.size()); ++i)
         MoveTo(*letters[i].button->node, {0, chosen.contains(i) ? -bagDistance : 0},
                {Seconds(.2), platform::Ease::OutCubic});
-    SwapButton->interactable = !chosen.empty(); // else the player would pay for nothing
+    SwapButton->interactable = !chosen.empty(); // otherwise the player would pay for an empty choice
 }
 
 Task<void> LetterPickerDialog::PayAndClose() {

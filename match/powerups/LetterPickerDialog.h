@@ -12,8 +12,8 @@ class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
     struct Choice {
         std::vector<std::string> Letters;
-        bool IsSingle = false; // a new choice replaces the old one
-        /// Taken when the button is pressed. The dialog stays open if the payment fails.
+        bool IsSingle = false; // only one letter can be chosen: a new choice replaces the old one
+        /// The payment that is taken when the player confirms the choice. The dialog stays open if it fails.
         std::optional<PaidOffer> Payment = {};
         bool CanClose = true;
     };
@@ -61,7 +61,8 @@ private:
     platform::Ref<GameButton> letterItemTemplate, continueButton;
     platform::Ref<platform::Text> givenLetter, newLetter;
     platform::Ref<platform::Node> newTile;
-    std::map<std::string, platform::Ref<platform::Node>> marks; // around the letter that is chosen
+    /// The mark around each letter. Only that of the chosen letter is visible.
+    std::map<std::string, platform::Ref<platform::Node>> marks;
     std::string selectedLetter;
 };
 

@@ -111,7 +111,8 @@ void MatchPowerUpBar::SyncInventory() {
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
         PowerUpFace face = GetPowerUpFace(*owner, slot->Etid());
-        face.IsUsable |= !buttons->interactable; // before the turn the bar is only a reminder
+        // Before the turn the buttons are disabled, but all power-ups are drawn as usable.
+        face.IsUsable |= !buttons->interactable;
         slot->Show(slot->Etid(), face, isCompact);
         slot->SetInColumn(isColumn);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));

@@ -16,7 +16,7 @@ public:
     /// Call when the player leaves the puzzle.
     void CleanUp();
     void SetVisible(bool isVisible);
-    /// Disables the buttons until the player begins, but leaves them in full colour.
+    /// Whether the buttons accept taps. Before the player begins they do not, but still have their full colour.
     void SetUsable(bool isUsable) { buttons->interactable = isUsable; }
     /// Shows a text that reminds the player of power-ups.
     void ShowUseReminder(const std::string& text);
@@ -24,7 +24,7 @@ public:
     void ToggleGlow(bool on) { Glow->SetActive(on); }
     /// Pulses the power-up with this event name, such as "hint"; if empty, all one after another.
     platform::Task<void> PulsePowerups(std::string powerUp);
-    /// Call after changes that the player's record does not signal.
+    /// Updates quantities and prices. Call after changes for which the player's record sends no signal.
     void SyncInventory();
     /// Whether a button shows the time left of a power-up or of a discount.
     bool ShowsTimeLeft() const;

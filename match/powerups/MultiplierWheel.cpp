@@ -17,7 +17,7 @@ using namespace platform;
 
 namespace {
 
-constexpr Seconds spinSpeed(1.1); // for a sweep in one direction
+constexpr Seconds spinSpeed(1.1); // time for a sweep in one direction
 constexpr float maxAngle = 180;
 constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // angles at which the segments end
 
@@ -102,7 +102,7 @@ void MultiplierWheelDialog::OnStopClicked() {
     const Payment payment = AllowedPayment();
     VideoButton->SetActive(payment != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
     CoinButton->SetActive(payment != Payment::Video);
-    IgnoreTapsBriefly(); // a button that costs something is under the finger now
+    IgnoreTapsBriefly(); // avoids an accidental tap on a button that costs something
 }
 
 Task<void> MultiplierWheelDialog::Watch() {

@@ -28,10 +28,11 @@ private:
 struct WheelOffer {
     std::string Header;
     std::vector<std::string> Values;
-    std::function<std::string(int index)> Result; // text for the value on which the arrow stops
+    std::function<std::string(int index)> Result; // returns the text for the value on which the arrow stops
     std::string Source;                           // names the payment for analytics; empty if it is free
     int CoinCost = 0;
-    std::vector<game::PlayerCommand> (*CommandsFor)(int index) = nullptr; // commands saved with the payment
+    /// Returns the commands that are saved together with the payment.
+    std::vector<game::PlayerCommand> (*CommandsFor)(int index) = nullptr;
 };
 
 /// Lets the player win a value with the wheel. Returns the index of the value; none if the player declined to pay for

@@ -31,7 +31,7 @@ bool AreLessonsOn() { return GetExperimentVariant(ExperimentNames::ForcedPowerup
 /// player has tapped the button.
 struct Lesson {
     int Match;
-    int Etid; // 0: the video for coins
+    int Etid; // id of the power-up; 0 for the video that brings coins
     const char *Script, *Flag;
 };
 constexpr Lesson lessons[] = {

@@ -13,7 +13,7 @@ void TeachPowerUp(const PowerUpOwner& owner);
 
 /// Whether the lesson about this power-up has begun, or no lessons apply.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
-/// Whether the bar is shown at all.
+/// Whether the lessons have reached the first power-up. Before that, the whole bar is hidden.
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);
 /// Whether the lessons have reached the video for coins, which comes last.
 bool IsCoinVideoTaught(const PowerUpOwner& owner);

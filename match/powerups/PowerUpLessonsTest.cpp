@@ -11,7 +11,8 @@ protected:
         (*player.mutable_experiment_overrides())["forced_powerup_ftue_01"] = 1;
         for (const auto* lesson :
              GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true))
-            game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id()); // the lessons for newcomers
+            // Completes the lessons for newcomers.
+            game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id());
     }
     ~PowerUpLessonsTest() override { game::FeatureHooks::AreTutorialsOff = true; }
 

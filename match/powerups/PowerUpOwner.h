@@ -14,9 +14,9 @@ public:
 
     /// Returns the power-ups of the puzzle, from the left.
     virtual std::vector<int> PowerUps() const = 0;
-    /// Whether the puzzle takes taps now.
+    /// Whether the puzzle accepts taps now.
     virtual bool AcceptsInput() const = 0;
-    /// Uses a power-up. The puzzle takes the payment, unless it is free.
+    /// Uses a power-up. The implementation also takes the payment, unless `isFree`.
     virtual void UsePowerUp(int etid, bool isFree) = 0;
 
     /// Whether the power-up would have any effect now.
@@ -30,16 +30,16 @@ public:
     /// Whether a power-up is being used. The bar does not change meanwhile.
     virtual bool IsPowerUpInUse() const { return false; }
 
-    /// Pauses the puzzle's clock while the result lives, e.g. during a video.
+    /// Pauses the puzzle's clock until the returned object is destroyed, e.g. during a video.
     virtual std::shared_ptr<void> PauseClock() { return nullptr; }
-    /// Returns the prefix of this puzzle's coin videos in analytics.
+    /// Returns the prefix with which analytics names this puzzle's videos for coins.
     virtual std::string VideoSource() const { return {}; }
 
     struct Duel {
-        int FTUEMatchCount = -1; // number among the boards for newcomers; -1 for others
+        int FTUEMatchCount = -1; // index of this match among the boards for newcomers; -1 for other matches
         int TurnCount = 0;
     };
-    /// None for puzzles that are solved alone.
+    /// Returns the state of the match against an opponent; none for solo puzzles.
     virtual std::optional<Duel> CurrentDuel() const { return std::nullopt; }
 };
 

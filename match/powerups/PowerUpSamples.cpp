@@ -39,7 +39,7 @@ void ShowBar(std::vector<int> powerUps) {
     node.Get<MatchPowerUpBar>()->Init(*puzzles.back());
 }
 
-/// Grants several of one power-up, another for a limited time, and a discount.
+/// Grants several copies of one power-up, another one for a limited time, and a discount.
 void GrantSamplePowerUps(game::LivePlayer& player) {
     const auto now = GameTime::Now();
     const game::GrantContext why(game::GrantContextType::Admin);

@@ -31,7 +31,7 @@ bool IsQuantityShown(const game::Player& player, const std::string& flag) {
 
 /// Whether the slot offers a rewarded video instead of a price. Requires an available video with a high CPM.
 bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
-    if (etid == game::KnownETs::PowerUpSuperSwap) return false; // it is never free
+    if (etid == game::KnownETs::PowerUpSuperSwap) return false; // a super swap always has to be paid
     const auto duel = owner.CurrentDuel();
     return GetExperimentVariant(ExperimentNames::PowerupHighcpmRv) >= 1 &&
            game::FeatureHooks::IsHighCpmVideoAvailable() &&

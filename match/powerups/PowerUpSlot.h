@@ -13,9 +13,10 @@ struct PowerUpFace {
     enum Look { Held, TimeLimited, Coins, Discount, Video, Active } Shows = Held;
     bool IsUsable = true, IsQuantityShown = true;
     int Quantity = 0;
-    int Price = 0, FullPrice = 0;     // in coins
-    int Percentage = 0;               // of the discount
-    platform::Time ChangesAt, EndsAt; // first and last end of power-ups or discounts; the earliest time if nothing ends
+    int Price = 0, FullPrice = 0; // in coins
+    int Percentage = 0;           // of the discount
+    /// When the first and the last time-limited power-up or discount end. platform::EarliestTime if there is none.
+    platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
 
@@ -26,7 +27,7 @@ public:
 
     /// `isCompact`: the name is short, the quantity stands beside the icon, and a price replaces the icon.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
-    /// In a column, beside a puzzle, the name has two lines.
+    /// Whether the bar is a column beside the puzzle, where names have two lines.
     void SetInColumn(bool isInColumn);
     /// Whether there is a price or a quantity below the name. All slots then leave room for it, so that they line up.
     bool HasPriceOrQuantity() const {
@@ -44,7 +45,7 @@ private:
 
     platform::Ref<GameButton> button;
     platform::Ref<platform::Node> icon, pictureRow, disabledState;
-    platform::Ref<platform::Node> noteRoom; // space below the name for a price or a quantity
+    platform::Ref<platform::Node> noteRoom; // empty space below the name, reserved for a price or a quantity
     platform::Ref<platform::Node> timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;

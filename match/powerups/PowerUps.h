@@ -6,9 +6,10 @@ namespace game {
 
 class CommandTable;
 
-/// Deducts a power-up, or any other resource, that was used. `source` says for what, for analytics.
+/// Deducts a power-up, or any other resource, that was used. `source` names the purpose for analytics.
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source);
-/// Records a second chance for a turn. After too many in a day there is none for a while.
+/// Records that the player has used a second chance. After too many within 24 hours, no more are offered for some
+/// hours.
 PlayerCommand CreateSecondChanceUsedCommand();
 void AddPowerUpCommands(CommandTable& commands);
 
@@ -22,17 +23,18 @@ struct PowerUp {
     std::string Name; // name of its button, for lessons
     /// Prefix of the player's flags that change the button: "_qty_visible", "_disabled", "_force_enabled", "_known".
     std::string Flag;
-    /// Its name in view events and lessons.
+    /// The name of the power-up in view events and lessons.
     std::string Event;
 };
-/// To add a power-up, add a row to the table in this function.
+/// Returns the description of a power-up. To add a power-up, add a row to the table in this function.
 const PowerUp& GetPowerUp(int etid);
 
 /// Whether the buttons show coin prices, so that a tap buys at once. Otherwise a dialog asks first.
 bool AreCoinPricesShown();
 
-/// Offers one use, which costs a power-up that the player holds, else coins. `effect` is saved together with the
-/// payment. `changePrice` is for puzzles with other prices than the usual ones.
+/// Creates an offer to use a power-up once. The player pays with a power-up from the inventory or, without one, with
+/// coins. `effect` is saved together with the payment. `changePrice` converts the usual price, for puzzles with other
+/// prices.
 PaidOffer OfferUse(int etid, std::string source, std::vector<game::PlayerCommand> effect = {},
                    std::function<int(int coins)> changePrice = {});
 

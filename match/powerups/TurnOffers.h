@@ -16,8 +16,8 @@ public:
     /// Offers to bring wrong letters back into the tray. Returns whether the player continues the turn.
     platform::Task<bool> TrySecondChancePowerUp();
 
-    /// An experiment: offers to multiply the points of the turn with a wheel. The player pays before the turn is
-    /// stored.
+    /// Only in an experiment: offers to multiply the points of the turn with a wheel. The player pays before the turn
+    /// is stored.
     platform::Task<void> OfferPointsMultiplier();
     /// Returns the extra points that the wheel adds to `points`.
     static int ExtraPoints(int points);

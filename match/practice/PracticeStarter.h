@@ -12,7 +12,8 @@ namespace PracticeStarter {
 std::vector<Match> FindAll();
 /// Returns the newcomer's unfinished match, while the tutorial is not completed.
 std::optional<Match> FindTutorialMatch();
-/// Returns a match without turns, on a board of the player's current size. It serves as a new one.
+/// Returns a match without turns, on a board of the player's current size. It can be played instead of creating a new
+/// one.
 std::optional<Match> FindUnplayed();
 /// Begins a match on a new board of that difficulty. Returns none and logs an error if there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});

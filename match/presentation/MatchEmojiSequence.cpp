@@ -98,7 +98,7 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiSent->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // not awaited: the picture may come later, or never
     const auto& pace = Part<TurnPace>();
-    const bool isLast = Model().Match().IsComplete(); // the player is waiting for the result
+    const bool isLast = Model().Match().IsComplete(); // faster at the end, since the player waits for the result
     const Seconds fade = pace.PlainLength(isLast ? .15 : .3);
     co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);

@@ -14,9 +14,9 @@ using platform::Seconds;
 namespace {
 
 struct MatchFeedbackInfo {
-    int minPoints, maxPoints; // of the turn; 0 for no maximum
+    int minPoints, maxPoints; // points of the turn; a maximum of 0 means no limit
     std::array<const char*, 3> feedbackKeys;
-    float size; // of the word, at its largest
+    float size; // largest size of the text during the animation
 };
 constexpr MatchFeedbackInfo matchFeedbacks[] = {
     {15, 29, {"match_praise_nice", "match_praise_good", "match_praise_sharp"}, 1},

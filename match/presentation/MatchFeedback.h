@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// An experiment: a word of praise after a good turn.
+/// Only in an experiment: a word of praise after a good turn.
 class MatchFeedback : public BoardPart {
 public:
     /// Ends when the board can be seen again; at once after a turn that was not good enough.

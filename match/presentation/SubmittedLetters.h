@@ -11,11 +11,11 @@ class TurnLetters;
 struct SubmittedLetters {
     explicit SubmittedLetters(const TurnLetters& letters);
 
-    std::vector<platform::Ref<QuibbletsPlaceableLetter>> views; // those on the board
+    std::vector<platform::Ref<QuibbletsPlaceableLetter>> views; // the letters on the board
     std::vector<game::Placement> placements;                    // in the same order
     game::TrayAfterTurn tray;
 
-    /// Adds the letters of these placements to those that return to the tray.
+    /// Adds letters to those that return to the tray. `wrong` are indices into `placements`.
     void AddReturned(const std::vector<int>& wrong);
     std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& placements) const;
     std::vector<TurnShow::ReturnedLetter> ViewsWithSlots(const std::vector<int>& wrong,

@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// What else the turn card may show: an ad-free bundle for sale, else the ad network's rectangle, else a native ad.
+/// An offer or an ad on the card at the start of a turn: an ad-free bundle for sale, else a rectangular ad of the ad
+/// network, else a native ad.
 class TurnCardOffer : public BoardPart {
 public:
     static void Describe(platform::Description& d);

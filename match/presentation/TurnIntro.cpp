@@ -62,7 +62,8 @@ void TurnIntro::OnFrame() {
 void TurnIntro::ShowTimeToStart() {
     const auto& shown = Model().Match();
     const bool canRunOut = shown.IsDuelMatch() && shown.IsWithPerson() && OnlineMatches();
-    const Match* match = canRunOut ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr; // has the latest expiry
+    // Uses the service's version of the match, which has the latest expiry.
+    const Match* match = canRunOut ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
     const std::int64_t left = match && match->ExpiresOn > 0 ? std::max(0L, match->ExpiresOn - UnixNow()) : -1;
     StartWithinText->node->SetActive(left >= 0);
     if (std::exchange(secondsToStart, left) == left || left < 0) return;
@@ -95,7 +96,8 @@ static bool IsDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->Is
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& model = Model();
     const bool isDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
-    Reset(isDue && BoardCover->node->IsActive()); // the player may have tried to leave during the intro
+    // If the player tried to leave during the intro, the cover is still there.
+    Reset(isDue && BoardCover->node->IsActive());
     if (!isDue) co_return;
     const auto& history = model.State().history();
     // The match intro is also shown if the opponent has had the first turn.
@@ -131,7 +133,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
     scores.ShowPicture(*SplashMyPic, true);
     scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();
-    splashSkipped = {}; // only taps from now on count
+    splashSkipped = {}; // ignores taps from before
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
@@ -156,7 +158,8 @@ void TurnIntro::ShowWinStreaks() {
         label->node->SetActive(streak > 0);
         label->SetText(Loc::alize(game::General, "match_summary_streak", {{"streak", FormatNumber(streak)}}));
     }
-    SplashBoard->SetText(match.IsPractice ? "" : NameBoard(match.Difficulty)); // each size has streaks of its own
+    // Names the board size, since each size has its own win streaks.
+    SplashBoard->SetText(match.IsPractice ? "" : NameBoard(match.Difficulty));
 }
 
 void TurnIntro::ShowPreviousTurn() {

@@ -8,11 +8,11 @@
 
 namespace client {
 
-/// Comes before the player's turn: who plays, what the opponent did, and a button that starts the clock. Until it is
-/// pressed the board is covered, so that the clues cannot be read in advance.
+/// Shown before the player's turn: both players, what the opponent did, and a button that starts the clock. The board
+/// is covered until the player presses it, so that the clues cannot be read in advance.
 class TurnIntro : public BoardPart {
 public:
-    /// Call when another match is opened. `isCovered`: the intro of this turn begins with a covered board.
+    /// Call when another match is opened. `isCovered`: whether the board is covered when the intro begins.
     void Reset(bool isCovered);
     /// Shows both players at the start of a match, then uncovers the board for the opponent's turn.
     platform::Task<void> DoTurnIntroIfNecessary();

@@ -123,7 +123,7 @@ Task<void> TurnShow::ShowLeaguePoints(int letters) {
     const auto& pace = Part<TurnPace>();
     auto& group = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
-    co_await pace.Pause(900); // until the line below the board has nothing else to show
+    co_await pace.Pause(900); // waits until the line below the board is free
     group.node->SetActive(true);
     group.opacity = 0;
     co_await FadeTo(group, 1, {pace.Length(.5)});
@@ -207,10 +207,10 @@ Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reaso
     Part<TurnLine>().AddReason(reason);
     auto& stage = Part<TurnStage>();
     const bool isInHurry =
-        Part<TurnPace>().Speed() > defaultSpeed;   // the player is in a hurry, or the result comes next
-    if (!isInHurry) co_await stage.AwaitFlights(); // earlier points would cross the text
+        Part<TurnPace>().Speed() > defaultSpeed;   // true after a tap, with fast-forward, or if the result comes next
+    if (!isInHurry) co_await stage.AwaitFlights(); // earlier points would fly across the text
     stage.HighlightCells({});
-    PerfectTurnCelebration->SetActive(false); // the effect restarts when it appears
+    PerfectTurnCelebration->SetActive(false); // the effect starts again when it is activated
     PerfectTurnCelebration->SetActive(true);
     WrapErrors(stage.PlayMiddleLabel(Loc::alize(game::General, "turn_perfect")));
     std::vector<Vec3> from;
@@ -224,7 +224,7 @@ Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reaso
     if (!isCelebrated || !MatchHooks::CelebratePerfectTurn) co_return;
     try {
         co_await MatchHooks::CelebratePerfectTurn(PerfectTurnCelebration, Part<TurnPace>().Speed());
-    } catch (const std::exception& error) { // the turn goes on
+    } catch (const std::exception& error) { // an error in this animation must not stop the turn
         showLog.Error("a feature cannot celebrate: {}", error.what());
     }
 }
@@ -234,7 +234,7 @@ Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
     const auto dark = Part<TurnStage>().RestoreOnExit();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters)
-            Part<TurnPace>().BeginAnimation(); // letters have been shown already
+            Part<TurnPace>().BeginAnimation(); // not for letters, which have been shown already
         switch (reason.kind) {
         case game::TurnReason::Word: co_await ShowWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:
@@ -257,14 +257,16 @@ Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
 
 Task<void> TurnShow::AwaitFinalScores(std::int64_t player) {
     co_await Part<TurnStage>().AwaitFlights();
-    const bool isMine = player == Model().MyPlayerId(); // the opponent's reply may be there already, to be shown next
+    // After the player's turn, the opponent may already have replied. That reply is shown next, so its points are left
+    // out.
+    const bool isMine = player == Model().MyPlayerId();
     Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Model().UnseenTurn() : nullptr);
 }
 
 Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
     auto& line = Part<TurnLine>();
     auto& flyup = Part<TurnStage>().CreateScoreFlyup(line.SumNode()->WorldPosition());
-    line.SumNode()->SetActive(false); // hidden while the sum flies, until the line shows the whole turn
+    line.SumNode()->SetActive(false); // hidden while the sum flies to the score
     const Ref node(*flyup.node);
     co_await flyup.Play({.Type = EndTurnScoreFlyup::Summary, .Score = totalScore}, nullptr);
     if (!node) co_return;
@@ -287,7 +289,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     line.Begin(me);
     WrapErrors(Part<EventBars>().SlideIn());
     WrapErrors(ShowTurnCompleteSplash());
-    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points fly from all over the board
+    // Shows the whole board, since the points fly from all parts of it.
+    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom();
     const int wrongLetters = int(wrong.size());
     line.AddWrongLetters(wrongLetters);
     co_await ReturnLetters(std::move(wrong));
@@ -303,7 +306,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     if (isSumShownFirst) co_await Part<TurnStage>().AwaitFlights();
     if (isSumShownFirst && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
     line.Show(turn, wrongLetters);
-    co_await AwaitFinalScores(me); // points that are still flying would look like those of the next turn
+    co_await AwaitFinalScores(me); // otherwise they would look like points of the next turn
     co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
     Part<EventBars>().FadeOut();
     pace.ShowFastForward(false);
@@ -340,8 +343,8 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     if (IsSumShownFirst()) co_await Part<TurnStage>().AwaitFlights();
     if (IsSumShownFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    const auto settled = AwaitFinalScores(opponent); // the player's turn begins when all have landed
-    co_await pace.Pause(450); // the opponent's letters stay highlighted until the player picks one up
+    const auto settled = AwaitFinalScores(opponent); // the player's turn begins when all points have arrived
+    co_await pace.Pause(450);                        // the letters stay highlighted until the player picks one up
     co_await settled;
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());

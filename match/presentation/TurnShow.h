@@ -21,7 +21,7 @@ public:
                                                    std::vector<ReturnedLetter> wrong);
     /// Shows the opponent's turn: the letters appear one by one, and are scored in the same way.
     platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
-    /// Right letters become part of the board, one after the other.
+    /// Shows how the right letters become part of the board, one after the other.
     platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
     /// Returns wrong letters to the tray.
     platform::Task<void> ReturnLetters(std::vector<ReturnedLetter> wrong);
@@ -35,7 +35,7 @@ private:
     void OnCreated() override;
     /// Returns the speed for a turn. The last turns of a match are faster, as the player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
-    /// An experiment: the points are first added up below the board, more slowly.
+    /// Only in an experiment: the points are first added up below the board, more slowly.
     bool IsSumShownFirst() const;
     platform::Task<void> ShowTurnCompleteSplash();
     platform::Task<void> ShowReasons(game::QuibbletTurn turn);

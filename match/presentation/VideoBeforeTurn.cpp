@@ -85,7 +85,7 @@ platform::DetachedTask<void> VideoBeforeTurn::DoRvBeforeTurn() {
         {.Reason = source,
          .Placement = source,
          .RewardedCurrency = isForCoins ? "coins" : "hint",
-         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // without the boost
+         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // the amount before the boost
          .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
     if (!watchedVideo) co_return;
     WrapErrors(FlyUpText::Play(offered));

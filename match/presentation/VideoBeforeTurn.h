@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// An experiment: now and then a turn can be begun with a video, which brings more time and a small reward.
+/// Only in an experiment: sometimes the player can watch a video before a turn, for more time and a small reward.
 class VideoBeforeTurn : public BoardPart {
 public:
     /// Sent when the player has watched the video. The turn then begins.
@@ -27,7 +27,7 @@ private:
     platform::Ref<platform::Text> timeRewardLabel, rewardLabel;
     MatchPhase phase = MatchPhase::Idle;
     game::Grant reward;
-    int matchTimeOverride = 0; // seconds
+    int matchTimeOverride = 0; // the turn's time limit after the video, in seconds
     bool isShown = false, isAccepted = false, isBusy = false;
 };
 

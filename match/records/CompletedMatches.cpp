@@ -39,8 +39,8 @@ bool HasFinishedCounters(const Player& player, const std::string& difficulty) {
     return player.counters().contains(CounterOf(FinishedCounter::Turns, difficulty));
 }
 
-/// Counts the turns, words and bonus cells of a match. Call before the result is added to `stats`: players with older
-/// statistics start from those totals.
+/// Adds the turns, words and bonus cells of a match to the totals. Call before the result is added to `stats`: if a
+/// player has older statistics, the totals start from those.
 void CountFinishedMatch(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
     const auto& mine = match.my_performance();
     const bool isFirst = !HasFinishedCounters(player.record, match.difficulty()) && stats.games_played() > 0;

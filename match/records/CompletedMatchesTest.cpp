@@ -15,7 +15,7 @@ class CompletedMatchesTest : public testing::Test {
 protected:
     CompletedMatchesTest() {
         AddCompletedMatchCommands(commands);
-        AddCrownsChestCommands(commands); // the chest counts every duel
+        AddCrownsChestCommands(commands); // completed matches also fill the crowns chest
         templates->Add(KnownETs::Coins, "e_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
         templates->Add(KnownETs::GlobalTuningEtid, "e_tuning",
                        R"({"globalTuning": {"crownTuning": {"win": 2, "draw": 1, "loss": 1}}})");
@@ -80,7 +80,7 @@ TEST_F(CompletedMatchesTest, AveragesLeaveOutTheMatchThatStillRuns) {
     Complete("b", ofFourTurns);
     EXPECT_EQ(finished(), std::pair(8, 24));
 
-    player.record.clear_counters(); // as in saves from before this was counted
+    player.record.clear_counters(); // older saves do not have these counters
     EXPECT_EQ(finished(), std::pair(8, 24));
     playTurns(4);
     Complete("c", ofFourTurns);

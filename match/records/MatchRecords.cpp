@@ -99,7 +99,8 @@ static PlayerCommandResult ExecuteCommand(const LogTurnTakenCommand& command, Co
     record.set_daily_turns_completed(record.daily_turns_completed() + 1);
 
     auto& presentations = *record.mutable_forced_presentations();
-    (void)presentations[KnownETs::InterstitialAdEtid]; // creates the entry, so that it counts from the first turn on
+    // Creates the entry if it is missing, so that this turn is counted.
+    (void)presentations[KnownETs::InterstitialAdEtid];
     for (auto& [etid, presentation] : presentations)
         presentation.set_turns_since_last_forced_interstitial(presentation.turns_since_last_forced_interstitial() + 1);
 

@@ -216,7 +216,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
 
 platform::DetachedTask<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
-    // Modes reuse one match id, so they record the end of each match themselves.
+    // Modes use the same match id again and again, so they record the end of each match themselves.
     if (BelongsToMode(match)) {
         const auto settlement = MatchHooks::Settlements.find(match.LocalType);
         if (settlement != MatchHooks::Settlements.end()) result = co_await settlement->second(result);

@@ -11,10 +11,10 @@ MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& 
 /// A match that was cancelled before it began counts as lost for both players.
 MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match);
 
-// --- Rewards of a match. These functions only compute them.
+// --- Rewards of a match. These functions compute the rewards, but do not grant them.
 
-/// Returns the coins for a won match; 0 once the daily limit is reached. The amount is random, until the player's
-/// record holds it.
+/// Returns the coins for a won match; 0 once the daily limit is reached. The amount is random until it is stored in the
+/// player's record.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
 /// Returns 0 if the player conceded.
 int GetCrownsReward(const Match& match, MatchEnding outcome);
@@ -32,7 +32,7 @@ bool BelongsToMode(const Match& match);
 /// Returns the match's mode in the schedule of interstitial ads; empty if it has none of its own.
 std::string InterstitialModeOf(const Match& match);
 
-// --- Names that achievements use.
+// --- Names under which achievements refer to types of matches and opponents.
 std::string TypeForAchievements(const Match& match);
 std::string OpponentForAchievements(const Match& match, std::int64_t opponentId);
 

@@ -37,7 +37,7 @@ struct AssignedBotDelay {
 std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning, const BotDelayState& assigned,
                                                            std::int64_t bot, int recentMatchesCompleted, Time now);
 
-/// Seconds, on developer boards.
+/// The delay of bots on developer boards, in seconds.
 constexpr int DeveloperBotDelay = 5;
 
 } // namespace game

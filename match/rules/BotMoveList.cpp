@@ -7,8 +7,8 @@ namespace game {
 
 namespace {
 
-/// Backtracks over the tray's letters. The score is updated as cells are taken and left, so a move costs no more than
-/// its last cell.
+/// Finds moves by backtracking over the tray's letters. The score is updated whenever a letter is placed or removed,
+/// and not computed anew for each move.
 class MoveSearch {
 public:
     MoveSearch(const BotBoard& board, std::span<const std::string> tray)
@@ -22,7 +22,7 @@ public:
     }
 
     std::vector<PossibleMove> Run() {
-        size_t maxMoves = 1; // upper bound, to avoid reallocation
+        size_t maxMoves = 1; // upper bound of the number of moves, to avoid reallocation
         for (const auto& fitting : cellsOfTray) maxMoves *= fitting.size() + 1;
         moves.reserve(std::min<size_t>(maxMoves, 1'000'000));
         PlaceFrom(0);

@@ -18,7 +18,7 @@ struct BotReplyTexts {
     bool isStakesMatch = false;
 };
 
-/// Plays the bot's reply to the player's turn, which `state` already contains. It becomes visible after `delay`.
+/// Plays the bot's reply to the player's turn, which `state` already contains. The player sees the reply after `delay`.
 client::QuibbletPendingBotTurn GenerateBotTurn(const QuibbletGameState& state, BotTurnRules rules,
                                                const QuibbletTurn& playerTurn, std::chrono::seconds delay, Time now,
                                                const BotReplyTexts& texts, client::Random& random);

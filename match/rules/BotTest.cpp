@@ -22,7 +22,8 @@ std::vector<std::vector<Cell>> CellsOf(const std::vector<PossibleMove>& moves, c
     return cells;
 }
 
-/// One row of single letters for a bot that picks by points: S lies on a bonus, T on a double score, the rest is plain.
+/// A board with a row of single letters, for a bot that chooses by points. S lies on a bonus cell and T on a cell that
+/// doubles the score; all others are plain.
 QuibbletGameState MakeStarBoard() {
     auto state = MakeBoard(2, 6, {{"starry", {0, 0}}, {"yo", {0, 5}, true}});
     AddBonus(state, {0, 0}, 5);
@@ -129,7 +130,7 @@ TEST(DifficultyBotTest, PicksAsItsDifficultySays) {
         int points;
         Letters trashed;
     } cases[] = {
-        // S and T on their items, A and R: 4 x 2 + 5.
+        // The best move places S and T on their special cells, as well as A and R: 4 x 2 + 5 points.
         {"the best move", MakeDifficulty(100), 0, {}, 4, 13, {}},
         {"the best although it cannot win", MakeDifficulty(100), 500, {}, 4, 13, {}},
         {"the weakest when all would win", MakeDifficulty(0), 0, {}, 1, 1, {}},

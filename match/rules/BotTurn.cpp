@@ -38,7 +38,7 @@ QuibbletTurn PlayDifficultyTurn(QuibbletGameState& state, const BotTurnRules& ru
     if (!move.newTray.empty()) DealTray(state, *bot, move.newTray);
     auto turn = Play(state, rules, move);
 
-    // Leaves the last letters to the player.
+    // Leaves the last letters of the match to the player.
     const auto* player = FindOpponent(state, rules.bot);
     if (bot && player && state.remaining_letters_size() + CountHeldLetters(*player) < TraySize)
         ReturnTrayToBag(state, *bot);

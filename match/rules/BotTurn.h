@@ -16,7 +16,7 @@ struct BotTurnRules {
     const BotDifficultyComponent* difficulty = nullptr;
     bool pacesByBoard = false;
     bool onlyWords = false;
-    /// False on the board that teaches bonus cells: there only the player's words score.
+    /// False on the board that teaches bonus cells, where only the player earns points for words.
     bool wordsScore = true;
     Time finishedOn;
 };

@@ -50,7 +50,7 @@ private:
         }
         client::Shuffle(candidates, random);
 
-        std::set<int> taken; // words that cross share a cell
+        std::set<int> taken; // cells already used; words that cross share one
         for (const auto* word : candidates) {
             std::vector<std::string> letters;
             for (const int cell : word->openCells)
@@ -78,7 +78,7 @@ bool PrefersItems(const BotDifficultyComponent& difficulty) {
     return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
 }
 
-/// Drops moves onto bonus and multiplier cells if any others are left. Returns the letters that are useless then.
+/// Removes moves that use bonus or multiplier cells, if any others are left. Returns the letters that then have no use.
 std::vector<std::string> AvoidItems(std::vector<PossibleMove>& moves, const BotBoard& board,
                                     std::vector<std::string> tray) {
     if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
@@ -113,7 +113,7 @@ size_t PreferItems(std::vector<PossibleMove>& moves, BotBonusUsageType multiplie
     }
     const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
     if (multipliers == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
-        std::erase_if(moves, usesMultiplier); // saved until they solve a word
+        std::erase_if(moves, usesMultiplier); // keeps multipliers for moves that complete a word
     return moves.size();
 }
 

@@ -13,7 +13,7 @@ class BotDifficultyComponent;
 struct BotMove {
     std::vector<Placement> letters;
     int points = 0;
-    std::vector<std::string> trashed; // thrown back into the bag
+    std::vector<std::string> trashed; // letters that the bot puts back into the bag
     std::vector<std::string> newTray; // replaces the tray before the move; empty for no swap
 };
 

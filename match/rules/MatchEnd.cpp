@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-/// A match ends after so many turns in a row without letters, by either player.
+/// The match ends after this number of consecutive turns without letters, counting both players.
 constexpr int emptyTurnsThatEnd = 4;
 
 bool AreLettersSpent(const QuibbletGameState& state, std::int64_t lastMover, bool stealing) {

@@ -7,7 +7,8 @@ namespace game {
 class QuibbletGameState;
 
 bool IsAllSolved(const QuibbletGameState& state);
-/// Call after each turn. `stealing`: a player may refill the tray from the opponent's once the bag is empty.
+/// Whether the match is over. Call after each turn. `stealing`: a player may refill the tray from the opponent's once
+/// the bag is empty.
 bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool stealing);
 /// Whether the opponent's next turn is the last: the player has no letters left, and the opponent draws all that
 /// remain.

@@ -18,8 +18,8 @@ struct MatchResult {
     game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
     int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
     int UnboostedPoints = 0;              // LeaguePoints without the booster
-    std::vector<game::Grant> ModeRewards; // paid by the mode of the match
-    int OpponentWinStreak = 0;            // before this match
+    std::vector<game::Grant> ModeRewards; // rewards that the mode of the match has paid
+    int OpponentWinStreak = 0;            // the opponent's win streak before this match
     /// Whether the result is not recorded yet. Later views only show it.
     bool IsFirstView = false;
     /// Whether the first view found the player at the daily coin limit.
@@ -31,13 +31,16 @@ struct TurnSummary {
     client::Match Match;
     std::int64_t OpponentId = 0;
     int Points = 0, BonusCells = 0, SeasonalTiles = 0;
-    std::vector<std::string> Letters;               // correctly placed ones
-    int WrongLetters = 0;                           // tried in wrong cells
-    std::vector<game::QuibbletHint> Words;          // completed by these letters
-    bool IsPerfect = false, CouldBePerfect = false; // all letters of a full tray were right; the tray was full
-    std::vector<std::string> PowerUps;              // used in this turn, e.g. "hint"
-    int Seconds = 0;                                // that the turn took
-    bool IsCounted = true; // for achievements, events and gifts; false in a newcomer's first matches and in wacky ones
+    std::vector<std::string> Letters;      // correctly placed ones
+    int WrongLetters = 0;                  // letters that were tried in wrong cells
+    std::vector<game::QuibbletHint> Words; // words that these letters completed
+    /// Whether all letters of a full tray were right, and whether the tray was full.
+    bool IsPerfect = false, CouldBePerfect = false;
+    std::vector<std::string> PowerUps; // used in this turn, e.g. "hint"
+    int Seconds = 0;                   // how long the turn took
+    /// Whether the turn counts for achievements, events and gifts. False in a newcomer's first matches and in wacky
+    /// ones.
+    bool IsCounted = true;
 };
 
 /// Tells features about the player's turns and matches. Each signal is sent once, after the match was saved; features
@@ -45,29 +48,29 @@ struct TurnSummary {
 /// &PlayerMissions::OnTurnTaken);`
 struct MatchHooks {
     static inline platform::Signal<const TurnSummary&> TurnTaken;
-    /// The player has seen the turn's score, and the match goes on. Features may now show messages.
+    /// Sent when the player has seen the turn's score and the match goes on. Features may now show messages.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
-    /// The player sees the result, and all features have counted the match.
+    /// Sent when the player sees the result, after all features have counted the match.
     static inline platform::Signal<const MatchResult&> ResultShown;
-    /// Action id of a right letter in the player's league.
+    /// The id of the action that earns points in the player's league: placing a right letter.
     static constexpr auto LetterInLeague = "PlayValidLetter";
     /// Adds a turn's share to the piggy bank. Returns whether that filled it.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
-    /// Adds to the celebration of a perfect turn at `place`, such as a coin that falls into a piggy bank. `speed` is
-    /// the playback speed. Ends with the animation.
+    /// Plays an additional animation for a perfect turn at `place`, such as a coin that falls into a piggy bank.
+    /// `speed` is the playback speed. Completes when the animation has ended.
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
                                                                float speed) = nullptr;
     /// Sent when an online match must not expire within this number of seconds. The text tells the service the reason.
     static inline platform::Signal<const Match&, int, const std::string&> MoreTimeRequested;
 
-    /// Modes that keep a match on the device settle its end themselves, such as its rewards. Called for each view;
-    /// returns what the end screens show.
+    /// Functions of modes that store their match on the device. Each records the end of the match and grants its
+    /// rewards. It is called whenever the result is shown, and returns the result for the end screens.
     using Settlement = platform::DetachedTask<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
     /// Shows the goal of a survivor round before the clock starts. Returns the time limit in seconds.
     static inline platform::Task<int> (*BeginSurvivorRound)() = nullptr;
-    /// Ends a survivor round with so many right letters. Completes when the mode has led the player on.
+    /// Ends a survivor round. Completes when the survivor mode has taken the player to its next screen.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 
     /// Asks for confirmation before the player leaves a match of that type, such as one that would be lost. Returns

@@ -13,7 +13,7 @@ namespace game::test {
 
 namespace {
 
-/// Counts the points of a turn from its record alone.
+/// Computes the points of a turn from its stored record only.
 int Recount(const QuibbletTurn& turn, bool themedCountTwice) {
     int base = turn.letters_placed_size(), factors = 0, extra = 0;
     for (const auto& modifier : turn.modifiers()) {
@@ -102,7 +102,7 @@ const client::Trial cleverBots("bots_of_any_difficulty", 100, 5000, [](int seed,
     return counted.Summarise();
 });
 
-/// Plays on the bundled boards.
+/// Plays matches on the bundled boards.
 std::string PlayLevels(const char* difficulty, int seed, int rounds) {
     Counted counted;
     client::TempFolder folder;
@@ -117,7 +117,7 @@ std::string PlayLevels(const char* difficulty, int seed, int rounds) {
         client::Random random(seed + match);
         auto state = levels->CreateGameWithLevel(id, {me, opponent, difficulty});
         if (!state) throw std::runtime_error("there is no level " + id);
-        state->set_unique_id(fmt::to_string(seed + match)); // seeds the drawing of letters
+        state->set_unique_id(fmt::to_string(seed + match)); // the id is the seed for drawing letters
         PlayMatch(*state, {}, random, counted);
         EXPECT_EQ(client::FindBoardFault(*state), std::nullopt) << "his opponent's game would refuse it";
     }

@@ -8,10 +8,11 @@ class Random;
 
 namespace game {
 
-/// Returns how many letters of its tray the plain bot tries, based on how many the player placed.
+/// Returns how many letters of its tray the plain bot tries to place. This depends on how many letters the player
+/// placed.
 int CountPlainBotTries(const QuibbletGameState& state, std::int64_t bot, int lettersPlayerPlaced,
                        client::Random& random);
-/// Returns how many letters the bot tries in the opening turn of a match.
+/// Returns how many letters the bot tries to place in the opening turn of a match.
 int CountOpeningTries(client::Random& random);
 
 /// Puts the first `tries` letters of the bot's tray on random matching cells. A letter that fits nowhere uses up its

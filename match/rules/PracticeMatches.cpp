@@ -59,7 +59,7 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& e
     const auto found = matches.find(end.unique_id());
     if (found == matches.end()) return false;
     auto& match = found->second;
-    // The last turn may not have been stored before.
+    // The command may bring the last turn, which was not stored before.
     if (end.has_match_state()) *match.mutable_save_state() = end.match_state();
     match.set_last_move_on(UnixSeconds(now));
     match.set_status(std::string(MatchComplete));

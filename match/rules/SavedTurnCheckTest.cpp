@@ -11,8 +11,8 @@ TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchGoesOn) {
         const char* name;
         const char* match;
         int turn;
-        std::string letters; // the tray holds a, a and b
-        const char* fault;   // part of what the log says
+        std::string letters; // saved letters; the tray holds a, a and b
+        const char* fault;   // expected part of the log message
     } cases[] = {
         {"the tray's letters", "m1", 4, "baa", "none"},
         {"of another match", "m2", 4, "aab", "MatchId"},

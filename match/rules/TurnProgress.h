@@ -6,11 +6,12 @@ namespace client {
 
 /// Progress that a turn made outside the match, e.g. in a mission.
 struct TurnProgress {
-    std::string Icon; ///< "Art/Icons/Star"
+    std::string Icon; ///< path of a picture, e.g. "Art/Icons/Star"
     std::string Text;
     int Before = 0, Now = 0, Goal = 1;
-    /// What advanced the progress, if the feature knows: words of these lengths, one step each, or bonus cells. The bar
-    /// on the board grows as each is shown, and by the rest at the end.
+    /// What advanced the progress, if the feature knows: either words of these lengths, each of which counts as one
+    /// step, or bonus cells. The bar on the board then grows when each of them is scored. Any other progress is added
+    /// at the end of the turn.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
     /// The reward at the goal; if there are several, the most attractive.
@@ -20,8 +21,8 @@ struct TurnProgress {
 };
 
 /// Progress bars that features show after a turn: one each while the player waits for the opponent, and one on the
-/// board (see EventBars). A feature registers a callback for its place. It returns none while the feature is locked,
-/// over or unchanged:
+/// board (see EventBars). A feature registers a callback for its place. The callback returns none while the feature is
+/// locked or over, or if the turn made no progress:
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {

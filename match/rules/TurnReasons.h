@@ -11,10 +11,11 @@ struct TurnReason {
     enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel, Wrong };
     Kind kind;
     int points = 0;
-    std::string word;         // for Word
-    std::vector<int> factors; // for Multiplier, several if merged; each adds to the plain score
-    Cell cell = {};           // of the bonus cell, or where the word begins
-    bool isThemed = false;    // the word belongs to the board's theme and counts twice
+    std::string word; // the word, if `kind` is Word
+    /// If `kind` is Multiplier: its factor, or several if merged. A factor of 3 adds twice the plain score.
+    std::vector<int> factors;
+    Cell cell = {};        // position of the bonus cell, or of the word's first letter
+    bool isThemed = false; // the word belongs to the board's theme and counts twice
     bool operator==(const TurnReason&) const = default;
 };
 

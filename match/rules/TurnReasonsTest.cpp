@@ -31,7 +31,7 @@ TEST(TurnReasonsTest, ShortWordsAreToldFirstAndManyTogether) {
         auto& completed = *turn.add_modifiers()->mutable_word_completed();
         completed.set_word(word);
         completed.set_len_bonus(int(word.size()));
-        completed.set_is_themed(word == "tea"); // themed words count more than the longest
+        completed.set_is_themed(word == "tea"); // this themed word earns more than the longest word
     }
     turn.add_letters_placed();
     turn.set_total_score(14);

@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-/// Puts the right letters on the grid and collects the items of their cells.
+/// Puts the right letters on the grid and collects the items of their cells, such as multipliers.
 class TurnScorer {
 public:
     TurnScorer(const QuibbletGameState& state, const ScoringRules& rules, ScoredTurn& scored)
@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    /// A cell counts only one item, in this order.
+    /// If a cell has several items, only the first one counts, in this order.
     void CollectItem(Cell place, const BoardCell& cell) {
         if (cell.multiplier != 0) {
             auto& multiplier = *scored.turn.add_modifiers()->mutable_multiplier();

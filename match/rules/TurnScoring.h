@@ -15,7 +15,7 @@ struct Placement {
 };
 
 struct ScoringRules {
-    bool onlyWords = false; // letters earn nothing, and no turn is perfect
+    bool onlyWords = false; // letters earn no points, and no turn is perfect
     bool themedCountTwice = true;
     bool wordsScore = true;
     bool isBotTurn = false;
@@ -23,7 +23,7 @@ struct ScoringRules {
 
 struct ScoredTurn {
     QuibbletTurn turn;
-    std::vector<int> right, wrong; // indices of the placements
+    std::vector<int> right, wrong; // indices of the letters that were placed correctly and wrongly
     std::vector<int> solvedHintIds;
     int letterPoints = 0;
     int base = 0; // points of letters and words, to which multipliers apply

@@ -61,7 +61,7 @@ TEST(TurnScoringTest, EveryMultiplierWorksOnTheBaseAlone) {
     auto state = MakeBoard(1, 5, {{"stern", {0, 0}}});
     AddMultiplier(state, {0, 0}, 2);
     AddMultiplier(state, {0, 1}, 3);
-    AddBonus(state, {0, 1}, 50); // under a multiplier, a bonus does not count
+    AddBonus(state, {0, 1}, 50); // ignored, since the cell also has a multiplier
     EXPECT_EQ(ScoreTurn(state, me, std::vector<Placement>{{"s", {0, 0}}, {"t", {0, 1}}}).turn.total_score(), 2 + 2 + 4);
 }
 
@@ -74,7 +74,7 @@ TEST(TurnScoringTest, TheRecordTellsHowTheScoreCameAbout) {
                                        QuibbletTurnModifier::kTrayEmptied}));
     const auto& crab = turn.modifiers(2).word_completed();
     EXPECT_EQ(crab.word(), "crab");
-    EXPECT_EQ(crab.len_bonus(), 4); // the single length, though it counted twice
+    EXPECT_EQ(crab.len_bonus(), 4); // the plain length, although the word counted twice
     EXPECT_TRUE(crab.is_themed());
     EXPECT_EQ(turn.letters_placed(0).player_id(), me);
     EXPECT_EQ(ScoreTurn(MakeCrabBoard(), opponent, allRight, {.isBotTurn = true}).turn.letters_placed(0).player_id(),

@@ -51,8 +51,8 @@ bool IsConclusionExpired(const Match& match) {
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
 }
 
-/// Whether this save still owes a buy-in that the service knows: it was paid on another device, or the save was lost. A
-/// guest's new save owes nothing for earlier matches of the account.
+/// Whether the service knows of a buy-in that this save has not paid: it was paid on another device, or the save was
+/// lost. A guest's new save owes nothing for earlier matches of the account.
 bool OwesStakes(const Match& match) {
     return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
            match.CreatedOn >=
@@ -96,7 +96,7 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
     const bool mine = match.HasCurrentPlayerDepositedStakes(), theirs = match.HasOpponentDepositedStakes(),
                won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
-        const int unpaid = mine && !hasPaid ? buyIn : 0; // owed, as this save had too few gems
+        const int unpaid = mine && !hasPaid ? buyIn : 0; // buy-in that this save still owes
         return game::StakesConclusion{std::max(0, payout - unpaid), won, won && mine && theirs, disposition};
     };
     if (hasPaid && !mine)
@@ -162,14 +162,14 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto seated = co_await Deposit(std::move(match));
-    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, no further update will trigger this
+    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, no update will start this later
     co_return seated;
 }
 
 DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
     isSyncRequested = true;
     const ReentrancyGuard guard(isSynchronizing);
-    if (!guard) co_return false; // the running call starts over
+    if (!guard) co_return false; // the running call then starts again
     while (std::exchange(isSyncRequested, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())
@@ -187,7 +187,8 @@ DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
 DetachedTask<void> GameStakesManager::ResendDeposit(game::HighStakesMatchState paid) {
     const MatchResponse answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
     if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
-    if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return; // the match may still exist
+    // After any other error, the match may still exist.
+    if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return;
     co_await Enqueue(game::CreateConcludeStakesMatchCommand(
         paid.match_id(), paid.table_entity_template_id(),
         {.Payout = paid.stakes_amount(),

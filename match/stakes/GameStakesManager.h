@@ -23,7 +23,7 @@ public:
     /// have arrived.
     game::StakesConclusion GetMatchConclusion(const Match& match, bool hasPaid) const;
 
-    /// Whether the player's buy-in is on the table, even if the service does not know yet.
+    /// Whether the player has paid the buy-in, even if the service does not know yet.
     static bool HasPaid(const Match& match);
     /// Pays the buy-in and tells the service. Returns the updated match; none on failure.
     platform::DetachedTask<std::optional<Match>> DoBuyIn(Match match);
@@ -34,7 +34,8 @@ private:
     /// Takes the buy-in, unless the match has ended meanwhile.
     platform::DetachedTask<bool> PayBuyIn(Match match);
     platform::DetachedTask<void> Synchronize(Match match);
-    /// Resends a deposit to learn the state of its match. Refunds it if the match does not exist.
+    /// Sends a deposit again, to learn from the response how its match stands. Refunds the deposit if the match does
+    /// not exist.
     platform::DetachedTask<void> ResendDeposit(game::HighStakesMatchState paid);
     platform::Task<std::optional<Match>> Deposit(Match match);
 

@@ -89,7 +89,7 @@ static PlayerCommandResult ExecuteCommand(const DepositTableStakesCommand& comma
     const auto* table =
         record ? nullptr : FindComponent<StakesTableComponent>(scope.player, command.entity_template_id());
     if (!record && !table) return ErrorResult("There is no such table");
-    const int buyIn = record ? record->stakes_amount() : table->buy_in(); // the table may have another price by now
+    const int buyIn = record ? record->stakes_amount() : table->buy_in(); // the table's price may have changed
     if (record && record->has_deposited()) {
         logger.Error("Attempting to deposit when a player has already deposited, returning ok");
         return OkResult();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-// While a stars event runs, gems won in matches for stakes count there as well.
+// While a stars event runs, gems won in matches for stakes also count as points in that event.
 
 /// Returns the running event, else the one that ended last; none before the first has begun.
 std::optional<EventInstance> FindStarsEvent();

@@ -56,7 +56,7 @@ platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) 
              return std::vector{game::CreateKeepStreakCommand(streak, difficulty, coins)};
          }});
     const bool isKept = IsStreakKept(answer);
-    // Discards the declined streak. One that has begun meanwhile stays.
+    // Discards the declined streak. A new streak that has begun meanwhile is kept.
     if (lastChance && !isKept) WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
     Stats::Count(StatsAction::view_pay_to_keep_streak,
                  {{StatsProp::accepted, isKept}, {StatsProp::current_streak, streak}});

@@ -33,19 +33,20 @@ struct LocalTurnState {
     float TimeRemaining = 0; // seconds
     float TimeTaken = 0;     // seconds; may exceed the time limit if power-ups added time
     bool HasSeenTurnIntro = false;
-    bool HasCountedMatch = false; // the match start is logged once, even if the intro is shown again
+    /// Whether the match start was logged. It is logged only once, even if the intro is shown again.
+    bool HasCountedMatch = false;
     std::vector<LocallyPlacedLetter> LocalLetters;
     std::vector<LocallyRevealedLetter> RevealedLetters;
     std::vector<LocallyRevealedLetter> IncorrectLetters;
 
-    // --- Power-ups that were spent
+    // --- Power-ups that were used in this turn
     bool HasUsedTimeExtend = false, HasUsedSwap = false, HasUsedSuperSwap = false, HasUsedReveal = false;
-    bool HasDoneFreeTimeExtend = false; // more time was offered at the timeout; there is no second offer
+    bool HasDoneFreeTimeExtend = false; // whether more time was offered when the clock ran out; it is only offered once
     bool DidRVTurnExtend = false, DidGratisTurnExtend = false, DidCoinTurnExtend = false, DidPowerUpTurnExtend = false;
     int PowerUpTurnExtendCount = 0;
     bool SuperSwapInProgress = false;
     std::string SuperSwapChosenLetter;
-    int StartTurnTimeOverride = 0; // seconds, 0 for none
+    int StartTurnTimeOverride = 0; // time limit that replaces the usual one, in seconds; 0 for none
     bool SentEmoji = false;
     /// The board of an online match after letters were dealt or swapped. The service may not have it yet.
     std::shared_ptr<const StoredBoard> Board;

@@ -10,7 +10,7 @@ namespace client {
 
 /// The phase of the match on the board.
 enum class MatchPhase {
-    Idle,              // loaded, or left: nothing runs
+    Idle,              // the match is loaded but does not run yet, or the player has left it
     ShowingUnseenTurn, // shows what happened since the last visit
     StartingTurn,      // before the start: start button, new letters
     Playing,           // the player moves letters, and the timer runs
@@ -19,8 +19,8 @@ enum class MatchPhase {
     Over,
 };
 
-/// The model of the board: the match, its state, the player's saved turn and the phase. All parts read it; it shows
-/// nothing and calls none of them.
+/// The model of the board: the match, its state, the player's saved turn and the phase. All other parts read it. It
+/// draws nothing and does not call other parts.
 class MatchModel : public platform::Component {
 public:
     /// Opens a match and restores the player's unfinished turn.
@@ -43,7 +43,7 @@ public:
     std::string OpponentName() const;
     /// In practice matches it is always the player's turn, as the bot replies at once.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
-    /// Whether the player has played, and the opponent has not replied yet.
+    /// Whether the player has taken a turn and the opponent has not replied yet.
     bool IsReplyDue() const;
     /// Whether the waiting or result panel covers the tray and its buttons.
     bool IsTrayCovered() const;
@@ -57,7 +57,8 @@ public:
     /// Returns the index of this board among the curated boards for newcomers; -1 for any other.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// False in the first lessons and in survivor rounds, which cannot be left half-way.
+    /// Whether the player may leave with the back button. False in the first lessons and in survivor rounds, which
+    /// cannot be left half-way.
     bool BackButtonAllowed() const;
 
     /// Discards the saved turn and begins a new one with the letters of the tray.
@@ -68,7 +69,8 @@ public:
     /// Call after submitting a turn: the file must not change until the turn is rejected or the next one begins.
     void SuspendLocalSave() { suspendLocalSave = true; }
     void ResumeLocalSave() { suspendLocalSave = false; }
-    /// Returns the letters of the player's tray and of the bag. Each deal and each swap changes them.
+    /// Returns the letters in the player's tray and in the bag. They identify a version of the board, since each deal
+    /// and each swap changes them.
     std::string TrayAndBagLetters(const game::QuibbletGameState& board) const;
 
 private:

@@ -79,7 +79,7 @@ void TurnRecords::LogMatchStarted() {
     const auto& match = Model().Match();
     if (!GameState::Player || std::exchange(Model().Turn().HasCountedMatch, true)) return;
     Model().SaveLocalTurnState();
-    RememberLevel(Model().State().level_id()); // also for matches that the opponent began
+    RememberLevel(Model().State().level_id()); // also needed for matches that the opponent began
     std::vector<game::PlayerCommand> commands;
     const bool isRated = match.IsBotMatch && !match.IsPractice && !match.IsFastBotsMatch();
     if (const int difficulty = isRated ? game::ChooseBotByRating(*GameState::Player) : 0)

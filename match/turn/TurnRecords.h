@@ -17,8 +17,8 @@ public:
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
     /// Logs whether the player left an unfinished duel when asked, or that a turn could not be submitted.
     void LogDuelLeft(bool leaves, bool hasSubmissionFailed) const;
-    /// Repairs lost or duplicated letters and counts the repairs; an experiment. `whose` names the turn that was
-    /// played.
+    /// Only in an experiment: repairs lost or duplicated letters, and reports the repair to analytics. `whose` names
+    /// the player who took the turn.
     void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
 
     /// Returns the match's analytics properties. `source` is "start" when the match begins.

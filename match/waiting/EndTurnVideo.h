@@ -8,7 +8,7 @@ namespace client {
 /// Offers coins for a video while the player waits, with a limit per turn and per day.
 class EndTurnVideo : public platform::Component {
 public:
-    /// Shows, limits or hides the offer.
+    /// Updates the offer. Shows it, disables it or hides it, depending on the limits per turn and per day.
     void ApplyEOTRVLimits();
     platform::Task<bool> AwaitCompleteIfShowing();
 
@@ -29,7 +29,7 @@ private:
 /// Returns the coins for a video, raised if the ads pay well.
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
-    bool HasPaid = false; // players who have paid are always limited
+    bool HasPaid = false; // whether the player has ever spent money; such players always have limits
     int DaysSinceInstall = 0, TenureDays = 0;
     int WatchedThisTurn = 0, WatchedToday = 0, MaxPerTurn = 0, MaxPerDay = 0;
     int FrequencyVariant = 0; // variant of the experiment with other daily limits

@@ -52,11 +52,11 @@ void MatchChat::OnCreated() {
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (!roomId.empty() && match.UniqueId == Model().Match().UniqueId) Render();
         });
-    if (OnlineMatches()) // the player may have blocked the opponent
+    if (OnlineMatches()) // update the chat when the player blocks the opponent
         OnlineMatches()->Service().OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) {
             if (!roomId.empty()) UpdateFromMatch();
         });
-    if (ServiceLocator::Chat) // after a reconnect the room is a new object
+    if (ServiceLocator::Chat) // after a reconnect, the chat room is a new object
         ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>& joined) {
             if (joined->RoomId == roomId) UseRoom(joined);
         });
@@ -98,7 +98,7 @@ void MatchChat::UseRoom(const std::shared_ptr<ChatRoom>& joined) {
             Part<OnlineOpponent>().ShowLiveDisplay(false);
     });
     Render();
-    UpdateFromMatch(); // the turn may have begun meanwhile
+    UpdateFromMatch(); // the player's turn may have begun meanwhile
 }
 
 void MatchChat::LeaveRoom() {
@@ -108,7 +108,7 @@ void MatchChat::LeaveRoom() {
 }
 
 void MatchChat::OnMessageReceived(const ChatMessage& message) {
-    if (message.RoomId != roomId) return; // from the chat of an earlier match
+    if (message.RoomId != roomId) return; // the message belongs to an earlier match
     if (message.Format == GameChatManager::GamePlayUpdateFormat) {
         if (message.Text != turnStarted)
             chatLog.Error("Unknown chat message update type {}", message.Text);

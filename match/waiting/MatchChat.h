@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// The chat room of both players while the board is open. It carries their messages, and the signal that one has begun
-/// a turn.
+/// The chat room of both players while the board is open. It transmits their messages, and also notifies each game when
+/// the other player begins a turn.
 class MatchChat : public BoardPart {
 public:
     /// Opens the chat, if there is an opponent to talk to.

@@ -10,7 +10,8 @@ class CosmeticEmojiWidget;
 /// A button that opens the player's selected emojis.
 class MatchEmojiWidget : public platform::Component {
 public:
-    /// Called with the emoji's content id, or 0 if the player wants other emojis, and with `source`.
+    /// Called with the content id of the chosen emoji and with `source`. The id is 0 if the player wants to select
+    /// other emojis for the bar.
     std::function<void(int etid, const std::string& source)> OnSelected;
 
     /// `source` says at which point of the match the player is, for analytics.
@@ -39,7 +40,7 @@ private:
     platform::Ref<platform::Node> emojiContainer;
     platform::Ref<CosmeticEmojiWidget> sentEmojiWidget;
     std::vector<platform::Ref<CosmeticEmojiWidget>> emojiWidgets;
-    platform::Ref<StateSwitch> muteStateSwitch; // default, muted
+    platform::Ref<StateSwitch> muteStateSwitch; // states: default, muted
 };
 
 } // namespace client

@@ -65,7 +65,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     isDuel = match.IsDuelMatch();
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
     const bool hasSummary = turn && headerSwitch->State() == "normal";
-    headerSwitch->node->SetActive(hasSummary); // otherwise the name has the whole height
+    headerSwitch->node->SetActive(hasSummary); // without a summary, the opponent's name uses the whole height
     if (hasSummary)
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},
@@ -76,7 +76,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextUpdate = platform::Seconds(0);
-    // Not changed while the player waits, so that no button moves under the finger.
+    // Only set here and not while the player waits, so that no button moves under the finger.
     SoloPlace->SetActive(HasPuzzle());
     ShowButtons();
     PlaceAd();
@@ -85,7 +85,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
 void MatchTurnWaitingState::UpdateNextMatch(bool hasNext) {
     if (std::exchange(hasNextMatch, hasNext) == hasNext) return;
     ShowButtons();
-    IgnoreTapsBriefly(); // another button is under the finger now
+    IgnoreTapsBriefly(); // avoids accidental taps on buttons that have just changed
 }
 
 bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsFreePuzzleAvailable(); }
@@ -96,7 +96,7 @@ void MatchTurnWaitingState::ShowButtons() {
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
-    LobbyButton->SetActive(!mode || !hasNextMatch); // two buttons are enough, and the arrow above leads home
+    LobbyButton->SetActive(!mode || !hasNextMatch); // two buttons are enough; the arrow at the top also leads home
     SoloButton->SetActive(HasPuzzle());
     UpdateNotificationButton();
     OnFrame();
@@ -166,7 +166,7 @@ platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgres
     MakeRoomForBoard();
     for (size_t i = 0; i < progress.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];
-        if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // time to read the last one
+        if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // time to read the previous bar
         co_await bar.Play(progress[i]);
     }
 }

@@ -12,7 +12,7 @@ class StateSwitch;
 class WackyModeStanding;
 
 /// Shown during the opponent's turn: who plays, the score of the last turn, and what the player can do meanwhile. In a
-/// duel, where leaving loses the match, it only shows who plays.
+/// duel it only shows who plays, since a player who leaves loses the match.
 class MatchTurnWaitingState : public platform::Component {
 public:
     /// Sent when the player leaves the match, with the destination.
@@ -25,8 +25,8 @@ public:
     void ShowOpponent(const Match& match, bool isLive);
     /// Shows the progress that the turn made in other features, one after the other. Later ones replace the first.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> progress);
-    /// An experiment: shows a button when the reply has arrived. Completes when the player presses it, to see the
-    /// reply.
+    /// Only in an experiment: shows a button when the reply has arrived. Completes when the player presses it, to see
+    /// the reply.
     platform::Task<void> ShowPlayButton();
     /// Waits until no video is running. Returns whether there was one.
     platform::Task<bool> AwaitW2ECompleteIfShowing();
@@ -58,8 +58,8 @@ private:
     platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, LobbyButton, SoloPlace, SoloButton,
         AdRectangle, NotificationButton;
     platform::Ref<EndTurnVideo> Video;
-    platform::Ref<StateSwitch> headerSwitch;     // simple, normal
-    platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
+    platform::Ref<StateSwitch> headerSwitch;     // states: simple, normal
+    platform::Ref<StateSwitch> playButtonSwitch; // states: waiting, play
     platform::Ref<WackyModeStanding> wackyModeStanding;
     platform::Ref<platform::Node> wackyNewMatchButton, wackyNewMatchIcon;
     platform::Ref<NativeAdView> NativeAd;

@@ -101,8 +101,9 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     const Match& match = Model().Match();
     const auto turn = std::exchange(lastTurn, std::nullopt);
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
-    if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true); // the signal may have come earlier
-    const bool isDuel = match.IsDuelMatch();                           // leaving a duel would lose it
+    // The bot's turn may have been signalled before this panel was shown.
+    if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true);
+    const bool isDuel = match.IsDuelMatch(); // no offers in a duel, since a player who leaves it loses
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasPendingMatch();
     if (!isDuel && !hasNextMatch && GetExperimentVariant(ExperimentNames::BotMatchList) != 0) {
@@ -166,7 +167,8 @@ bool OnlineOpponent::IsPlayerBusy() const {
 }
 
 Task<bool> OnlineOpponent::AwaitPlayerReady() {
-    if (Model().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart"); // the player's time is running
+    // The sound tells the player that the turn has begun and its time is running.
+    if (Model().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart");
     while (IsPlayerBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
@@ -220,7 +222,7 @@ Task<void> OnlineOpponent::TakeTurn() {
         } catch (const std::exception& error) {
             opponentLog.Error("The answer in {} cannot be shown: {}", Model().Match().UniqueId, error.what());
         }
-        co_await Wait(retryDelay); // the next response may be complete
+        co_await Wait(retryDelay); // the board may be complete in the next response
     }
 }
 

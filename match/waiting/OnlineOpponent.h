@@ -23,7 +23,8 @@ public:
     /// ad.
     platform::Task<void> PrepareDuelTurn();
 
-    /// An experiment: shows the progress that the last turn of the match made in other features, before the result.
+    /// Only in an experiment: shows the progress that the last turn of the match made in other features, before the
+    /// result.
     platform::Task<void> ShowLastProgress();
 
     /// Shows whether the opponent is playing right now.
@@ -47,17 +48,19 @@ private:
     bool HasMatchAdvanced() const;
     /// An opponent has joined: shows who it is, even before the first turn.
     platform::Task<void> ShowJoinedOpponent(Match match);
-    /// Loads the current match onto the board. Returns false if its board is unavailable.
+    /// Loads the current match onto the board. `hasWatched`: the player has just watched a video, so no ad follows.
+    /// Returns false if the board is unavailable.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// Waits until the player can see the reply. Returns whether the player has watched a video.
     platform::Task<bool> AwaitPlayerReady();
-    /// An experiment: delays a bot's immediate reply by the time that the bot would have taken.
+    /// Only in an experiment: returns how long to delay a bot's reply that is already there, so that the bot seems to
+    /// take its usual time.
     std::chrono::milliseconds RemainingBotDelay(const game::QuibbletGameState& answer) const;
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
     platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
-    std::optional<TurnSummary> lastTurn; // kept until its progress was shown
+    std::optional<TurnSummary> lastTurn; // the player's last turn, until its progress was shown
     platform::Promise<void> matchAdvanced;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
     platform::Time waitingSince;

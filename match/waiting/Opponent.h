@@ -4,11 +4,12 @@
 
 namespace client {
 
-/// Plays the opponent's turns. The board has several such parts; the loop takes the first that `PlaysIn` the match.
+/// Plays the opponent's turns. The board has several such parts, for different kinds of matches. The loop uses the
+/// first one whose PlaysIn() returns true.
 class Opponent : public BoardPart {
 public:
     virtual bool PlaysIn(const Match& match) const = 0;
-    /// Completes when the match contains the turn. The loop then shows it.
+    /// Completes when the match contains the opponent's turn. The loop then shows that turn.
     virtual platform::Task<void> TakeTurn() = 0;
 };
 

@@ -20,7 +20,7 @@ void TurnSubmissionUI::OnCreated() {
     Model().changed.Add(*this, [this] {
         if (Model().Phase() != MatchPhase::Scoring) ResolveChoice(false); // the player has left
     });
-    if (ServiceLocator::Matches) // the turn may have arrived after all
+    if (ServiceLocator::Matches) // closes the question if the service has received the turn after all
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (IsShowing(match.UniqueId) && match.TurnCount > Model().Match().TurnCount) ResolveChoice(true);
         });
@@ -74,7 +74,7 @@ SubmissionCallbacks TurnSubmissionUI::MakeSubmissionCallbacks() {
 }
 
 void TurnSubmissionUI::ShowSending(const std::string& matchId, DetachedTask<PassTurnResult> sending) {
-    CallAfter(Seconds(.4), [self = Ref(*this), matchId, sending] { // most turns arrive sooner
+    CallAfter(Seconds(.4), [self = Ref(*this), matchId, sending] { // hidden at first, since most turns take less time
         if (!self || sending.IsReady() || !self->IsShowing(matchId)) return;
         self->ErrorSection->node->SetActive(false);
         self->LoadingDots->SetActive(true);

@@ -22,7 +22,7 @@ public:
 
 private:
     platform::Ref<EventLeaderboardWidget> wackyModeLeaderboard;
-    platform::Ref<StateSwitch> wackyModeStateSwitch; // active, ended
+    platform::Ref<StateSwitch> wackyModeStateSwitch; // states: active, ended
     platform::Ref<platform::Text> wackyModeOverText;
     std::optional<EventInstance> activeWackyModeEvent;
     std::string format;

@@ -53,7 +53,7 @@ protected:
         Pass();
         RunUntilIdle();
     }
-    /// Loads the opponent's answer.
+    /// Loads the opponent's turn from the service.
     void LoadAnswer() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
     int TurnsAtService() {
         Await(other->social->Matches->RefreshMatches(false));
@@ -177,7 +177,7 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     Tap("ChatButton");
     room->SendUserMessage("Good luck!");
     EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
-    host.SetClockOffset(3); // the same message reaches the match a moment later
+    host.SetClockOffset(3); // the match receives the same message a little later
     Await<MatchResponse>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
     LoadAnswer();
     host.CloseWebSockets();
@@ -280,7 +280,7 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
         const auto before = *Await(matches.Boards().FetchMatchState(match));
         auto state = PlayTurn(match, before, random);
         isOver = game::IsMatchOver(state, match.MyPlayerId, false);
-        if (isOver && isMine) { // the opponent must have the last turn
+        if (isOver && isMine) { // the opponent should take the last turn
             state = PlayTurn(match, before, random, 0);
             isOver = false;
         }
@@ -332,7 +332,7 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     Pass();
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
-    ServiceLocator::Matches->OnOpenMatchRequested(id); // as a tap on a notification does
+    ServiceLocator::Matches->OnOpenMatchRequested(id); // a tap on a notification has the same effect
     RunUntilIdle();
     EXPECT_FALSE(driver.IsShown("retryTurn"));
     Pass();
@@ -350,7 +350,7 @@ TEST_F(WaitingTest, ATurnThatArrivesLateGoesOnByItself) {
     Tap("StartGameBtn");
     auto& line = platform::HttpClient::Get();
     const auto frameWait = line.FrameWait();
-    line.SetFrameWait(frameWait, 1000); // requests leave 1000 frames later
+    line.SetFrameWait(frameWait, 1000); // delays each request by 1000 frames
     Pass();
     EXPECT_TRUE(Until([&] { return driver.IsShown("retryTurn"); }));
     line.SetFrameWait(frameWait);
@@ -361,7 +361,7 @@ TEST_F(WaitingTest, ATurnThatArrivesLateGoesOnByItself) {
 TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
     const int atService = TurnsAtService();
     Tap("StartGameBtn");
-    host.Do([](backend::Service& service) { // as after a change of password
+    host.Do([](backend::Service& service) { // signs the player out, like a new password
         service.GetContext().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
                                       "(SELECT account FROM player WHERE id = ?)",
                                       GameState::GameAccountId);
