@@ -10,13 +10,13 @@ namespace game {
 
 // Rewarded videos for an event's currency, limited per period. The event's state counts them.
 
-/// Whether no period has begun yet, or the last one is over.
+/// Whether no video period has begun yet, or the last one is over.
 template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
     return !state.has_rv_cap_reset_time() || IsOver(ToDateTime(state.rv_cap_reset_time()), std::chrono::days(2), now);
 }
 
-/// Counts a watched video, and begins a new period if the last one is over. By default a period ends with the player's
-/// day.
+/// Counts a watched video, and begins a new period if the last one is over. Without `period`, the new period ends at
+/// midnight in the player's time zone.
 template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
     if (IsVideoPeriodOver(state, now)) {
         state.set_num_rv_in_period(0);

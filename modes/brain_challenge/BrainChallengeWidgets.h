@@ -29,7 +29,7 @@ private:
     void OnEnabled() override;
     platform::Ref<platform::Node> container;
     platform::Ref<platform::Text> timerLabel;
-    bool checkMatch = false; // show only on the board of a classic match
+    bool checkMatch = false; // if true, the widget is visible only on the board of a classic match
 };
 
 } // namespace client

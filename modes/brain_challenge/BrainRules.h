@@ -15,7 +15,8 @@ bool IsBrainTodayComplete(const DailyBrainChallengeState& state);
 int BrainSecondsLeft(const DailyBrainChallengeState& state);
 /// Returns the number of days in earlier challenges. Day numbers continue from one challenge to the next.
 int CountEarlierBrainDays(const LivePlayer& player);
-/// Returns the rewards for completing today; the last day of a challenge brings more.
+/// Returns the rewards for completing today's goal. The last day of a challenge adds the reward for the whole
+/// challenge.
 std::vector<Grant> BrainRewards(const LivePlayer& player);
 
 // Flags of the dialogs that have already opened by themselves. The first is cleared with each new challenge, the others

@@ -15,10 +15,10 @@ private:
     void Show() override;
     void OnGoClicked();
 
-    platform::Ref<StateSwitch> Pages; // "0", "1", "2"
+    platform::Ref<StateSwitch> Pages; // states: "0", "1", "2", one for each page
     std::vector<platform::Ref<platform::Image>> Tiles, CurrencyIcon;
     platform::Ref<platform::Text> NameLabel, TradeText;
-    platform::Ref<TimeLeftLabel> TimerLabel; // shown only near the end
+    platform::Ref<TimeLeftLabel> TimerLabel; // visible only near the end of the event
     int currentPage = 0;
 };
 

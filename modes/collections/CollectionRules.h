@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// A watched video. The command counts it and grants the currency, unless a wheel grants the prize.
+/// The reward of a watched video. The command counts the video and grants `amount` of the currency. If `isRoulette` is
+/// set, it grants nothing, since the prize wheel grants its own prize.
 struct CollectionVideo {
     int currencyEtid = 0, amount = 0;
     bool isRoulette = false;

@@ -231,7 +231,8 @@ DetachedTask<void> CollectionsTileGridItem::Buy() {
     Cosmetics().MarkPurchaseBadge(running->Event);
     if (node && OnPurchased) OnPurchased();
     co_await CosmeticUnlockedDialog::Display(etid, "collections");
-    if (node && OnPurchased) OnPurchased(); // again: the player may have equipped it
+    if (node && OnPurchased)
+        OnPurchased(); // refreshes again, since the player may have equipped the tile in the dialog
 }
 
 DetachedTask<void> CollectionsTileGridItem::Use() {

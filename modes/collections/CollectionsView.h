@@ -25,7 +25,8 @@ struct RunningCollection {
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
     int Currency() const; // the player's balance
-    /// Whether the player owns every tile that the currency buys. The currency can no longer be earned then.
+    /// Whether the player owns every tile that is sold for the event's currency. The currency can no longer be earned
+    /// then.
     bool IsComplete() const;
     /// Returns the owned share of the set, e.g. "33%".
     std::string ProgressPercentText() const;
@@ -42,7 +43,7 @@ struct RunningCollection {
 /// Opens the shop that sells the currency.
 platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
 
-/// One tile of the set: bought whole, or in parts.
+/// One tile of the set. The player buys it whole or collects it in parts.
 class CollectionsTileGridItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -25,7 +25,7 @@ private:
     std::string shownPath;
 };
 
-/// A badge for buttons that lead to the collection, shown while it holds a new boss.
+/// A badge for buttons that open the collection of beaten bosses. Visible while the collection holds a new boss.
 class DuelJourneyBossBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&DuelJourneyBossBadge::badgeObj>(); }

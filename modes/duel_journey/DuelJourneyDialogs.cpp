@@ -60,7 +60,7 @@ void DuelJourneyConceedMatchDialog::Show() {
     for (int i = 0; i < DuelJourneys().GetTotalLives(); ++i) {
         auto& heart = *AddHeart(*lifeHeartTemplate->node);
         heart.Get<StateSwitch>()->SetState(i < left ? "full" : "empty");
-        if (i == left - 1) // animates the life that leaving costs
+        if (i == left - 1) // animates the life that the player would lose
             platform::ScaleTo(heart, 1.2f, {.length = platform::Seconds(.5), .loops = 6, .backAndForth = true});
     }
 }
@@ -92,7 +92,8 @@ void DuelJourneyOutOfLivesDialog::Show() {
     heartTemplate->SetActive(false);
     for (int i = 0; i < DuelJourneys().GetTotalLives(); ++i) AddHeart(*heartTemplate);
     const bool hasVideo = DuelJourneys().CanReviveForVideo();
-    const bool isReviveUseful = DuelJourneys().GetState().progress() > 0; // without progress, a revive saves nothing
+    const bool isReviveUseful =
+        DuelJourneys().GetState().progress() > 0; // without progress, reviving has no advantage over a restart
     reviveInfo->SetActive(isReviveUseful);
     rvButtonContainer->SetActive(isReviveUseful && hasVideo);
     playButtonContainer->SetActive(isReviveUseful && !hasVideo);
@@ -169,7 +170,7 @@ Task<bool> ShowJourneyNews() {
     }
     if (DuelJourneys().ShouldShowFtueComplete()) {
         DuelJourneys().MarkFtueComplete();
-        // The hard mode variant skips this dialog; the boss defeated dialog has the same text.
+        // In the hard mode experiment this dialog is skipped, since the dialog for a defeated boss has the same text.
         if (GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0) co_return true;
         if (co_await DuelJourneyNewsDialog::DisplayFirstJourneyComplete())
             WrapErrors(PlayMatchNow("duel_journey", [](const Match& match) { return !IsDuelJourneyMatch(match); }));

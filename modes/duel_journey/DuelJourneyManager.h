@@ -67,8 +67,8 @@ public:
     /// Starts hard mode if claiming the reward did not, because the game was closed or hard mode did not exist yet.
     platform::Task<void> BeginHardModeIfDue();
 
-    /// Returns the levels won on a journey that ended before the boss was beaten; 0 once the player has seen that
-    /// result.
+    /// Returns the number of levels won on a journey that ended before the boss was beaten; 0 once the player has seen
+    /// this result.
     int CountUnseenWins() const;
     platform::Task<void> MarkEndSeen();
 
@@ -89,10 +89,11 @@ public:
     void ScheduleEndReminder(const ScheduleReminder& schedule);
     void ScheduleStartReminder(const ScheduleReminder& schedule);
     void LogDuelJourneyEnter(const std::string& source);
-    /// Logs the player's answer to the dialog about a lack of lives.
+    /// Logs whether the player accepted the offer to revive when no lives were left.
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
-    /// Returns the screen to open after a match: the map while levels are left to play, else empty for home.
+    /// Returns the id of the screen to open after a match: the journey's map while levels are left to play, else an
+    /// empty string for the home screen.
     std::string ScreenAfterMatch();
 
 private:
@@ -113,8 +114,8 @@ private:
     void SettleEndedJourneys();
     void LogMatchStart(int level);
 
-    std::vector<DuelJourneyEvent> events;             // sorted by end
-    std::shared_ptr<const EventManager> eventManager; // the manager that `events` were read from
+    std::vector<DuelJourneyEvent> events;             // sorted by end date
+    std::shared_ptr<const EventManager> eventManager; // the EventManager from which `events` was read
     mutable std::optional<DuelJourneyEvent> firstJourneyEvent;
     std::map<std::int64_t, GeneratedLevels> generatedLevels;
     bool isBeginning = false, isClaiming = false, hasJustClaimed = false;

@@ -82,7 +82,8 @@ Task<void> DuelJourneyView::Open(std::string source) {
     StatsSource = std::move(source);
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr); // back leads home, not to the match
+    co_await scene->ShowScreenAsync(
+        screenId, false, ShownBoard() != nullptr); // when opened from a match, "back" leads home and not to the match
 }
 
 void DuelJourneyView::OnShowing(bool back) {
@@ -172,7 +173,7 @@ void DuelJourneyView::LayoutPath() {
         line.SetSize({std::hypot(to.x - from.x, to.y - from.y), line.Size().y});
         line.SetAngle(std::atan2(to.y - from.y, to.x - from.x) * 180 / std::numbers::pi_v<float>);
     }
-    for (const auto& item : listItems) item->node->SetAsLastSibling(); // above the lines
+    for (const auto& item : listItems) item->node->SetAsLastSibling(); // draws the opponents above the lines
 }
 
 Task<void> DuelJourneyView::OfferRevive() {

@@ -35,9 +35,9 @@ private:
 class DuelJourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// The caller, for analytics: "events", "ftue".
+    /// Where the player opened the map from, for analytics, e.g. "events" or "ftue".
     static inline std::string StatsSource;
-    /// Opens the map from home, or in place of a match that the player is leaving.
+    /// Opens the map. If a match is open, the map replaces it.
     static platform::Task<void> Open(std::string source);
 
     void OnShowing(bool back) override;

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// An event's button at home, with its state, progress and time left. Each event names its layout.
+/// An event's button on the home screen, with the event's state, progress and time left. The event's configuration
+/// names the layout.
 class EventHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -42,12 +43,13 @@ private:
     void Render();
 
     int MaxEvents = 3;
-    bool ShowsAllRunningEvents = false;                                    // ignores MaxEvents for running events
-    std::string ButtonLayout;                                              // replaces the layout that each event names
-    std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // by event id; null without a layout
+    bool ShowsAllRunningEvents = false; // if true, MaxEvents does not limit running events
+    std::string ButtonLayout;           // if set, used instead of the layout that each event names
+    std::map<std::int64_t, platform::Ref<platform::Node>>
+        renderedButtons; // buttons by event id; null if the layout does not exist
 };
 
-/// Names a feature that is still locked, and the turns until it opens.
+/// Names a feature that is still locked, and the number of turns until it unlocks.
 class ComingSoonEventView : public platform::Component {
 public:
     static void Describe(platform::Description& d);

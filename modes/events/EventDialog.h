@@ -14,11 +14,11 @@ platform::Task<void> OpenEvent(EventInstance event);
 /// &OpenWackyMode`.
 inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> EventOpeners;
 
-/// Shows an event's rules and time and, depending on the layout, the progress towards the next prize or the ranking.
-/// Closing it claims the goals reached.
+/// Shows an event's rules and time left. Depending on the layout, also shows the ranking or the progress towards the
+/// next prize. When the dialog closes, the rewards of reached goals are claimed.
 class EventDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player wants to play now.
+    /// Returns whether the player tapped the button to play.
     static platform::Task<bool> Display(EventInstance event, std::string layout);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -40,7 +40,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<platform::Node> SplashImageContainer;
-    platform::Ref<platform::Node> firstPrize; // only for rankings
+    platform::Ref<platform::Node> firstPrize; // visible only for rankings
 
     EventInstance event;
     std::optional<Phase> shownPhase;
@@ -71,7 +71,8 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch> prizeSwitch; // "won", "nothing", or "known" if seen before
+    platform::Ref<StateSwitch>
+        prizeSwitch; // states: "won", "nothing", or "known" if the player has seen the result before
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };
 
