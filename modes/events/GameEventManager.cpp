@@ -68,7 +68,8 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
     if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents))
         return events;
     const auto hasJoined = [](const EventInstance& event) { return EventService().HasRegistered(event.UniqueId); };
-    // A player stays in one of a weekend's tourneys, even if the requirements now lead to another.
+    // A player takes part in only one tourney per weekend, even if the player now meets the requirements of another
+    // one.
     const auto playsAnother = [&](const EventInstance& event) {
         return event.Type == EventType::League &&
                std::ranges::any_of(EventService().Catalog(), [&](const EventInstance& other) {
@@ -127,7 +128,8 @@ void GameEventManager::UpdateTopicSubscriptions() {
             subscribedTopics.insert(
                 PushNotificationManager::GetFullTopic(fmt::format("{}{}", topicPrefix, event->UniqueId), true, true));
     for (const std::string& topic : subscribedTopics) WrapErrors(pushes->SubscribeToTopic(topic));
-    const auto topicStates = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
+    const auto topicStates =
+        GameState::Player->record.notification_topic_states(); // copied, since each command changes the record's list
     for (const auto& [topic, state] : topicStates)
         if (topic.contains(topicPrefix) && !subscribedTopics.contains(topic))
             WrapErrors(pushes->UnsubscribeFromTopic(topic));
@@ -138,7 +140,7 @@ void GameEventManager::Update() {
     if (now < nextUpdate) return;
     nextUpdate = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
-    FreezeEventGoals(); // for events that have just begun
+    FreezeEventGoals(); // stores the goals of events that have just begun
     UpdateTopicSubscriptions();
     for (const EventInstance* event : FindOpenEvents()) {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&

@@ -18,12 +18,12 @@ private:
     platform::Ref<platform::Text> Step;
 };
 
-/// A league on the ladder: the player's own, one above or one below it.
+/// One league in the list of leagues: the player's own, a higher or a lower one.
 class LeagueTierListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// `place` and `myPlace` are positions on the ladder: of this league, and of the player's own.
+    /// Shows league `leagueId`. `place` is its position in the list of leagues, `myPlace` that of the player's league.
     void Render(const std::string& leagueId, int place, int myPlace);
 
 private:

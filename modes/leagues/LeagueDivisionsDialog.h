@@ -23,7 +23,8 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    bool ShowsPromotionRule = false; ///< promotes another number of players than the league above
+    bool ShowsPromotionRule =
+        false; ///< true if this league promotes a different number of players than the league above it
 };
 
 class LeagueDivisionLineItem : public ListCellItem {

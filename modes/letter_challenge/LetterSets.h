@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// The letters of one challenge, and words that they make.
+/// The letters of one challenge, and the words to find with them.
 struct DailyChallengeLetterSet {
     std::string Letters, Word7, Word6;
     std::array<std::string, 3> Word5;
@@ -25,7 +25,7 @@ inline bool CanBeSpelled(std::string_view word, std::string letters) {
 }
 
 constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.txt";
-constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // all accepted words
+constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // a word graph of all accepted words
 
 /// Validates a language's letter sets and dictionary, and writes them into the content. Returns all errors; if there
 /// are any, writes nothing.

@@ -10,7 +10,8 @@ namespace client {
 struct Features;
 void RegisterRaceMode(Features& features);
 
-/// Runs races: for some days, the player's matches count towards a goal, against bots.
+/// Runs races. For some days, the player and several bots compete to reach a goal first. The player earns points in
+/// matches.
 class RaceModeManager : public platform::Object {
 public:
     void Init();
