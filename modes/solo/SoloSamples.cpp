@@ -29,7 +29,8 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenBoard(std::string difficulty, int filledPercent) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 5); // newcomers see no power-up counts
+    game::SetCounter(*GameState::Player, "MatchesStarted",
+                     5); // power-up counts are hidden until the player has started some matches
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
@@ -43,7 +44,7 @@ platform::Task<void> OpenBoard(std::string difficulty, int filledPercent) {
     co_await BeginSoloGame(id, false);
 }
 
-/// Opens a month with missed, unfinished and improvable days.
+/// Opens the calendar of a month that has missed days, unfinished boards, and boards with fewer than three stars.
 platform::Task<void> OpenMonth() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int today = game::LocalDayNumber(GameTime::Now());
@@ -102,7 +103,8 @@ void BeginJourney(int progress) {
     journey.set_event_id(7);
     journey.set_progress(progress);
     for (int level = 0; level < progress; ++level) journey.add_completed_level_stars(1 + level % 3);
-    ServiceLocator::SoloJourney->SetEvents({event}); // also adds the prize after the last level
+    ServiceLocator::SoloJourney->SetEvents(
+        {event}); // sets the events again, which adds the prize if the last level is completed
 }
 platform::Task<void> OpenJourney(int progress) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

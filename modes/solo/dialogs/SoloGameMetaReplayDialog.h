@@ -7,10 +7,11 @@
 
 namespace client {
 
-/// Offers to play a past day of the month, or to replay a day, for coins or a video.
+/// Offers to play a past day of the month, or to replay a completed board, for coins or a video.
 class SoloGameMetaReplayDialog : public AnswerDialog<bool> {
 public:
-    /// Whether there is anything to offer or explain; a day with all its stars needs no replay.
+    /// Whether the dialog has a purpose for this day: it offers a board with fewer than three stars, or explains that
+    /// the limit of attempts is reached.
     static bool CanOffer(int dayIndex);
     /// Returns whether the board was started.
     static platform::Task<bool> Display(int dayIndex);
