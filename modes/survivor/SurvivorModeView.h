@@ -9,11 +9,11 @@
 
 namespace client {
 
-/// The start screen of tournaments: tickets, seats that fill with opponents, and the running ranking.
+/// The start screen of tournaments. Shows the player's tickets, the seats of the opponents, and the running ranking.
 class SurvivorModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "SurvivorModeView";
-    /// The caller, for analytics.
+    /// Where the player opened the screen from, for analytics.
     static inline std::string StatsSource;
     static void Describe(platform::Description& d);
 

@@ -14,9 +14,9 @@ public:
 
     void ShowOpponent(const std::string& picture);
     void ShowEmpty(bool isStillUnknown = false);
-    /// Shows after `delay` that the opponent is eliminated.
+    /// Waits for `delay`, then animates that the opponent is eliminated.
     platform::Task<void> PlayElimination(std::chrono::milliseconds delay);
-    /// Shows after `delay` that the opponent is still in.
+    /// Waits for `delay`, then animates that the opponent stays in the tournament.
     platform::Task<void> PlaySurvival(std::chrono::milliseconds delay);
 
 private:
