@@ -71,7 +71,7 @@ private:
     void OnCellTapped(int index);
     platform::Task<void> ProcessInput(std::string input, int cell);
     platform::Task<void> FlyLetter(int cell, platform::Ref<platform::Node> from, std::chrono::milliseconds delay);
-    /// Returns the widget of the cell at `index`; null if this cell shows neither a letter nor a clue.
+    /// Returns the widget of the cell at `index`; null if there is no such cell.
     SoloGridGameCell* CellWidget(int index) const;
 
     platform::Ref<platform::Node> GridParent, CellAnimationParent;
