@@ -59,7 +59,7 @@ private:
     platform::Ref<platform::OpacityGroup> mystery, tile, continueContainer;
     platform::Ref<ProgressBar> gachaSlider;
     platform::Ref<platform::Node> rays;
-    platform::Ref<StateSwitch> continueButtonSwitch; // "continue", "use"
+    platform::Ref<StateSwitch> continueButtonSwitch; // states: "continue", "use"
 };
 
 } // namespace client

@@ -56,7 +56,7 @@ private:
     platform::DetachedTask<void> Buy();
     platform::DetachedTask<void> Use();
 
-    platform::Ref<StateSwitch> ButtonSwitch; // "buy", "gacha", "use", "using"
+    platform::Ref<StateSwitch> ButtonSwitch; // states: "buy", "gacha", "use", "using"
     platform::Ref<platform::Image> TileIcon;
     platform::Ref<CurrencyButton> price;
     platform::Ref<platform::Text> NameLabel;
@@ -96,8 +96,8 @@ private:
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<client::ResourceWidget> collectionCurrencyResourceWidget;
     platform::Ref<platform::Image> collectionRewardTileIcon, rvIcon;
-    platform::Ref<StateSwitch> collectionItemSwitch; // "active", "claim", "use", "using"
-    platform::Ref<StateSwitch> gachaVariantSwitch;   // "gacha", "normal", "claim", "none"
+    platform::Ref<StateSwitch> collectionItemSwitch; // states: "active", "claim", "use", "using"
+    platform::Ref<StateSwitch> gachaVariantSwitch;   // states: "gacha", "normal", "claim", "none"
     platform::Ref<platform::Node> rvButton, rvCooldown, shopButton;
     platform::Ref<TimeLeftLabel> rvCooldownTimer;
     platform::Ref<CollectionsTileGridItem> gridCellPrefab;

@@ -19,7 +19,7 @@ public:
 private:
     void Show(const Character& boss, const std::string& state);
 
-    platform::Ref<StateSwitch> stateSwitch; // "normal", "hard", "unknown"
+    platform::Ref<StateSwitch> stateSwitch; // states: "normal", "hard", "unknown"
     platform::Ref<platform::Node> picture, defeatsBadge;
     platform::Ref<platform::Text> defeats;
     std::string shownPath;

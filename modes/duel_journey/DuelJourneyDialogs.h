@@ -22,7 +22,7 @@ private:
     void OnConceedClicked() { WrapErrors(ConcedeMatch()); }
     platform::DetachedTask<void> ConcedeMatch();
 
-    platform::Ref<StateSwitch> lifeHeartTemplate; // "full", "empty"
+    platform::Ref<StateSwitch> lifeHeartTemplate; // states: "full", "empty"
     bool isBusy = false;
 };
 

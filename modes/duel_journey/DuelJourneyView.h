@@ -22,7 +22,7 @@ private:
         if (OnSelected) OnSelected(levelIndex);
     }
 
-    platform::Ref<StateSwitch> itemStateSwitch; // "completed", "locked", "current"
+    platform::Ref<StateSwitch> itemStateSwitch; // states: "completed", "locked", "current"
     platform::Ref<StateSwitch> difficultyStateSwitch;
     platform::Ref<platform::Node> iconContainer;
     std::vector<platform::Ref<platform::Text>> nameText, levelText;
@@ -61,9 +61,9 @@ private:
     platform::Ref<platform::Text> finalWordmasterText, bossMessageText, bossLevelText, playLevelText;
     platform::Ref<DuelJourneyBoss> boss;
     platform::Ref<platform::Node> bossRewardObj, playButton;
-    platform::Ref<StateSwitch> bossStateSwitch;     // "locked", "current", "complete"
-    platform::Ref<StateSwitch> hardModeStateSwitch; // "hard", "normal"
-    platform::Ref<StateSwitch> lifeHeartTemplate;   // "full", "empty"
+    platform::Ref<StateSwitch> bossStateSwitch;     // states: "locked", "current", "complete"
+    platform::Ref<StateSwitch> hardModeStateSwitch; // states: "hard", "normal"
+    platform::Ref<StateSwitch> lifeHeartTemplate;   // states: "full", "empty"
     platform::Ref<TimeLeftLabel> timeLeftText;
     platform::Ref<DuelJourneyListItem> listItemTemplate;
     platform::Ref<platform::ScrollView> scrollView;

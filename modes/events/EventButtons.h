@@ -20,7 +20,7 @@ private:
     void Render();
     void OnClick();
 
-    platform::Ref<StateSwitch> stateSwitch; // "claimable", "soon", "completed", "over" or "active"
+    platform::Ref<StateSwitch> stateSwitch; // states: "claimable", "soon", "completed", "over" or "active"
     platform::Ref<platform::Text> EventNameLabel, PositionNameLabel, RulesLabel;
     platform::Ref<platform::Node> PositionContainer;
     platform::Ref<platform::Image> Icon; // icon of the event's points

@@ -34,7 +34,7 @@ private:
     void OnPlayClicked() { CloseWith(true); }
 
     platform::Ref<platform::Text> TitleText, RulesText;
-    platform::Ref<StateSwitch> PhaseSwitch; // "upcoming", "running", "claimable", "completed" or "over"
+    platform::Ref<StateSwitch> PhaseSwitch; // states: "upcoming", "running", "claimable", "completed" or "over"
     platform::Ref<TimeLeftLabel> Timer;
     platform::Ref<ProgressBar> Progress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;

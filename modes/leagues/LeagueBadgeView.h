@@ -29,7 +29,7 @@ public:
 private:
     platform::Ref<LeagueBadgeView> Badge;
     platform::Ref<platform::Text> NameLabel;
-    platform::Ref<StateSwitch> stateSwitch; // "next", "current" or "prev"
+    platform::Ref<StateSwitch> stateSwitch; // states: "next", "current" or "prev"
 };
 
 /// Returns a name such as "Beginner II". An empty id stands for the first league.

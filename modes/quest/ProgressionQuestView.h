@@ -44,8 +44,8 @@ private:
     void OnClaimClicked() { WrapErrors(Claim()); }
     void OnHelpClicked();
 
-    platform::Ref<StateSwitch> stateSwitch;  // "starting", "active"
-    platform::Ref<StateSwitch> buttonSwitch; // "none", "play", "claim"
+    platform::Ref<StateSwitch> stateSwitch;  // states: "starting", "active"
+    platform::Ref<StateSwitch> buttonSwitch; // states: "none", "play", "claim"
     platform::Ref<platform::Text> progressText, playersText, coinRewardAmount, totalPlayersLabel, playLevelText,
         rewardShareText;
     platform::Ref<TimeLeftLabel> timerLabel;

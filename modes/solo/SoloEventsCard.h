@@ -19,9 +19,9 @@ private:
     void OnPlaySoloMetaClicked();
     void OnPlaySoloHelpClicked();
 
-    platform::Ref<StateSwitch> MetaSwitch;     // "meta", "nometa"
-    platform::Ref<StateSwitch> ProgressSwitch; // "play", "wait"
-    platform::Ref<StateSwitch> monthButton;    // "play", "done"
+    platform::Ref<StateSwitch> MetaSwitch;     // states: "meta", "nometa"
+    platform::Ref<StateSwitch> ProgressSwitch; // states: "play", "wait"
+    platform::Ref<StateSwitch> monthButton;    // states: "play", "done"
     platform::Ref<SoloMonthBar> monthBar;
     platform::Ref<platform::Text> CalendarDayDateLabel, CalendarRibbonLabel, LeagueRewards;
     platform::Ref<platform::Node> TodayCheck;

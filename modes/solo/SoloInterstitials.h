@@ -27,7 +27,7 @@ public:
 private:
     platform::Task<void> StartInterstitialFlow();
 
-    platform::Ref<StateSwitch> InterstitialSwitch; // "header", "ad"
+    platform::Ref<StateSwitch> InterstitialSwitch; // states: "header", "ad"
     platform::Ref<platform::Slider> InterstitialSlider;
 
     PlayClock* clock = nullptr; // owned by SoloGameScreen

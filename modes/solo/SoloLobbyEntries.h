@@ -18,7 +18,7 @@ private:
     void OnPlayClicked();
 
     std::vector<platform::Ref<platform::Text>> DateLabel, StreakLabel;
-    platform::Ref<StateSwitch> stateSwitch; // "streak", "default"
+    platform::Ref<StateSwitch> stateSwitch; // states: "streak", "default"
     std::string trigger;                    // name of this entry, for analytics
 };
 

@@ -36,7 +36,7 @@ private:
     platform::Task<void> ShowLastRanking();
 
     platform::Ref<platform::Text> TicketAmountLabel, TicketText, PlayersAmountLabel;
-    platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"
+    platform::Ref<StateSwitch> PlayButtonSwitch; // states: "play", "rv" or "off"
     platform::Ref<platform::Node> Intro, Buttons, Ranking;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<platform::Text>> PrizePlaces;

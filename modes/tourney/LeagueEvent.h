@@ -46,7 +46,7 @@ private:
     void OnLeaderboardButtonClicked();
 
     platform::Ref<platform::Text> titleText, rankText, scoreText, rulesText;
-    platform::Ref<StateSwitch> PhaseSwitch; // "active" or "finished"
+    platform::Ref<StateSwitch> PhaseSwitch; // states: "active" or "finished"
     platform::Ref<TimeLeftLabel> timeRemainingLabel;
 };
 

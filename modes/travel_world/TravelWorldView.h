@@ -84,7 +84,7 @@ private:
     void OnTravelDiaryClicked();
     void OnPolaroidCameraClicked() { cameraTapped.Resolve(true); }
 
-    platform::Ref<StateSwitch> Mode; // "place", "choice", "all"
+    platform::Ref<StateSwitch> Mode; // states: "place", "choice", "all"
     platform::Ref<platform::Node> DiaryBadgeContainer,
         Purse; // Purse: shows the number of stamps, and a button that opens the shop
     platform::Ref<platform::Text> DiaryBadgeAmount;

@@ -29,7 +29,7 @@ private:
     platform::Ref<platform::Text> ProgressPercentLabel;
     platform::Ref<platform::Node> Error; // visible if the board is full but has mistakes
     platform::Ref<StateSwitch>
-        CalendarSwitch; // "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
+        CalendarSwitch; // states: "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
 
     CalendarDayState dayState{};
     int dayIndex = -1;

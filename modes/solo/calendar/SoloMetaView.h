@@ -32,7 +32,7 @@ private:
     platform::Ref<platform::Node> StreakContainer, StreakXContainer;
     platform::Ref<platform::Text> StreakAmountLabel;
     platform::Ref<TimeLeftLabel> nextPuzzleLabel;
-    platform::Ref<StateSwitch> buttonSwitch; // "playFree", "playAd", "off"
+    platform::Ref<StateSwitch> buttonSwitch; // states: "playFree", "playAd", "off"
     std::vector<platform::Ref<platform::Text>> buttonLabel;
 
     int dayIndexForPlayButton = -1;

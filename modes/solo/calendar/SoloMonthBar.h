@@ -23,7 +23,7 @@ private:
 
     struct Milestone {
         platform::Ref<platform::Text> tierLabel;
-        platform::Ref<StateSwitch> milestoneState; // "wait", "claim", "done"
+        platform::Ref<StateSwitch> milestoneState; // states: "wait", "claim", "done"
         platform::Ref<Bouncer> bouncer;
         float sliderValue = 0; // position on the bar, 0 to 1
         static void Describe(platform::Description& d) {

@@ -26,8 +26,8 @@ private:
     void OnAcceptCoins() { WrapErrors(Accept(SoloEntry::Coins)); }
     platform::Task<void> Accept(SoloEntry entry);
 
-    platform::Ref<StateSwitch> TextSwitch;        // "limit", "replay", "0stars"
-    platform::Ref<StateSwitch> ReplayStateSwitch; // "limit", "play"
+    platform::Ref<StateSwitch> TextSwitch;        // states: "limit", "replay", "0stars"
+    platform::Ref<StateSwitch> ReplayStateSwitch; // states: "limit", "play"
     std::vector<platform::Ref<platform::Node>> Stars;
     platform::Ref<platform::Text> DayLabel, CoinCostLabel;
     platform::Ref<platform::Node> VideoButton;

@@ -28,8 +28,8 @@ private:
     platform::Task<void> Accept();
 
     platform::Ref<platform::Text> HeaderText, BodyText, PriceLabel;
-    platform::Ref<StateSwitch> PromptTypeSwitch; // "seeWrong", "letters"
-    platform::Ref<StateSwitch> PaymentSwitch;    // "buy", "owns", "ad"
+    platform::Ref<StateSwitch> PromptTypeSwitch; // states: "seeWrong", "letters"
+    platform::Ref<StateSwitch> PaymentSwitch;    // states: "buy", "owns", "ad"
     bool isAccepting = false;
 };
 

@@ -63,7 +63,7 @@ private:
     void OnHelpClicked();
     void OnClaimClicked();
 
-    platform::Ref<StateSwitch> mainStateSwitch; // "default", "claim", "complete"
+    platform::Ref<StateSwitch> mainStateSwitch; // states: "default", "claim", "complete"
     platform::Ref<platform::Text> playLevelText, nameText;
     platform::Ref<platform::Node> mapContainer;
     platform::Ref<SoloJourneyLevelItem> levelItemTemplate;
