@@ -13,14 +13,14 @@ class ResourceWidget;
 
 /// A shop that offers an event's currency, either for a rewarded video or for real money.
 struct CurrencyShop {
-    std::string Layout, Source; // Source: for analytics, e.g. "collection_event_shop"
-    std::string PurposeText;    // explains what the currency buys
+    std::string Layout, Source; // Source: name of the shop for analytics, e.g. "collection_event_shop"
+    std::string PurposeText;    // a text that explains what the player can buy with the currency
     int CurrencyEtid = 0;
     int VideoAmount = 0;
     std::string VideoText;
     std::string Character; // name of the sprite to show in place of the layout's character; empty keeps the layout's
     google::protobuf::RepeatedPtrField<game::CollectionEventShopItem> Offers;
-    /// Builds the command that counts the video and grants the reward.
+    /// Returns the command that counts a watched video and grants its reward.
     std::function<game::PlayerCommand()> VideoCommand;
     /// Shows a prize wheel instead of the video. Returns whether the player spun it.
     std::function<platform::Task<bool>()> Wheel;
@@ -28,7 +28,7 @@ struct CurrencyShop {
     std::function<std::optional<platform::Time>()> NextVideoAt;
     /// Called after each video or spin.
     std::function<void()> OnVideoWatched = [] {};
-    /// Whether the shop still sells; the event may end while it is open.
+    /// Whether the shop is still open. It closes when the event ends.
     std::function<bool()> IsOpen = [] { return true; };
 };
 

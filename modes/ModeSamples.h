@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Sets the turns played and marks all features as seen, so that no dialog covers a sample.
+/// Sets the number of turns played and marks all features as seen, so that no announcement covers the sample.
 inline void UnlockFeatures(game::LivePlayer& player, int turns) {
     game::IncTurnsCompletedForFeatures(player, turns);
     auto& seen =

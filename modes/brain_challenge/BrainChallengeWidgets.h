@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The brain challenge's card at home.
+/// The brain challenge's card on the home screen.
 class DailyBrainChallengeCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -20,7 +20,7 @@ private:
     platform::Ref<BrainDays> days;
 };
 
-/// Shows the play time left for today's goal.
+/// Shows how long the player must still play to reach today's goal.
 class DailyBrainChallengeWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Explains collections on three pages, then opens the running one.
+/// Explains collections on three pages, then opens the running collection.
 class CollectionEventIntroDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<void> Display();

@@ -95,14 +95,14 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     RunUntilIdle();
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
-    PressBack(); // closes the reward
+    PressBack(); // closes the dialog with the reward
     Tap("CollectionEventEndingDialog/RvButton");
     PressBack();
     EXPECT_FALSE(driver.IsShown("CollectionEventEndingDialog/RvButton")) << "there are only so many a day";
     GameState::Player->record.mutable_collection_event_states()->at(Running().Event.Etid).set_num_rv_in_period(2);
     Tap("CollectionEventEndingDialog/more");
     Tap("CurrencyShopDialog/video");
-    PressBack(); // closes the reward
+    PressBack(); // closes the dialog with the reward
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "that was the last of today";
 }

@@ -14,7 +14,7 @@ namespace client {
 
 class ResourceWidget;
 
-/// The running collection and the player's progress in it. `Find` returns nullopt if none runs.
+/// The running collection and the player's progress in it. `Find` returns nullopt if no collection is running.
 struct RunningCollection {
     game::TileEvent Event;
     game::CollectionEventState State;
@@ -28,16 +28,16 @@ struct RunningCollection {
     /// Whether the player owns every tile that is sold for the event's currency. The currency can no longer be earned
     /// then.
     bool IsComplete() const;
-    /// Returns the owned share of the set, e.g. "33%".
+    /// Returns the share of the set's tiles that the player owns, e.g. "33%".
     std::string ProgressPercentText() const;
-    /// Whether the player needs more currency; false once the balance covers all missing tiles.
+    /// Whether the player needs more currency to buy all missing tiles.
     bool NeedsCurrency() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
-    /// Returns the prize wheel that replaces the plain video for some players; null for the others.
+    /// Returns the prize wheel, which some players get instead of the plain video; null for the others.
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
-    /// Shows the time left, but only near the end.
+    /// Shows the time left if the event ends soon; otherwise hides the label.
     void ShowTimeLeft(TimeLeftLabel& label) const;
 };
 /// Opens the shop that sells the currency.

@@ -15,11 +15,11 @@ inline std::function<std::optional<DuelJourneyGoal>(std::int64_t eventId)> FindD
     return std::optional<DuelJourneyGoal>();
 };
 
-/// Returns the tuning with the journey's bosses, bot names and lives.
+/// Returns the content's settings for the journey: its bosses, bot names and number of lives.
 const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std::int64_t eventId);
 /// Returns the player's state on the journey; a fresh state if the player has not begun it.
 DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t eventId);
-/// Returns the lives at the start of a run; only one in hard mode.
+/// Returns the number of lives with which the journey starts. In hard mode it is 1.
 int DuelJourneyLives(const DuelJourneyLocalState& journey);
 /// Returns the key under which defeats of the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
@@ -39,7 +39,7 @@ PlayerCommand CreateDuelJourneyReviveCommand(std::int64_t eventId);
 /// nothing.
 PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& rewards);
 PlayerCommand CreateActivateDuelJourneyFtueCommand();
-/// Restarts a journey in hard mode once its reward is claimed.
+/// Restarts the journey in hard mode. The reward of the normal mode must already be claimed.
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId);
 /// Adds the boss to the collection as not yet beaten.
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId);

@@ -85,7 +85,7 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 }
 
 void DuelJourneyOutOfLivesDialog::Show() {
-    // The journey may end while the dialog is open.
+    // Closes the dialog if the journey ends while it is open.
     LeaveWhenRunEnds(*this, [] { return DuelJourneys().CurrentRun(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(DuelJourneys().GetReviveCost()));

@@ -26,10 +26,10 @@ private:
     bool isBusy = false;
 };
 
-/// Offers to revive or to start over when no lives are left.
+/// Shown when no lives are left. Offers to restore the lives, or to restart the journey.
 class DuelJourneyOutOfLivesDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player revived.
+    /// Returns whether the player has restored the lives.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

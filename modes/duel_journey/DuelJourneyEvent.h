@@ -68,9 +68,10 @@ struct DuelJourneyEvent {
     std::int32_t Id32() const { return std::int32_t(uniqueId); }
     bool IsRunning(platform::Time now) const { return startsOn <= now && now < endsOn; }
 
-    /// Returns nullopt for other event types, and for an invalid configuration, which is logged.
+    /// Parses a journey from an event. Returns nullopt for other types of events. Also returns nullopt for an invalid
+    /// configuration, and logs an error.
     static std::optional<DuelJourneyEvent> Parse(const EventInstance& event);
-    /// Returns the tutorial journey. It starts when the player is introduced to it.
+    /// Returns the first journey, which is a tutorial. It starts when the game introduces the player to journeys.
     static std::optional<DuelJourneyEvent> CreateFirst(const game::DuelJourneyLocalComponent& tuning,
                                                        platform::Time startsOn);
 };

@@ -252,7 +252,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     Tap("DuelJourneyView/playButton");
     EXPECT_NE(ShownBoard()->Model().Match().BotDifficultyEtid, 0) << "each level has its own";
     const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
-    engine->Pause(); // saves the game
+    engine->Pause(); // pausing the game saves it
     Start();
     UnlockByTurns(200);
     BeginWeeks();
@@ -516,7 +516,7 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         return game::GetResourceValue(*GameState::Player, KnownETs::PowerUpHint, GameTime::Now());
     };
     const auto hintsBefore = hints();
-    engine->Pause(); // saves the game
+    engine->Pause(); // pausing the game saves it
     host.SetClockOffset(5 * 604'800);
     for (int visits = 0; visits < 3; ++visits) {
         engine.reset();

@@ -28,7 +28,7 @@ using platform::Vec2;
 namespace {
 
 constexpr const char* screenId = "DuelJourney";
-constexpr float step = 262, sideOffset = 292, padding = 24; // in layout units
+constexpr float step = 262, sideOffset = 292, padding = 24; // sizes in layout units
 
 /// Returns the centre of a level, relative to the middle of the path's upper edge. Levels alternate between the sides;
 /// the current one is centred.
@@ -199,7 +199,7 @@ Task<void> DuelJourneyView::ScrollToLevel() {
         {Seconds(float(above) / fullScrollLevels * fullScrollSeconds), platform::Ease::InOutQuad});
 }
 
-/// Starts a match only for the current level.
+/// Only the current level can be played.
 void DuelJourneyView::OnItemSelected(int level) {
     if (level == DuelJourneys().GetState().progress()) OnPlayClicked();
 }

@@ -31,7 +31,7 @@ private:
     platform::Ref<platform::Node> loadedIconObj;
 };
 
-/// The journey as a map: the first opponent at the bottom, the boss above them all.
+/// The screen of the journey, shown as a map. The first opponent is at the bottom, the boss at the top.
 class DuelJourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);

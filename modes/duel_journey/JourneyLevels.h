@@ -8,7 +8,7 @@ namespace client {
 struct JourneyLevel {
     std::string boardDifficulty;
     int botDifficultyEtid = 0;
-    std::string opponentName, opponentIcon; // icon: the name of one of the game's avatars
+    std::string opponentName, opponentIcon; // opponentIcon: the name of one of the game's avatars
     bool operator==(const JourneyLevel&) const = default;
 };
 

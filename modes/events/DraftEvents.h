@@ -24,7 +24,7 @@ namespace client {
 /// Returns the running draft event that ends last.
 std::optional<EventInstance> FindActiveDraftEvent();
 
-/// A boss of the ladder; `tierNum` counts from 1.
+/// One boss in the list. `tierNum` is the boss's position, from 1.
 class DraftEventViewListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

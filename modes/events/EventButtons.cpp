@@ -60,7 +60,8 @@ void EventHUDButton::Describe(platform::Description& d) {
 }
 
 void EventHUDButton::Init(const EventInstance& shownEvent) {
-    if (event == shownEvent) return; // the home screen calls this twice a second
+    if (event == shownEvent)
+        return; // skips the update if nothing has changed, since the home screen calls this twice a second
     event = shownEvent;
     shownState.clear();
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
@@ -133,7 +134,7 @@ void SimpleEventHUD::Render() {
         if (isNew) {
             const std::string& layout = ButtonLayout.empty() ? event->Presentation.HudIconPrefab : ButtonLayout;
             platform::Node* buttonNode = platform::Assets::Get().Create(layout, node.Get());
-            if (buttonNode) buttonNode->SetName(event->TemplateName); // for scripts and tests
+            if (buttonNode) buttonNode->SetName(event->TemplateName); // scripts and tests find the button by this name
             entry->second = buttonNode;
         }
         if (!entry->second) continue; // the layout does not exist; the error is already logged

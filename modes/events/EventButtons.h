@@ -23,7 +23,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch; // states: "claimable", "soon", "completed", "over" or "active"
     platform::Ref<platform::Text> EventNameLabel, PositionNameLabel, RulesLabel;
     platform::Ref<platform::Node> PositionContainer;
-    platform::Ref<platform::Image> Icon; // icon of the event's points
+    platform::Ref<platform::Image> Icon; // the icon that represents the event's points
     platform::Ref<TimeLeftLabel> TimeRemainingLabel;
     platform::Ref<ProgressBar> progressBar;
 
@@ -32,7 +32,7 @@ private:
     std::string shownState;
 };
 
-/// The row of event buttons at home, the most important first.
+/// The row of event buttons on the home screen, the most important first.
 class SimpleEventHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);

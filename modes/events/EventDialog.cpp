@@ -82,7 +82,7 @@ EventDialog::Phase EventDialog::FindPhase() const {
 
 void EventDialog::Render() {
     constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
-    // The event may begin or end while the dialog is open.
+    // Refreshes the dialog when the event begins or ends while it is open.
     ObserveRun(
         *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
     shownPhase = FindPhase();

@@ -10,8 +10,8 @@ namespace client {
 
 /// Opens the dialog that fits the event's state, and waits until it closes.
 platform::Task<void> OpenEvent(EventInstance event);
-/// Functions that open the events of modes with their own screens, such as `EventOpeners[EventType::WackyMode] =
-/// &OpenWackyMode`.
+/// Functions that open events which have their own screens. Register one with, for example,
+/// `EventOpeners[EventType::WackyMode] = &OpenWackyMode`.
 inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> EventOpeners;
 
 /// Shows an event's rules and time left. Depending on the layout, also shows the ranking or the progress towards the
@@ -46,7 +46,7 @@ private:
     std::optional<Phase> shownPhase;
 };
 
-/// The splash of an event: a picture with its name.
+/// The large picture of an event, with the event's name.
 class EventSplashImage : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -40,7 +40,7 @@ void EventHUDScore::OnFirstFrame() {
     FindRelevantEvent();
 }
 
-/// Prefers an event that the player has joined.
+/// Finds an event in which the match counts, preferably one that the player has joined.
 void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* model = node->GetUpwards<MatchModel>();

@@ -259,7 +259,7 @@ TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
     EXPECT_TRUE(driver.IsShown("EventDialog/Ranking"));
 }
 
-/// The event ends while its dialog is open.
+/// The event ends while its dialog is open. The dialog must then say so.
 TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
     StartAt(3 * 24 - 20. / 3600);
     WrapErrors(OpenEvent(Find("long_words")));

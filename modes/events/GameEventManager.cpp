@@ -25,7 +25,7 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-/// Counts the `actions` that match this type and these values.
+/// Returns how many of the event's `actions` have this type and accept these values.
 int CountMatchingActions(const std::vector<EventAction>& actions, const std::string& type,
                          const GameEventManager::Values& values) {
     return int(std::ranges::count_if(actions, [&](const EventAction& action) {
@@ -146,7 +146,8 @@ void GameEventManager::Update() {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        const bool lacksLeaderboard = !EventService().HasLeaderboard(*event); // the response has its current dates
+        const bool lacksLeaderboard = !EventService().HasLeaderboard(
+            *event); // requests a missing leaderboard too, since the response contains the event's current dates
         if (IsRunning(event) && (showsPlace || lacksLeaderboard))
             WrapErrors(EventService().GetLeaderboardForEvent(*event));
     }

@@ -15,12 +15,13 @@ public:
     using Values = std::map<std::string, int>;
 
     // --- Events open to the player
-    /// Returns past, running and future events, sorted by end. The pointers are valid for the session.
+    /// Returns all events that the player may join or has joined: past, running and future ones, sorted by end. The
+    /// pointers remain valid during the session.
     std::vector<const EventInstance*> FindOpenEvents() const;
     /// Returns the events that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
-    /// Whether the action would count in the event.
+    /// Whether the action would earn points in the event.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
     /// Adds the action to the player's score in all running events. Returns whether it counted in any event. The local
     /// score changes at once; the service is informed soon after.

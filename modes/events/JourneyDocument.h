@@ -11,8 +11,8 @@ inline const platform::Log journeyDocumentLog("client.JourneyDocument");
 /// The kind of journey in an event of scope Journey.
 enum class JourneyType { Duel, Solo };
 
-/// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for other events, and for
-/// invalid text, which is logged.
+/// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for events without a journey.
+/// It also returns nullopt for invalid JSON, and logs an error.
 struct JourneyDocument {
     JourneyType type = JourneyType::Duel;
     json::object generation;

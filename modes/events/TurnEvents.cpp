@@ -44,7 +44,7 @@ std::vector<GoalEvent> FindGoalEvents(const TurnSummary& turn) {
     return goalEvents;
 }
 
-/// Scores the turn's words in the event. Returns the lengths of the words that count.
+/// Adds the points for the turn's words to the event. Returns the lengths of the words that earned points.
 std::set<int> LogWords(const EventInstance& event, const TurnSummary& turn) {
     int words = 0;
     std::set<int> lengths;

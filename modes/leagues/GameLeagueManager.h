@@ -14,7 +14,7 @@ constexpr std::chrono::milliseconds leagueTickInterval(500);
 class GameLeagueManager : public platform::Object {
 public:
     void Init();
-    /// Joins a league as soon as possible, and refreshes outdated standings.
+    /// Joins a league as soon as the player can, and refreshes outdated standings.
     void Update();
 
     /// Whether leagues are unlocked and the service can be reached.
@@ -24,11 +24,12 @@ public:
     /// Whether the player can earn league points. This is possible even while the service is unreachable and no
     /// standings can be shown.
     static bool CanEarn();
-    /// Returns the current season; an empty Run while leagues are not open.
+    /// Returns the current season; an empty Run if IsOpen() returns false.
     static Run CurrentRun();
-    /// Returns the service's LeagueManager. Its rules are null if the service runs no leagues.
+    /// Returns the LeagueManager, the client of the service's leagues. Its rules are null if the service has no
+    /// leagues.
     static LeagueManager& Service();
-    /// Returns the player's place in the group, from 1; -1 for none.
+    /// Returns the player's place in the league's group, from 1; -1 if the player has no place.
     int Position() const;
     /// Returns the result of the oldest ended season that the player has not claimed.
     std::optional<LeagueReward> GetFirstUnclaimedReward() const;

@@ -17,7 +17,7 @@ public:
 private:
     void Show() override;
 
-    platform::Ref<platform::Node> Sheet; // resized to fit the rows
+    platform::Ref<platform::Node> Sheet; // the area that holds the list, resized to fit the number of rows
     platform::Ref<ScrollingListView> ActionList;
 };
 

@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// A campaign during which actions bring more league points.
+/// A campaign during which certain actions earn more league points.
 struct LeagueBonus {
     platform::Time StartsOn, EndsOn;
     std::optional<game::RequirementSet> Requirements; // the bonus applies to players who meet these
     std::vector<std::string> Actions;                 // names of the actions with a bonus; "*" stands for all
     float Multiplier = 1;
 
-    /// Parses the bonuses in the service's answer at session start.
+    /// Parses the bonuses in the service's response at the start of a session.
     static std::vector<LeagueBonus> ParseAll(const json::object& initResponse);
 };
 

@@ -13,7 +13,7 @@ public:
     static void Describe(platform::Description& d);
 
     enum class State { Active, Buy, Lock, Inactive };
-    /// `tier` counts from 0.
+    /// Shows the booster of this tier, counted from 0.
     void Render(int tier);
     void RenderEmbedded();
     /// Called when the player has activated the booster, so that the list can refresh.

@@ -35,7 +35,7 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<LeagueBadgeView> Badge;
-    platform::Ref<PlayerProfilePic> Frame; // the league's avatar frame
+    platform::Ref<PlayerProfilePic> Frame; // shows the avatar frame of the league
     platform::Ref<platform::Image> TintImage;
     platform::Ref<platform::Text> NameLabel, MovesLabel, BonusPercentageLabel;
     platform::Ref<platform::Node> BonusPercentageContainer, MyState;

@@ -41,7 +41,7 @@ private:
     std::vector<platform::Ref<LeagueTierListItem>> LeagueTiers; // sorted, the lowest league first
     platform::Ref<platform::Node> PointsBadge, ScorePointsMessage, Loading;
     platform::Ref<ProgressBar> SeasonProgress;
-    platform::Ref<platform::Node> SeasonMarker; // marks the current day on the progress bar
+    platform::Ref<platform::Node> SeasonMarker; // marks the current day on the season's progress bar
     platform::Ref<platform::Text> SeasonDay;
     platform::Ref<LeagueBoosterTier> BoosterTier;
 

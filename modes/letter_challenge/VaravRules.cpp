@@ -109,7 +109,8 @@ std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player) {
     if (state.current_words_size() != lengths.size()) return std::unexpected("invalid words");
     VaravHint hint;
     while (hint.slot < lengths.size() && HasWord(state, hint.slot)) ++hint.slot;
-    // If a hint has already revealed letters of an unplaced word, the next hint continues that word.
+    // If a hint has already revealed letters of a word that the player has not found, the next hint continues with that
+    // word.
     for (const auto& hintState : state.current_hint_states())
         if (hint.word.empty() && !HasWord(state, hintState.word_slot_index())) {
             hint.slot = hintState.word_slot_index();

@@ -6,7 +6,7 @@ namespace game {
 
 // The letter challenge. Each day the player gets seven letters, and fills slots with words made of them.
 
-/// Returns the player's local day, counted from 1 January 2023.
+/// Returns the number of the player's local day. Day 0 is 1 January 2023.
 int VaravDay(Time now);
 /// Whether the player has already started today's challenge. If a local date repeats because the player travelled west,
 /// the challenge of the first one still counts.

@@ -17,7 +17,7 @@ QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
 /// closed now.
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
-/// Returns the player's stored round while it is valid, else an empty one.
+/// Returns the player's stored round; an empty round if the stored one is no longer valid.
 const ProgressionQuestState& QuestOf(const LivePlayer& player, Time now);
 /// Returns the configuration of the player's round. Without a round, returns that of the quest that is open now; null
 /// if none is open.
@@ -31,7 +31,7 @@ QuestRoundState GetRoundState(const LivePlayer& player, Time now);
 /// The bots in the player's round. The same round always gives the same bots.
 struct QuestOpponents {
     std::vector<std::vector<int>> botsAtEachLevel; // index 0: all bots; index n: the bots left after level n
-    std::vector<std::uint32_t> avatarSeeds;        // a random number per bot, to pick its avatar
+    std::vector<std::uint32_t> avatarSeeds;        // one random number per bot, which selects its avatar
 
     const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };

@@ -48,7 +48,7 @@ Task<void> OpenSearch() {
     platform::CancelTasks({&view, 1});
 }
 
-/// Shows the card on the events page, before a round or between two.
+/// Shows the quest's card on the events page, before the first round or during the cooldown.
 Task<void> ShowCard(bool isInCooldown) {
     platform::SetTestDate(platform::TestNoon + std::chrono::hours(72)); // a Saturday, when the quest is open
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -60,7 +60,8 @@ Task<void> ShowCard(bool isInCooldown) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
-/// Sets the time to `later` after Wednesday noon. Cooldowns exist only while the quest runs, from Friday to Monday.
+/// Shows the offer to skip the cooldown, `later` after Wednesday noon. Cooldowns exist only while the quest is open,
+/// from Friday to Monday.
 Task<bool> OfferNextRound(std::chrono::hours later) {
     platform::SetTestDate(platform::TestNoon + later);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

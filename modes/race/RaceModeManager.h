@@ -23,7 +23,7 @@ public:
     static Run CurrentRun();
     /// Whether a race can be started, which needs at least four bots.
     static bool CanStart();
-    /// Returns the race's name and look.
+    /// Returns the race's name and icon.
     static const game::AchievementPresentation& PresentationOf(const game::RaceModeConfig& race);
 
     platform::Task<void> StartNewRace();

@@ -45,7 +45,7 @@ PlayerCommand CreateRaceModeClaimRewardsCommand();
 PlayerCommand CreateRaceModeLoggedFinishCommand();
 void AddRaceCommands(CommandTable& commands);
 
-/// Returns the bots that can be rivals. Set by RegisterRaceMode().
+/// Returns the ids of the bots that can be rivals. RegisterRaceMode() sets this function.
 inline std::vector<std::int64_t> (*FindRaceRivals)() = [] { return std::vector<std::int64_t>(); };
 
 } // namespace game

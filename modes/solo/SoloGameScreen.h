@@ -69,7 +69,7 @@ private:
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();
     void LogExit() const;
-    /// Returns to the monthly calendar, or to the previous screen.
+    /// Leaves the board: opens the monthly calendar, or returns to the previous screen.
     void Navigate();
 
     platform::Ref<SoloGameHeader> Header;

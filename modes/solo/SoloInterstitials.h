@@ -15,7 +15,7 @@ class SoloInterstitials : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// `clock` is stopped during an ad.
+    /// Prepares the ads for a board. `clock` is stopped during an ad. `isComplete` returns whether the board is solved.
     void Init(PlayClock& clock, std::function<bool()> isComplete);
     /// Restarts the interval to the next ad. Called when a board begins, after an ad, and after a purchase.
     void SetNextAdTime();

@@ -54,7 +54,7 @@ platform::Task<void> OpenMonth() {
     const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     for (int daysAgo = dayOfMonth - 1; daysAgo > 0; --daysAgo) {
         if (daysAgo % 7 == 3) continue;
-        co_await platform::NextFrame(); // creates one board per frame, to avoid a long frame
+        co_await platform::NextFrame(); // creates only one board per frame, so that the game does not freeze
         auto& board = (*solo.mutable_day_states())[today - daysAgo] = *CreateSoloLevel("Easy").Result();
         board.set_day_index(today - daysAgo);
         board.set_num_fillable_cells(CountFillableCells(board));

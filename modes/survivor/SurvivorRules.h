@@ -29,7 +29,7 @@ const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player
 /// whether the player reached the last round's goal.
 int SurvivorPlace(int remaining, bool hasSurvived);
 
-/// Spends a ticket and starts a tournament. `opponents` maps ids to avatars.
+/// Spends a ticket and starts a tournament. `opponents` maps the ids of the bots to their avatars.
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents);
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
 /// Ends the round and eliminates `opponentsLost` random opponents.

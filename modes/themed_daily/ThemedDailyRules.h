@@ -4,7 +4,7 @@
 
 namespace game {
 
-// One match a day on a board with the day's theme.
+// A daily match on a board whose words belong to the day's theme.
 
 const ThemedDailyPuzzleComponent& ThemedDailyTuning(const LivePlayer& player);
 /// Returns the name of the theme for the player's local day.

@@ -37,7 +37,7 @@ private:
     platform::Ref<platform::Text> discoveredAmountText;
 };
 
-/// Explains the mode, with a button that opens it.
+/// Explains the travel mode, with a button that opens it.
 platform::Task<void> DisplayTravelRules();
 /// Opens the shop that offers stamps, either for a rewarded video or for real money.
 platform::Task<game::ShopPurchaseResult> DisplayTravelShop();

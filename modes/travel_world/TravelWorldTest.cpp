@@ -156,7 +156,7 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
             ->tapped();
         if (waitsForCamera) RunUntilIdle();
         PressBack();
-        TurnDownAll(); // closes the reward
+        TurnDownAll(); // closes the dialog with the reward
         OpenWorld();
         const int seen = State().current_location();
         Tap("place1");
@@ -180,7 +180,7 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(2);
     Tap("TravelWorldView/shop");
     Tap("CurrencyShopDialog/video");
-    PressBack(); // closes the reward
+    PressBack(); // closes the dialog with the reward
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
     TurnDownAll();
     PressBack();

@@ -34,8 +34,8 @@ constexpr const char* wordJumbleFile = "DovraneWordLists/WordJumbleLevelData.txt
 std::string JumbleWordPicture(std::string_view word);
 std::string JumblePhrasePicture(std::string_view icon);
 
-/// Validates a language's weeks and their pictures, and writes them into the content. Returns all errors; if there are
-/// any, writes nothing.
+/// Validates the puzzles of a language and their pictures, and writes them into the folder `content`. Returns all
+/// errors. If there are any, writes nothing.
 std::vector<std::string> PackWordJumble(const std::filesystem::path& words, const std::filesystem::path& assets,
                                         const std::filesystem::path& content);
 

@@ -74,7 +74,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     for (int place = int(missed.size()) - 1; place >= 0; --place)
         if (missed[size_t(place)] == "?") {
             Tap("collected" + std::to_string(std::ranges::find(missed, "?") - missed.begin()));
-            Tap("collected" + std::to_string(place)); // selects another letter instead
+            Tap("collected" + std::to_string(place)); // selects another missed letter instead
             EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
             EXPECT_EQ(Read("collected" + std::to_string(place) + "/enteredLetter"),

@@ -28,7 +28,7 @@ public:
             Node sorted = updatedNodes[i];
             std::ranges::sort(sorted.children);
             const auto [existing, isNew] = known.emplace(std::move(sorted), int(uniqueNodes.size()));
-            if (isNew || i == 0) { // the root is never merged
+            if (isNew || i == 0) { // i == 0: the root must keep its own node
                 newIndices[i] = int(uniqueNodes.size());
                 uniqueNodes.push_back(&updatedNodes[i]);
             } else {

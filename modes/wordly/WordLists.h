@@ -21,11 +21,11 @@ public:
 
 private:
     std::string locale;
-    std::optional<std::vector<std::string>> valid; // sorted
+    std::optional<std::vector<std::string>> valid; // sorted; loaded on first use
 };
 
-/// Validates a language's lists, and writes them into the folder `target` of the content. Returns all errors; if there
-/// are any, writes nothing.
+/// Validates the word lists of a language, and writes them into the folder `target`. Returns all errors. If there are
+/// any, writes nothing.
 std::vector<std::string> PackWords(const std::filesystem::path& words, const std::filesystem::path& target);
 
 } // namespace client

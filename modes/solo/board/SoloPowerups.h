@@ -19,7 +19,7 @@ std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 /// How the player pays for a power-up: with one from stock or else with coins, with a video, or not at all.
 enum class PowerupPayment { StockOrCoins, Video, Nothing };
 
-/// Uses power-ups on a solo board, one at a time.
+/// Handles the use of power-ups on a solo board, one at a time.
 class SoloPowerups : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

@@ -22,7 +22,7 @@ private:
 /// Reminds the player of the running journey, at most every four hours.
 class SoloJourneyReminderDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the reminder is due. The first call for a journey only starts the four-hour timer.
+    /// Whether the reminder is due. The first call for each journey returns false and starts the four-hour timer.
     static bool ShouldDisplay();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);

@@ -255,7 +255,7 @@ TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
     Solve();
     GrantResource(*player, KnownETs::Coins, 10, now, GrantContextType::Admin);
     GoTo(2024y / 3 / 9);
-    for (const int old : {5, 6, 7}) { // days of March
+    for (const int old : {5, 6, 7}) { // solves old boards of 5, 6 and 7 March
         id.day = DayNumberOf(platform::StartOf(2024y / 3 / old));
         Solve();
         EXPECT_EQ(Kept(), 2);
