@@ -17,8 +17,8 @@ inline void UnlockFeatures(game::LivePlayer& player, int turns) {
         seen[feature->entity_template_id()] = 1;
     (*player.record.mutable_flags())[game::BrainStartSeenFlag] = 1;
     for (const int message : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(message);
-    (*player.record.mutable_flags())["event_told_on_day"] =
-        game::LocalDayNumber(GameTime::Now()); // suppresses today's event announcements
+    /// Suppresses today's event announcements.
+    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now());
 }
 inline void UnlockAllFeatures(game::LivePlayer& player) { UnlockFeatures(player, 1000); }
 

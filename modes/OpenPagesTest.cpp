@@ -71,9 +71,8 @@ private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60 + 9 * 60 * 60;
 
     void TestBody() override {}
-    void TryRunUntilIdle() {
-        engine->RunUntilIdle(Seconds(10));
-    } // limited to 10 seconds, since the game never becomes idle while a match is open
+    // Limited to 10 seconds, since the game never becomes idle while a match is open.
+    void TryRunUntilIdle() { engine->RunUntilIdle(Seconds(10)); }
     void Begin() {
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
         clock += backend::Id((platform::MainLoop::Get().RealTime() - std::exchange(began, {})).count());

@@ -123,8 +123,8 @@ private:
         if (sleepsOverIt) PassMidnight();
         // Stops if the game has restarted, which happens if the service responds too slowly.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
-        ServiceLocator::SimulationManager->ForceSave(); // saves everything before this action, so that killing the game
-                                                        // can lose only the action itself
+        // Saves everything before this action, so that killing the game can lose only the action itself.
+        ServiceLocator::SimulationManager->ForceSave();
         const int before = deed.wallet();
         deed.finish();
         for (int frames = dice.Next(300); frames > 0; --frames) engine->Step();
@@ -257,8 +257,8 @@ private:
         PassMidnight();
         TurnDownAll();
         ++nights;
-        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView())
-            return; // the page has closed, since its event has ended
+        // The page has closed, since its event has ended.
+        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
         const auto shown = ReadAll();
         if (driver.IsShown("Coins/CurrencyLabel")) {
             EXPECT_EQ(Read("Coins/CurrencyLabel"), FormatNumber(CoinsHeld()));

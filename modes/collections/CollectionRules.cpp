@@ -12,8 +12,8 @@ namespace game {
 
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
-constexpr auto spinsCounter =
-    "collections_infinite_roulette_spins"; // counts rewarded videos and free spins since the video period began
+// Counts rewarded videos and free spins since the video period began.
+constexpr auto spinsCounter = "collections_infinite_roulette_spins";
 } // namespace
 
 PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo video) {

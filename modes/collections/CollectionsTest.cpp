@@ -28,8 +28,8 @@ protected:
     static void AdvanceClock(TimeSpan time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
     }
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild,
-                                         false}; // allows the test to move the clock, which release builds forbid
+    // Allows the test to move the clock, which release builds forbid.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
     static RunningCollection Running() { return RunningCollection::Find().value(); }
     static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
     static void Give(int amount) {
@@ -137,8 +137,8 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     RunUntilIdle();
     EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
-    goal.set_next_claimable_tier_index(
-        goal.tier_index()); // a goal was reached, but the game was killed before the reward was granted
+    // A goal was reached, but the game was killed before the reward was granted.
+    goal.set_next_claimable_tier_index(goal.tier_index());
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(Running().Currency(), before + 30);

@@ -231,8 +231,8 @@ DetachedTask<void> CollectionsTileGridItem::Buy() {
     Cosmetics().MarkPurchaseBadge(running->Event);
     if (node && OnPurchased) OnPurchased();
     co_await CosmeticUnlockedDialog::Display(etid, "collections");
-    if (node && OnPurchased)
-        OnPurchased(); // refreshes again, since the player may have equipped the tile in the dialog
+    // Refreshes again, since the player may have equipped the tile in the dialog.
+    if (node && OnPurchased) OnPurchased();
 }
 
 DetachedTask<void> CollectionsTileGridItem::Use() {

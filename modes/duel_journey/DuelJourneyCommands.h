@@ -24,8 +24,8 @@ int DuelJourneyLives(const DuelJourneyLocalState& journey);
 /// Returns the key under which defeats of the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
 
-constexpr auto DuelJourneyBossBadge =
-    "duel_journey_boss_badge"; // name of the flag that is set while the collection holds a new boss
+/// Name of the flag that is set while the collection holds a new boss.
+constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge";
 
 /// Restarts the journey at its first level with all lives.
 PlayerCommand CreateResetDuelJourneyStateCommand(std::int64_t eventId);

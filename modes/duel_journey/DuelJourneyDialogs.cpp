@@ -92,8 +92,8 @@ void DuelJourneyOutOfLivesDialog::Show() {
     heartTemplate->SetActive(false);
     for (int i = 0; i < DuelJourneys().GetTotalLives(); ++i) AddHeart(*heartTemplate);
     const bool hasVideo = DuelJourneys().CanReviveForVideo();
-    const bool isReviveUseful =
-        DuelJourneys().GetState().progress() > 0; // without progress, reviving has no advantage over a restart
+    // Without progress, reviving has no advantage over a restart.
+    const bool isReviveUseful = DuelJourneys().GetState().progress() > 0;
     reviveInfo->SetActive(isReviveUseful);
     rvButtonContainer->SetActive(isReviveUseful && hasVideo);
     playButtonContainer->SetActive(isReviveUseful && !hasVideo);

@@ -129,9 +129,8 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasEvent()) return;
-    ObserveRun(*this, &CurrentRun, [this] {
-        OnEnabled();
-    }); // refreshes the row, since the next journey may start immediately after this one
+    // Refreshes the row, since the next journey may start immediately after this one.
+    ObserveRun(*this, &CurrentRun, [this] { OnEnabled(); });
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",
                 {{"name", BossName(DuelJourneys().GetBossCharacter().name())}});

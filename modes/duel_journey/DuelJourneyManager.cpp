@@ -206,8 +206,8 @@ Run DuelJourneyManager::CurrentRun() {
 std::optional<DuelJourneyManager::NextJourney> DuelJourneyManager::GetNextDuelJourney() const {
     const auto now = GameTime::Now();
     const auto* first = FirstJourney();
-    const auto from =
-        first ? std::max(first->endsOn, now) : now; // weekly journeys are unavailable until the first journey ends
+    // Weekly journeys are unavailable until the first journey ends.
+    const auto from = first ? std::max(first->endsOn, now) : now;
     for (const auto& event : events)
         if (const auto start = std::max(event.startsOn, from); start > now && event.endsOn > from)
             return NextJourney{start, &event};
@@ -321,8 +321,8 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
     auto board = co_await ServiceLocator::LevelCreator->CreatePracticeLevel(
         {.player = Player().record.id(), .difficulty = level.boardDifficulty}, ServiceLocator::Preferences->Locale(),
         "");
-    if (!board || GetEventInstanceId() != eventId || !canPlay())
-        co_return ""; // the journey may have ended while the board was generated
+    // The journey may have ended while the board was generated.
+    if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return "";
     game::SetDJForceDisplayTimerCommand playedCommand;
     playedCommand.set_set_play_clicked(true);
     co_await EnqueueTogether({game::CreateBeginPracticeMatchCommand(
@@ -338,9 +338,8 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
                               game::CreateSetFlagCommand(settledJourneyMatch, 0)});
     hasJustClaimed = false;
-    if (progress + 1 == int(GetLevels().size()))
-        RegisterForJourney(); // registers before the boss match, since the journey may end before the player sees the
-                              // win
+    // Registers before the boss match, since the journey may end before the player sees the win.
+    if (progress + 1 == int(GetLevels().size())) RegisterForJourney();
     LogMatchStart(progress + 1);
     co_return matchId;
 }

@@ -82,8 +82,8 @@ Task<void> DuelJourneyView::Open(std::string source) {
     StatsSource = std::move(source);
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    co_await scene->ShowScreenAsync(
-        screenId, false, ShownBoard() != nullptr); // when opened from a match, "back" leads home and not to the match
+    // When opened from a match, "back" leads home and not to the match.
+    co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr);
 }
 
 void DuelJourneyView::OnShowing(bool back) {

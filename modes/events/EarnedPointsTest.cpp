@@ -153,8 +153,8 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
     Earn(7);
     WaitAWhile();
     constexpr backend::Id firstStart = 1704096000, week = 7 * day;
-    host.SetClockOffset(week - (backend::World::DeviceNow() - firstStart) % week +
-                        day); // advances to a day after the event's end
+    // Advances to a day after the event's end.
+    host.SetClockOffset(week - (backend::World::DeviceNow() - firstStart) % week + day);
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);

@@ -60,8 +60,8 @@ void EventHUDButton::Describe(platform::Description& d) {
 }
 
 void EventHUDButton::Init(const EventInstance& shownEvent) {
-    if (event == shownEvent)
-        return; // skips the update if nothing has changed, since the home screen calls this twice a second
+    // Skips the update if nothing has changed, since the home screen calls this twice a second.
+    if (event == shownEvent) return;
     event = shownEvent;
     shownState.clear();
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
@@ -138,8 +138,8 @@ void SimpleEventHUD::Render() {
             entry->second = buttonNode;
         }
         if (!entry->second) continue; // the layout does not exist; the error is already logged
-        if (auto* button = entry->second->Get<EventHUDButton>())
-            button->Init(*event); // updates the button, since the event's data may have changed
+        // Updates the button, since the event's data may have changed.
+        if (auto* button = entry->second->Get<EventHUDButton>()) button->Init(*event);
         entry->second->SetActive(true);
         entry->second->SetAsLastSibling();
     }

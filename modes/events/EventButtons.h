@@ -45,8 +45,8 @@ private:
     int MaxEvents = 3;
     bool ShowsAllRunningEvents = false; // if true, MaxEvents does not limit running events
     std::string ButtonLayout;           // if set, used instead of the layout that each event names
-    std::map<std::int64_t, platform::Ref<platform::Node>>
-        renderedButtons; // buttons by event id; null if the layout does not exist
+    /// Buttons by event id; null if the layout does not exist.
+    std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons;
 };
 
 /// Names a feature that is still locked, and the number of turns until it unlocks.

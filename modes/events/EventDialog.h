@@ -71,8 +71,8 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch>
-        prizeSwitch; // states: "won", "nothing", or "known" if the player has seen the result before
+    /// States: "won", "nothing", or "known" if the player has seen the result before.
+    platform::Ref<StateSwitch> prizeSwitch;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };
 

@@ -54,10 +54,9 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 
 void AddEventPrizeCommands(CommandTable& commands) {
     commands.Add<LogEventRewardClaimedCommand>(SavePolicy::Urgent);
+    // Keeps the prize when the player continues another save.
     RegisterGainName<LogEventRewardClaimedCommand>(
-        [](const auto& prize) { // keeps the prize when the player continues another save
-            return fmt::format("event {} {}", prize.event_id(), prize.threshold_id());
-        });
+        [](const auto& prize) { return fmt::format("event {} {}", prize.event_id(), prize.threshold_id()); });
 }
 
 } // namespace game

@@ -60,14 +60,15 @@ private:
         const int which = seed + day * 2 + who;
         host.InjectFaults(which, 30);
         BeginAs(who, day, 10 + who);
-        if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents()
-                                           .empty()) { // no events were loaded, since the service was unreachable
+        // No events were loaded, since the service was unreachable.
+        if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) {
             host.InjectFaults(0, 0);
             BeginAs(who, day, 10 + who);
             host.InjectFaults(which, 30);
         }
-        random = Random(which); // resets the generator: how many requests are lost depends on the machine's speed, but
-                                // the points earned must not
+        // Resets the generator: how many requests are lost depends on the machine's speed, but the points earned must
+        // not.
+        random = Random(which);
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
             for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
@@ -102,8 +103,8 @@ private:
     void CompareRankings(int day) {
         host.InjectFaults(0, 0);
         std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> seen[2];
-        for ([[maybe_unused]] int round :
-             {0, 1}) // compares the second round, when both devices have sent all their points
+        // Compares the second round, when both devices have sent all their points.
+        for ([[maybe_unused]] int round : {0, 1})
             for (int who : {0, 1}) {
                 BeginAs(who, day, 22);
                 seen[who].clear();

@@ -128,8 +128,8 @@ void GameEventManager::UpdateTopicSubscriptions() {
             subscribedTopics.insert(
                 PushNotificationManager::GetFullTopic(fmt::format("{}{}", topicPrefix, event->UniqueId), true, true));
     for (const std::string& topic : subscribedTopics) WrapErrors(pushes->SubscribeToTopic(topic));
-    const auto topicStates =
-        GameState::Player->record.notification_topic_states(); // copied, since each command changes the record's list
+    // Copied, since each command changes the record's list.
+    const auto topicStates = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : topicStates)
         if (topic.contains(topicPrefix) && !subscribedTopics.contains(topic))
             WrapErrors(pushes->UnsubscribeFromTopic(topic));
@@ -146,8 +146,8 @@ void GameEventManager::Update() {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        const bool lacksLeaderboard = !EventService().HasLeaderboard(
-            *event); // requests a missing leaderboard too, since the response contains the event's current dates
+        // Requests a missing leaderboard too, since the response contains the event's current dates.
+        const bool lacksLeaderboard = !EventService().HasLeaderboard(*event);
         if (IsRunning(event) && (showsPlace || lacksLeaderboard))
             WrapErrors(EventService().GetLeaderboardForEvent(*event));
     }

@@ -115,8 +115,8 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
 
 void ListenToTurns() {
     static const auto listener = std::make_shared<platform::Object>();
-    MatchHooks::TurnTaken.Remove(
-        *listener); // removes the previous listener, since this runs again when the game restarts
+    // Removes the previous listener, since this runs again when the game restarts.
+    MatchHooks::TurnTaken.Remove(*listener);
     MatchHooks::TurnTaken.Add(*listener, [](const TurnSummary& turn) {
         soloProgress.reset();
         if (turn.IsCounted)

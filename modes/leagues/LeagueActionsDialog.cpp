@@ -27,8 +27,8 @@ namespace {
 /// A kind of action, recognized by the end of the action's name.
 struct ActionKind {
     std::string_view suffix;
-    std::vector<int>
-        unlockingFeatures; // the action is available if any of these is unlocked; always if the list is empty
+    // The action is available if any of these is unlocked; always if the list is empty.
+    std::vector<int> unlockingFeatures;
     const char* icon;
 };
 const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},

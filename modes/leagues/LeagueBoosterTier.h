@@ -32,8 +32,8 @@ private:
     platform::Ref<StateSwitch> TierState;
     platform::Ref<platform::Text> PercentLabel, TimeLabel, CoinCostLabel, LockedLabel, TimeLeftLabel;
     platform::Ref<platform::Node> WatchButton, BuyButton;
-    std::vector<platform::Ref<platform::Node>>
-        GetMoreButtons; // two buttons: one in the layout for an active booster, one in the layout for a booster to buy
+    /// Two buttons: one in the layout for an active booster, one in the layout for a booster to buy.
+    std::vector<platform::Ref<platform::Node>> GetMoreButtons;
 
     int tierIndex = 0;
     bool isEmbedded = false, isBusy = false;

@@ -23,8 +23,8 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    bool ShowsPromotionRule =
-        false; ///< true if this league promotes a different number of players than the league above it
+    /// True if this league promotes a different number of players than the league above it.
+    bool ShowsPromotionRule = false;
 };
 
 class LeagueDivisionLineItem : public ListCellItem {

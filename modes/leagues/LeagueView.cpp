@@ -92,8 +92,8 @@ Task<void> LeagueView::Display() {
 /// Refreshes the standings from the service. The old standings stay visible until the response arrives.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
-    const bool isLoaded = service.Standings() ||
-                          !service.Points(); // a player without points has no group, so there are no standings to load
+    // A player without points has no group, so there are no standings to load.
+    const bool isLoaded = service.Standings() || !service.Points();
     if (isLoaded && !service.IsOutdated()) co_return;
     Loading->SetActive(!service.Standings());
     co_await service.Refresh();

@@ -32,8 +32,8 @@ private:
     void OnPlayClicked();
     void OnRetryClicked();
 
-    platform::Ref<platform::Node> Content,
-        NoConnection; // one of them is visible, depending on whether the service is reachable
+    /// One of them is visible, depending on whether the service is reachable.
+    platform::Ref<platform::Node> Content, NoConnection;
     platform::Ref<LeagueListView> LeaderboardContents;
     platform::Ref<platform::Text> RemainingTime, LeagueTitle;
     platform::Ref<LeagueBadgeView> Badge;

@@ -201,12 +201,11 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
         campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) + "]";
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
+    // The exact values 12.5 and 17.5 are rounded to even numbers.
     const struct {
         const char* action;
         int count, points;
-    } cases[] = {{"PlayValidLetter", 5, 12},
-                 {"PlayValidLetter", 7, 18},
-                 {"WinHardMatch", 1, 40}}; // the exact values 12.5 and 17.5 are rounded to even numbers
+    } cases[] = {{"PlayValidLetter", 5, 12}, {"PlayValidLetter", 7, 18}, {"WinHardMatch", 1, 40}};
     int sent = 0;
     for (const auto& c : cases) {
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction(c.action, c.count), c.points) << c.action;
@@ -382,8 +381,8 @@ private:
         Start();
     }
     void Settle(Account& account) {
-        for (int visits = 0; visits < 3; ++visits)
-            Play(account); // kills the game several times while it shows the season's result
+        // Kills the game several times while it shows the season's result.
+        for (int visits = 0; visits < 3; ++visits) Play(account);
         host.InjectFaults(0, 0);
         Play(account);
         const int ended = Service().CurrentSeason() - 1;

@@ -74,8 +74,8 @@ private:
 
     platform::Ref<platform::Node> LetterTemplate, StageArea;
     std::vector<platform::Ref<GameLetter>> letters, staged;
-    std::array<platform::Ref<GameLetter>, maxLetters>
-        tray; // the letter assigned to each place, even while that letter is on the stage
+    /// The letter assigned to each place, even while that letter is on the stage.
+    std::array<platform::Ref<GameLetter>, maxLetters> tray;
     platform::Ref<GameLetter> dragged;
     bool isInteractable = false;
 };

@@ -69,6 +69,7 @@ Task<void> VaravManager::PlayDailyChallenge() {
         const int price = game::VaravKeepStreakCost(player, streak);
         if (streak > 0) {
             const std::string next = std::to_string(streak + 1);
+            // The dialog does not charge the coins; the command that starts the day does.
             answer = co_await KeepStreakDialog::Display(
                 {.streak = streak,
                  .header = Loc::alize("solo_streak", {{"streak", std::to_string(streak)}}),
@@ -76,14 +77,13 @@ Task<void> VaravManager::PlayDailyChallenge() {
                  .coins = price,
                  .allowsVideo = price <= game::VaravTuning(player).daily_streak_tuning().max_coins_for_rv(),
                  .backKeyDeclines = true,
-                 .reason = "varav_keep_streak"}); // the dialog does not charge the coins; the command that starts the
-                                                  // day does
+                 .reason = "varav_keep_streak"});
             Stats::Count(StatsAction::daily_varav_view_pay_to_continue,
                          {{StatsProp::winstreak, streak}, {StatsProp::accepted, IsStreakKept(answer)}});
             if (answer == StreakAnswer::Closed) co_return;
         }
-        const int today =
-            game::VaravDay(GameTime::Now()); // computed after the dialog, since midnight may have passed meanwhile
+        // Computed after the dialog, since midnight may have passed meanwhile.
+        const int today = game::VaravDay(GameTime::Now());
         const auto& set = NextLetterSet();
         co_await Enqueue(game::CreateStartVaravCommand(today, set.Letters, set.Words(), IsStreakKept(answer),
                                                        answer == StreakAnswer::PaidCoins ? price : 0));

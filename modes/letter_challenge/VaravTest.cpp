@@ -106,8 +106,8 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     EXPECT_NE(begun, word) << "that one he has";
     driver.Find("Letters")->Get<LetterArea>()->Reclaim();
     EXPECT_EQ(Shown(1), begun.substr(0, 1)) << "what he has paid for stays in sight";
-    WrapErrors(Enqueue(
-        game::CreateSubmitTurnVaravCommand(2, begun))); // places the word into another slot than the one with the hint
+    // Places the word into another slot than the one with the hint.
+    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun)));
     GiveCoins(5);
     Tap("hint");
     EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), begun) << "nor the one that he has found";
@@ -283,9 +283,9 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     Place(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
-    GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(
-        1'000'000); // an index beyond the last letter set
-    Open();         // starts a new challenge, since the last one was on another day
+    // An index beyond the last letter set.
+    GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000);
+    Open(); // starts a new challenge, since the last one was on another day
     EXPECT_TRUE(State().current_entered_words().empty());
     EXPECT_TRUE(State().current_hint_states().empty()) << "the next hint would go on with a word of yesterday";
     EXPECT_NE(State().current_letters(), letters);

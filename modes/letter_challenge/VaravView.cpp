@@ -150,8 +150,8 @@ void VaravView::OnShown(bool back) {
 
 Task<void> VaravView::Begin() {
     co_await HowToPlayDialog::DisplayOnce("UI/Varav/VaravTutorialDialog", "VaravTutorialDialog_Seen");
-    if (isNewDay)
-        WrapErrors(FlyUpText::PlayGeneric(DayText())); // shown only now, since the dialog with the rules would cover it
+    // Shown only now, since the dialog with the rules would cover it.
+    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText()));
     // Older versions of the game could fill all slots without completing the day. Completes such a day now.
     if (game::AreVaravSlotsFull(*GameState::Player) && !State().is_completed()) {
         const auto results = co_await EnqueueTogether({game::CreateCompleteVaravCommand()});

@@ -150,9 +150,8 @@ int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestS
 
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
     constexpr int defaultCost = 100;
-    const int left =
-        std::max(1, config.levels() -
-                        levelIndex); // at least 1, even if the content now has fewer levels than when the round began
+    // At least 1, even if the content now has fewer levels than when the round began.
+    const int left = std::max(1, config.levels() - levelIndex);
     for (const auto& costRange : config.revive_costs())
         if (left >= costRange.min_level() && (costRange.max_level() == 0 || left <= costRange.max_level()))
             return costRange.coin_cost();

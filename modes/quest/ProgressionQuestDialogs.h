@@ -29,8 +29,8 @@ struct QuestOffer {
     std::string (*priceText)(std::int64_t price);
     bool allowsVideo = false;
     game::Time until; // the dialog closes at this time
-    std::string headerKey = {}, timeKey = {},
-                continueKey = {}; // keys of the texts that differ between offers; empty if the layout contains the text
+    /// Keys of the texts that differ between offers; empty if the layout contains the text.
+    std::string headerKey = {}, timeKey = {}, continueKey = {};
     bool IsOver() const { return GameTime::Now() >= until; }
 };
 enum class QuestAnswer { Left, Declined, Accepted };

@@ -289,8 +289,8 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
     Open();
     driver.Back();
     RunUntilIdle();
-    GameState::Player->record.mutable_progression_quest_state()->set_config_index(
-        1); // selects the configuration for players who have not unlocked solo puzzles
+    // Selects the configuration for players who have not unlocked solo puzzles.
+    GameState::Player->record.mutable_progression_quest_state()->set_config_index(1);
     Tap("ProgressionQuestView/play");
     PressBack(); // closes the dialog with the rules
     const int board = ServiceLocator::WordlyManager->BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
@@ -301,8 +301,8 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
 }
 
 TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild,
-                                         false}; // allows the test to move the clock, which release builds forbid
+    // Allows the test to move the clock, which release builds forbid.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
     Open();
     driver.Back();
     RunUntilIdle();

@@ -95,8 +95,8 @@ void ProgressionQuestView::ShowRoundInfo() {
     const int players = int(Quest().BotInfo().BotsLeftAt(stage).size()) + int(!round.player_lost());
     SafeSetText(progressText, fmt::format("{}/{}", Quest().Stage(), config.levels()));
     SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
-    const bool isRunning =
-        RoundState() == QuestRoundState::Active; // no countdown for a won prize, which does not expire
+    // No countdown for a won prize, which does not expire.
+    const bool isRunning = RoundState() == QuestRoundState::Active;
     SafeSetActive(timerLabel, isRunning);
     if (isRunning) timerLabel->Show({.End = game::ToTime(round.round_ends_at()), .Format = &TimeLeftLabel::TwoParts});
 }
@@ -153,8 +153,8 @@ void ProgressionQuestView::BuildTower(int stage) {
         if (i < stage) continue;
         platform = &Copy(*platformTemplate, tower.Get());
         platform->SetActive(true);
-        platform->SetSize({1120 - 560 * float(i) / float(last),
-                           platform->Size().y}); // higher platforms are narrower, since fewer players reach them
+        // Higher platforms are narrower, since fewer players reach them.
+        platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y});
         platform->SetAnchoredPosition(PlatformPosition(i, stage));
         SafeSetActive(platform->Find("goal"), i == last);
         platform->Find("number")->Get<platform::Text>()->SetText(i > stage && i < last ? std::to_string(i) : "");

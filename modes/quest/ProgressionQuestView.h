@@ -50,8 +50,8 @@ private:
         rewardShareText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
-    platform::Ref<PlayerProfilePic> playerProfile,
-        mySeat; // the player's avatar on the tower, and among the arriving players
+    /// The player's avatar on the tower, and among the arriving players.
+    platform::Ref<PlayerProfilePic> playerProfile, mySeat;
 
     float towerHeight = 0;
     std::vector<platform::Ref<platform::Node>> platforms; // by stage; null below the current stage

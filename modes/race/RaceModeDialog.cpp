@@ -76,9 +76,8 @@ void RaceModePlayerLane::Describe(platform::Description& d) {
 
 void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isMe = rival < 0, hasRunner = isMe || rival < int(standing.Rivals.size());
-    node->SetActive(hasRunner ||
-                    standing.Round ==
-                        RaceRound::NotStarted); // before the race starts, the rivals' lanes are shown empty
+    // Before the race starts, the rivals' lanes are shown empty.
+    node->SetActive(hasRunner || standing.Round == RaceRound::NotStarted);
     playerStateSwitch->SetState(isMe ? "player" : "bot");
     if (!hasRunner) {
         placeMark->SetActive(false);
@@ -159,8 +158,8 @@ void RaceModeDialog::Setup() {
         isActive ? !GetSubject<DisplayOptions>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
-    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) !=
-                           0); // hidden when the dialog opens for the first time
+    // Hidden when the dialog opens for the first time.
+    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0);
     const bool isNew = standing.Round == RaceRound::NotStarted;
     timerLabel->SetText(
         isNew ? Loc::alize("race_mode_timer",

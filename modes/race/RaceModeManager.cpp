@@ -31,8 +31,8 @@ const game::AchievementPresentation& RaceModeManager::PresentationOf(const game:
 Run RaceModeManager::CurrentRun() {
     const auto standing = Standing();
     if (!standing.Config) return {};
-    if (standing.Round == game::RaceRound::NotStarted)
-        return {.id = -1}; // -1 stands for a race that has not started yet
+    // -1 stands for a race that has not started yet.
+    if (standing.Round == game::RaceRound::NotStarted) return {.id = -1};
     return {standing.StartedAt.time_since_epoch().count(), standing.Round != game::RaceRound::Active};
 }
 

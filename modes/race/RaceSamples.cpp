@@ -27,8 +27,8 @@ void UnlockRace(game::LivePlayer& player) {
 /// Puts the player into a race with this score and place.
 void StartSampleRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
-    OverrideHookInSample(GameConstants::IsReleaseBuild,
-                         false); // moving the clock is allowed only in development builds
+    // Moving the clock is allowed only in development builds.
+    OverrideHookInSample(GameConstants::IsReleaseBuild, false);
     TimeSpan on{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
     if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // moves the clock to the next Wednesday

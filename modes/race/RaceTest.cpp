@@ -40,9 +40,9 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
         SCOPED_TRACE(c.place);
         StartRace(c.place);
         EXPECT_EQ(RaceModeManager::Standing().Rivals.size(), 4u);
-        *GameState::Player->record.mutable_race_mode_state()->mutable_started_at() = game::ToTimestamp(
-            GameTime::Now() - std::chrono::minutes(2)); // the race began two minutes ago, since the rivals stay very
-                                                        // close to the player during the first minute
+        // The race began two minutes ago, since the rivals stay very close to the player during the first minute.
+        *GameState::Player->record.mutable_race_mode_state()->mutable_started_at() =
+            game::ToTimestamp(GameTime::Now() - std::chrono::minutes(2));
         for (int letters = 0; letters < 45; letters += 5) {
             Place(5);
             const auto standing = RaceModeManager::Standing();

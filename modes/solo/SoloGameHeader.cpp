@@ -47,8 +47,8 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
     boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
-    RewardSwitch->node->SetActive(
-        boardType != game::SoloBoard::ProgressionQuest); // hidden in the quest, where the play time does not matter
+    // Hidden in the quest, where the play time does not matter.
+    RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest);
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);
     shownStars = 0;

@@ -74,8 +74,8 @@ void SoloGameScreen::Setup() {
                 .onRight = [this] { GameGrid->OnClueRight(); },
                 .onClueTapped = [this] { GameGrid->OnClueTapped(); }});
     InitKeyboard();
-    GameGrid->SelectInitialClue(); // selected now, since the player may use a power-up for the selected clue before the
-                                   // board begins
+    // Selected now, since the player may use a power-up for the selected clue before the board begins.
+    GameGrid->SelectInitialClue();
 }
 
 void SoloGameScreen::InitKeyboard() {
@@ -103,8 +103,8 @@ void SoloGameScreen::OnShown(bool back) {
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
-        Navigate(); // closes the board if the player has not decided about the lapsed streak, since solving the board
-                    // would end it
+        // Closes the board if the player has not decided about the lapsed streak, since solving the board would end it.
+        Navigate();
         co_return;
     }
     if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
@@ -124,8 +124,8 @@ Task<void> SoloGameScreen::Begin() {
 void SoloGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
     PowerUpBar->CleanUp();
-    if (ServiceLocator::ViewEvents)
-        ServiceLocator::ViewEvents->OffAll(*this); // unsubscribes; OnShown() subscribes again
+    // Unsubscribes; OnShown() subscribes again.
+    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this);
     ScreenView::OnHidding(back);
 }
 
@@ -142,8 +142,8 @@ void SoloGameScreen::RecordPlayTime(bool begins) const {
 
 void SoloGameScreen::PlacePowerUps() {
     constexpr float widthOfPhone = 1186;
-    const bool isWide = BoardArea->Size().x >
-                        widthOfPhone + 1; // if the screen is wider than a phone, the power-ups fit beside the board
+    // If the screen is wider than a phone, the power-ups fit beside the board.
+    const bool isWide = BoardArea->Size().x > widthOfPhone + 1;
     if (BesideBoard->IsActive() == isWide) return;
     BesideBoard->SetActive(isWide);
     BelowBoard->SetActive(!isWide);
@@ -232,8 +232,8 @@ Task<void> SoloGameScreen::GameOver() {
     const bool isDaily = board.type() == game::SoloBoard::Normal;
     const bool isLeaving =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
-    if (board.type() == game::SoloBoard::SoloJourney)
-        co_await ClaimSoloJourney(); // has no effect unless the journey's last level is completed
+    // Has no effect unless the journey's last level is completed.
+    if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney();
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
     if (isLeaving) Navigate();
 }

@@ -29,8 +29,8 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenBoard(std::string difficulty, int filledPercent) {
-    game::SetCounter(*GameState::Player, "MatchesStarted",
-                     5); // power-up counts are hidden until the player has started some matches
+    // Power-up counts are hidden until the player has started some matches.
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
@@ -103,8 +103,8 @@ void BeginJourney(int progress) {
     journey.set_event_id(7);
     journey.set_progress(progress);
     for (int level = 0; level < progress; ++level) journey.add_completed_level_stars(1 + level % 3);
-    ServiceLocator::SoloJourney->SetEvents(
-        {event}); // sets the events again, which adds the prize if the last level is completed
+    // Sets the events again, which adds the prize if the last level is completed.
+    ServiceLocator::SoloJourney->SetEvents({event});
 }
 platform::Task<void> OpenJourney(int progress) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

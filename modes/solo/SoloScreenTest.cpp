@@ -80,8 +80,8 @@ protected:
         event.rewards = {prize};
         ServiceLocator::SoloJourney->SetEvents({event});
 
-        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog",
-                                   ""}) { // the dialogs expected on successive visits; "" stands for no dialog
+        // The dialogs expected on successive visits; "" stands for no dialog.
+        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) {
             WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloJourney)(HomeArrival::Return));
             RunUntilIdle();
             EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each once";
@@ -100,15 +100,14 @@ protected:
         RunUntilIdle();
         GameState::Player->record.clear_solo_journey_state();
         ServiceLocator::SoloJourney->SetEvents({event});
-        EXPECT_FALSE(
-            ServiceLocator::SoloJourney->GetLevels().empty()); // the levels are generated while the page is open
+        // The levels are generated while the page is open.
+        EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty());
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         for (const int typed : {0, 1}) {
             Tap("SoloJourneyView/play");
-            if (driver.IsShown("KeepStreakDialog"))
-                Tap("KeepStreakDialog/CloseButton"); // an offer to keep the daily streak must not prevent the journey's
-                                                     // level
+            // An offer to keep the daily streak must not prevent the journey's level.
+            if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton");
             EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "he finds it as he has left it";
             if (typed) break;
             driver.Type(Cursor(Journey().game_state())->correct_letter());
@@ -173,8 +172,8 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map<int, int>(wallet.begin(), wallet.end());
     };
-    GameState::Player->record.set_lifetime_spend_cents(
-        500); // a player who has bought something must not pay more than others
+    // A player who has bought something must not pay more than others.
+    GameState::Player->record.set_lifetime_spend_cents(500);
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
     Play();
@@ -407,8 +406,8 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     Play();
     Solve(3);
     EXPECT_EQ(counted, 0);
-    driver.Type(Cursor()->correct_letter() == "Q" ? "z"
-                                                  : "q"); // types a wrong letter, which the power-up must also correct
+    // Types a wrong letter, which the power-up must also correct.
+    driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q");
     const int owned = Owned(game::KnownETs::SoloPowerupRevealLetters5);
     driver.Tap("PowerUpBar/SoloRevealLetters");
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealLetters5), owned - 1);
@@ -469,8 +468,8 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     Solve();
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.mutable_day_states()->at(Today()).set_stars_earned(2);
-    solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) =
-        2; // two attempts are used, so only the third and last is left
+    // Two attempts are used, so only the third and last is left.
+    solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2;
     RunUntilIdle();
     Tap("continue");
     GiveCoins(1 - CoinsHeld());
@@ -479,9 +478,8 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
         game::SetResourceValue(*GameState::Player, help, count, GameTime::Now(), game::GrantContextType::Admin);
     Tap(fmt::format("Day_{}", Today()));
     Tap("SoloGameMetaReplayDialog/watch");
-    for (const char* help :
-         {"PowerupUpsellViews[0]",
-          "PowerupUpsellViews[1]"}) // selects two power-ups: the first is paid from stock, the second with a video
+    // Selects two power-ups: the first is paid from stock, the second with a video.
+    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"})
         Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_EQ(Board().powerups_used_size(), 2);
@@ -518,8 +516,8 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
         EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog/pay"));
         PressBack();
     }
-    (*solo.mutable_meta_state()->mutable_attempts_per_day())[Today()] =
-        3; // uses up all attempts for today, which must not affect other days
+    // Uses up all attempts for today, which must not affect other days.
+    (*solo.mutable_meta_state()->mutable_attempts_per_day())[Today()] = 3;
     Tap(fmt::format("Day_{}", Today() - 1));
     GiveCoins(10 - CoinsHeld());
     Tap("SoloGameMetaReplayDialog/pay");

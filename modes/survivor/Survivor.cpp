@@ -64,8 +64,8 @@ void RegisterSurvivorMode(Features& features) {
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
     EventOpeners[EventType::SurvivorMode] = [](EventInstance event) -> platform::Task<void> {
-        if (event.HasEnded()) // uses the general dialog for an ended ranking, since the mode's own screen shows the
-                              // next one
+        // Uses the general dialog for an ended ranking, since the mode's own screen shows the next one.
+        if (event.HasEnded())
             co_await EventDialog::Display(std::move(event), "UI/Events/EventDetailsDialog");
         else
             ShowSurvivorMode("event");

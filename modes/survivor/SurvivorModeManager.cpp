@@ -61,8 +61,8 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CancelTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
-    if (const auto prize = game::SurvivorPrize(*GameState::Player, place);
-        !prize.empty()) // the player claims this prize on the home screen
+    // The player claims this prize on the home screen.
+    if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty())
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
     // Refunds the coins that the player paid to re-enter a round, if the game was closed before that round ended.
@@ -249,8 +249,9 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     auto round = game::CreateSurvivorModeEndRoundCommand(eliminated, letterPoints, taskPoints);
     const int remaining = std::max(State().players_remaining() - eliminated, 1);
-    if (remaining == 1) { // saves the end of the round together with the prize; if the game was closed between them, a
-                          // win would count as second place
+    // Saves the end of the round together with the prize; if the game was closed between them, a win would count as
+    // second place.
+    if (remaining == 1) {
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
         co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
     }

@@ -82,9 +82,9 @@ void SurvivorModeView::RenderIdle() {
     Intro->SetActive(!ranking);
     Ranking->SetActive(ranking.has_value());
     if (!ranking) return;
+    // Joins the ranking, so that it lists the player even before the first tournament.
     if (!ServiceLocator::Social->Events->HasRegistered(ranking->UniqueId))
-        ServiceLocator::Events->ForceRegisterAndScore(
-            *ranking, 0); // joins the ranking, so that it lists the player even before the first tournament
+        ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0);
     auto table = MakeRanking(*std::move(ranking), 50);
     table.TimeKey = "duel_journey_time_left";
     table.MyName = Loc::alize("you_caps");

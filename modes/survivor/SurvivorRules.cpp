@@ -58,9 +58,8 @@ const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player
 }
 
 int SurvivorPlace(int remaining, bool hasSurvived) {
-    return remaining <= 1 && !hasSurvived
-               ? 2
-               : std::max(remaining, 1); // a player who misses the goal of the last round gets second place at best
+    // A player who misses the goal of the last round gets second place at best.
+    return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1);
 }
 
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents) {

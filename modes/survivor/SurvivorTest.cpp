@@ -319,8 +319,8 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
         PressBack();
     }
     const auto now = State().last_leaderboard_instance_id();
-    for (const auto& [ranking, place] :
-         {std::pair(last, -1), {now, 1}}) // the same ranking ends a second time, as with a wrong clock
+    // The same ranking ends a second time, as with a wrong clock.
+    for (const auto& [ranking, place] : {std::pair(last, -1), {now, 1}})
         WrapErrors(Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking, place)));
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
 }

@@ -108,9 +108,8 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 }
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
-    const auto* match =
-        GameState::Player ? CurrentMatch() : nullptr; // not limited to the languages of new matches, since the player
-                                                      // may have changed the language since
+    // Not limited to the languages of new matches, since the player may have changed the language since.
+    const auto* match = GameState::Player ? CurrentMatch() : nullptr;
     return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || HasBegunTurn(*match));
 }
 

@@ -19,8 +19,8 @@ class ThemedDailyTest : public RunningGameTest {
 protected:
     ThemedDailyTest() {
         UnlockByTurns(85);
-        GameState::Player->record.mutable_flags()->insert(
-            {game::BrainStartSeenFlag, 1}); // marks the brain challenge's dialog as seen, so that it does not open
+        // Marks the brain challenge's dialog as seen, so that it does not open.
+        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeenFlag, 1});
     }
     static const ThemedDailyPuzzleManager& Manager() { return *ServiceLocator::ThemedDailyPuzzleManager; }
     static const game::PracticeMatch& Record() {
@@ -159,9 +159,9 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
     WrapErrors(MatchHooks::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
     EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat brings nothing";
     forget(); // as if the player had not seen the result yet
+    // A date far in the future, as set while the clock was wrong.
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
-        game::ToTimestamp(GameTime::Now() +
-                          std::chrono::days(300)); // a date far in the future, as set while the clock was wrong
+        game::ToTimestamp(GameTime::Now() + std::chrono::days(300));
     Play();
     EXPECT_NE(Record().status(), game::MatchComplete) << "the next one";
     EXPECT_EQ(CoinsHeld(), before + 8) << "takes its place once it is paid";

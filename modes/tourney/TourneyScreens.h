@@ -46,8 +46,8 @@ private:
     platform::Task<void> BeginActivateBooster();
 
     platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch> stateSwitch,
-        boosterStateSwitch; // stateSwitch: the league's id; boosterStateSwitch: "activate", "activated" or "none"
+    /// stateSwitch: the league's id; boosterStateSwitch: "activate", "activated" or "none".
+    platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch;
     platform::Ref<TimeLeftLabel> boosterTimerLabel;
     std::optional<EventInstance> event;
     bool isWatching = false;

@@ -81,8 +81,8 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
     });
     StartAt(5);
     GameState::Player->record.clear_recent_days_turns_played();
-    GameState::Player->record.add_recent_days_turns_played(
-        60); // the player now plays more, and therefore belongs to a higher league
+    // The player now plays more, and therefore belongs to a higher league.
+    GameState::Player->record.add_recent_days_turns_played(60);
     EXPECT_TRUE(Tourney().TryScore(14));
     EXPECT_EQ(Tourney().GetTourneyLeagueId(*Tourney().FindRegisteredEvent()), "champion");
 }
@@ -121,12 +121,11 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     ASSERT_TRUE(event);
     TurnDownAll();
     const int before = CoinsHeld();
-    host.Do([](backend::Service& service) {
-        service.GetContext().clockOffset += 40;
-    }); // advances the service's clock, but not the game's
+    // Advances the service's clock, but not the game's.
+    host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
-    for (int i = 0; i < 5 && !driver.IsShown("WeekendPointsTourneyOverDialog"); ++i)
-        PressBack(); // closes other dialogs that open first
+    // Closes other dialogs that open first.
+    for (int i = 0; i < 5 && !driver.IsShown("WeekendPointsTourneyOverDialog"); ++i) PressBack();
     EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
     EXPECT_EQ(CoinsHeld(), before + 50) << "his before he closes it";
     Tap("WeekendPointsTourneyOverDialog/claim");
@@ -146,9 +145,8 @@ TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
     ASSERT_TRUE(Tourney().RegisterForEvent());
     RunUntilIdle();
     TurnDownAll();
-    host.Do([](backend::Service& service) {
-        service.GetContext().clockOffset += 40;
-    }); // advances the service's clock, but not the game's
+    // Advances the service's clock, but not the game's.
+    host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
     for (int i = 0; i < 5; ++i, PressBack()) EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyOverDialog"));
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it is settled";

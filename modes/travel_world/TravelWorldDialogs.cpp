@@ -52,8 +52,8 @@ void TravelWorldDiaryGridItem::Describe(platform::Description& d) {
 }
 
 void TravelWorldDiaryGridItem::OnNewDataReceived() {
-    const int etid = DataAs<TravelWorldDiaryGridCellData>()
-                         .LocationEtid; // 0 stands for a place that the player has not uncovered yet
+    // 0 stands for a place that the player has not uncovered yet.
+    const int etid = DataAs<TravelWorldDiaryGridCellData>().LocationEtid;
     const auto* place = etid ? game::TravelLocation(*GameState::Player, etid) : nullptr;
     VisitedContainer->SetActive(place);
     SafeSetText(CityNameLabel, place ? Loc::alize(place->name()) : "???");
@@ -98,8 +98,8 @@ Task<void> DisplayTravelRules() {
 }
 
 Task<game::ShopPurchaseResult> DisplayTravelShop() {
-    if (!HasPlacesLeft())
-        co_return game::ShopPurchaseResult(); // all places are uncovered, so the player cannot use more stamps
+    // All places are uncovered, so the player cannot use more stamps.
+    if (!HasPlacesLeft()) co_return game::ShopPurchaseResult();
     Stats::Count(StatsAction::travel_open_shop);
     const auto& tuning = *game::TravelWorldTuning(*GameState::Player);
     const auto& videos = tuning.rv_tuning();

@@ -196,16 +196,16 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
     OpenWorld();
     Tap("place1");
     const auto& goals = *game::ET::Get(game::KnownETs::FeatureTravelWorld);
-    const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now())
-                         .CurrentTierPoints(); // the number of points needed differs between players
+    // The number of points needed differs between players.
+    const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentTierPoints();
     for (int turn = 1; turn <= 3 * goal; ++turn) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {}));
         RunUntilIdle();
         EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
     auto& state = GameState::Player->record.mutable_achievement_states()->at(game::KnownETs::FeatureTravelWorld);
-    state.set_next_claimable_tier_index(
-        state.tier_index()); // a goal was reached, but the game was killed before the reward was granted
+    // A goal was reached, but the game was killed before the reward was granted.
+    state.set_next_claimable_tier_index(state.tier_index());
     ServiceLocator::TravelWorldManager = std::make_shared<TravelWorldManager>();
     ServiceLocator::TravelWorldManager->Init();
     RunUntilIdle();

@@ -225,8 +225,8 @@ DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
     const auto opened = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
-    if (!Travel().CanOpenSquare())
-        IgnoreTapsBriefly(); // the player has no stamps left, so an accidental further tap would open the shop
+    // The player has no stamps left, so an accidental further tap would open the shop.
+    if (!Travel().CanOpenSquare()) IgnoreTapsBriefly();
     Stats::Count(StatsAction::travel_buy_square,
                  {{StatsProp::location_id, place}, {StatsProp::squares_missing, std::to_string(missing)}});
     if (node && std::size_t(index) < sections.size()) sections[std::size_t(index)]->Open();

@@ -85,8 +85,8 @@ private:
     void OnPolaroidCameraClicked() { cameraTapped.Resolve(true); }
 
     platform::Ref<StateSwitch> Mode; // states: "place", "choice", "all"
-    platform::Ref<platform::Node> DiaryBadgeContainer,
-        Purse; // Purse: shows the number of stamps, and a button that opens the shop
+    /// Purse: shows the number of stamps, and a button that opens the shop.
+    platform::Ref<platform::Node> DiaryBadgeContainer, Purse;
     platform::Ref<platform::Text> DiaryBadgeAmount;
     platform::Ref<client::ResourceWidget> ResourceWidget;
 
@@ -106,8 +106,8 @@ private:
     platform::Ref<platform::Node> PolaroidCard, PolaroidTarget;
     platform::Ref<platform::Text> PolaroidCameraLabel, PolaroidLabel;
     platform::Ref<platform::Image> PolaroidImage;
-    platform::Promise<bool>
-        cameraTapped; // true when the player taps the camera, false when the player leaves the screen first
+    /// True when the player taps the camera, false when the player leaves the screen first.
+    platform::Promise<bool> cameraTapped;
     bool isBusy = false;
 };
 

@@ -96,8 +96,8 @@ void WackyModeDialog::Show() {
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
     over->SetActive(!event);
-    stateSwitch->node->SetActive(
-        event.has_value()); // hidden after the mode has ended, since the title then contains its name
+    // Hidden after the mode has ended, since the title then contains its name.
+    stateSwitch->node->SetActive(event.has_value());
     const auto* shown = WackyMode::GetMatchConfigByFormat(format);
     titleText->SetText(event || !shown ? Loc::alize("wacky_leaderboard_header")
                                        : Loc::alize("wacky_event_over", {{"event_name", Loc::alize(shown->name())}}));

@@ -86,8 +86,8 @@ protected:
     /// Advances by four days. The event has then ended, and the next one has not begun.
     void EndRound() {
         host.Do([](backend::Service& service) { service.GetContext().clockOffset += 4 * 86'400; });
-        const game::TestHook<bool> developer{GameConstants::IsReleaseBuild,
-                                             false}; // allows the test to move the clock, which release builds forbid
+        // Allows the test to move the clock, which release builds forbid.
+        const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::days(4));
         EXPECT_FALSE(WackyMode::GetActiveEventInstance());
     }

@@ -30,9 +30,8 @@ void CollectedLetters::Describe(platform::Description& d) {
 void CollectedLetters::Render() {
     const auto letters = Jumble().GetCompletedRoundLetters();
     std::string lines(letters.size(), 'x');
-    if (Jumble().IsPhraseRound())
-        lines.insert((lines.size() + 1) / 2,
-                     " "); // splits the letters into two lines, which makes it easier to find words
+    // Splits the letters into two lines, which makes it easier to find words.
+    if (Jumble().IsPhraseRound()) lines.insert((lines.size() + 1) / 2, " ");
     tiles->Setup(lines);
     for (int i = 0; i < int(letters.size()); ++i) {
         auto& tile = *tiles->Tiles()[size_t(i)];

@@ -10,8 +10,8 @@ struct WordJumbleData {
         std::vector<int> letterIndices;
     };
     struct Puzzle {
-        std::string phraseGuess, prompt, phraseGiven,
-            icon; // phraseGiven: the part of the phrase that is shown from the start
+        // phraseGiven: the part of the phrase that is shown from the start.
+        std::string phraseGuess, prompt, phraseGiven, icon;
         std::vector<Round> rounds;
 
         /// Returns the phrase that the player types, without spaces.

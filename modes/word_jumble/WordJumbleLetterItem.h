@@ -52,8 +52,8 @@ private:
 
     platform::Ref<WordJumbleLetterItem> letterTileTemplate;
     std::vector<platform::Ref<WordJumbleLetterItem>> tiles;
-    float largest = 190, gap = 10,
-          space = 40; // in layout units: maximum size of a tile, gap between tiles, additional gap between words
+    /// In layout units: maximum size of a tile, gap between tiles, additional gap between words.
+    float largest = 190, gap = 10, space = 40;
 };
 
 } // namespace client

@@ -52,8 +52,8 @@ Time WordJumbleWeekStart(Time now) {
 
 int WordJumbleRound(Time now) {
     const auto round = std::chrono::floor<days>(now - WordJumbleWeekStart(now)).count();
-    return std::min(int(round),
-                    jumblePhraseRound); // limited, since a week in which daylight saving time ends is an hour longer
+    // Limited, since a week in which daylight saving time ends is an hour longer.
+    return std::min(int(round), jumblePhraseRound);
 }
 
 Time NextWordJumbleRound(Time now) { return NextClockTime(now, TimeSpan(0)); }

@@ -46,12 +46,12 @@ protected:
     const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(templates);
 };
 
-constexpr auto monday =
-    std::chrono::sys_days(std::chrono::year(2027) / 3 / 22); // daylight saving time begins on the Sunday of this week
+// Daylight saving time begins on the Sunday of this week.
+constexpr auto monday = std::chrono::sys_days(std::chrono::year(2027) / 3 / 22);
 
 TEST_F(WordJumbleRulesTest, TheDaysOfAWeek) {
-    const auto autumn = std::chrono::sys_days(std::chrono::year(2027) / 10 /
-                                              25); // daylight saving time ends on the Sunday of this week
+    // Daylight saving time ends on the Sunday of this week.
+    const auto autumn = std::chrono::sys_days(std::chrono::year(2027) / 10 / 25);
     const struct {
         const char* name;
         Time now;

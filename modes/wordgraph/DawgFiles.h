@@ -8,8 +8,8 @@ namespace client {
 
 namespace dawg_files {
 
-constexpr std::int32_t matrixVersion = 1, yaleVersion = 2,
-                       multiSignature = 0x4757444D; // multiSignature: the letters "MDWG"
+/// multiSignature: the letters "MDWG".
+constexpr std::int32_t matrixVersion = 1, yaleVersion = 2, multiSignature = 0x4757444D;
 
 using Nodes = std::vector<std::vector<YaleGraph::Edge>>;
 
@@ -61,8 +61,8 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
 /// before their parents.
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader from, std::int32_t count) {
     const int root = from.Read<std::int32_t>();
-    constexpr std::size_t minBytes =
-        3; // minimum size of a node: one byte for its letter, and two for its number of children
+    // Minimum size of a node: one byte for its letter, and two for its number of children.
+    constexpr std::size_t minBytes = 3;
     if (count < 0 || std::size_t(count) > from.Left() / minBytes) return std::unexpected("ends too early");
     std::u16string letters;
     for (int i = 0; i < count; ++i) letters += from.ReadLetter();
@@ -146,8 +146,8 @@ template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
 template <class Payload> std::string SaveAsMatrixDawg(const Dawg<Payload>& dawg) {
     using namespace dawg_files;
     const YaleGraph& graph = dawg.Graph();
-    std::array<std::vector<int>, 4>
-        groups; // nodes with payload and children, with payload only, with children only, with neither
+    // Nodes with payload and children, with payload only, with children only, with neither.
+    std::array<std::vector<int>, 4> groups;
     for (const int node : ReachableNodes(graph))
         groups[(dawg.GetPayload(node) == Payload() ? 2 : 0) + (graph.Edges(node).empty() ? 1 : 0)].push_back(node);
     std::vector<int> order;

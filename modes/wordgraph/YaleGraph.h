@@ -42,8 +42,8 @@ private:
 
     int root = none;
     std::u16string letters;
-    std::vector<std::int16_t> letterIndex; // maps a letter, minus the first letter in `letters`, to its index in
-                                           // `letters`; `none` for unused letters
+    /// Maps a letter, minus the first letter in `letters`, to its index in `letters`; `none` for unused letters.
+    std::vector<std::int16_t> letterIndex;
     std::vector<int> firstEdge, targets;
     /// A bitmask for each node, with a bit set for each letter that has an edge. The number of lower bits that are set
     /// is the position of the edge. If there are more than 32 letters or the edges are not sorted, `masks` is empty,

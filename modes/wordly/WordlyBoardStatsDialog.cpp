@@ -49,9 +49,8 @@ void WordlyBoardStatsDialog::Show() {
                                    .Format = &TimeLeftLabel::TwoParts,
                                    .AtEnd = TimeLeftLabel::EndText::Nothing});
 
-    SafeSetActive(HardMode,
-                  ServiceLocator::WordlyManager->IsHardMode(
-                      word.gameBoardEtid)); // marks the statistics as those of the hard board, which are separate
+    // Marks the statistics as those of the hard board, which are separate.
+    SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid));
     SafeSetActive(timeStatItem, state);
     SafeSetText(timeText, FormatPlayTime(state ? state->play_time_ms() / 1000 : 0));
     SafeSetText(timeBestText, stats.words_completed() ? FormatPlayTime(stats.play_time_best()) : "00:00:00");

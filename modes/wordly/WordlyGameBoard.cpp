@@ -66,8 +66,8 @@ void WordlyGameBoard::LayOutTiles() {
     tileContainer->SetSize({space.x, height(int(rows.size()))});
     const bool isScrolled = int(rows.size()) > defaultGuesses;
     gameBoardScrollRect->vertical = isScrolled;
-    gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(
-        isScrolled); // clipping is needed only if the board scrolls
+    // Clipping is needed only if the board scrolls.
+    gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(isScrolled);
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col) {
             auto& tile = *rows[row][col]->node;

@@ -81,8 +81,8 @@ Task<void> WordlyGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams>
 Task<void> WordlyGameScreen::Setup() {
     InputDisabled = true;
     activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
-    if (!activeWord.period &&
-        Manager().IsFinished(activeWord)) { // on a board with random words, starts a new word after a finished one
+    // On a board with random words, starts a new word after a finished one.
+    if (!activeWord.period && Manager().IsFinished(activeWord)) {
         co_await Manager().RestartBoard(args.gameBoardEtid, activeWord.dateOffset);
         activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
     }
@@ -288,8 +288,8 @@ Task<bool> WordlyGameScreen::ExplainPowerUp(int etid) {
 }
 
 void WordlyGameScreen::ShowHelpMessage(int etid, const std::map<std::string, WordlyLetterState>& knownBefore) {
-    if (etid == KnownETs::WordlyPowerupShow)
-        return; // this power-up shows its letter on the board, so it needs no message
+    // This power-up shows its letter on the board, so it needs no message.
+    if (etid == KnownETs::WordlyPowerupShow) return;
     std::string letters;
     for (const auto& [letter, state] : keyboardLetterStates)
         if (!knownBefore.contains(letter)) letters += (letters.empty() ? "" : ", ") + ToUpper(letter);
@@ -354,8 +354,8 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> isRewardGranted) {
 
 Task<bool> WordlyGameScreen::OfferGuess() {
     const PlayClock::ScopedStop asking(clock, PlayClock::Dialog);
-    platform::FadeTo(*tools, 0,
-                     {platform::Seconds(.15)}); // hides the power-ups below the board, where the offer appears
+    // Hides the power-ups below the board, where the offer appears.
+    platform::FadeTo(*tools, 0, {platform::Seconds(.15)});
     const bool hasExtraGuess = co_await WordlyPurchaseGuessPopup::Display(activeWord);
     platform::FadeTo(*tools, 1, {platform::Seconds(.15)});
     co_return hasExtraGuess;

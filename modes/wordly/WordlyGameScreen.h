@@ -13,8 +13,8 @@ namespace client {
 
 struct WordlyGameScreenArguments : BaseScreenViewParams {
     int gameBoardEtid = 0;
-    bool isProgressionQuest =
-        false; // true for a level of the quest; the quest then grants the rewards, and this screen makes no offers
+    /// True for a level of the quest; the quest then grants the rewards, and this screen makes no offers.
+    bool isProgressionQuest = false;
 };
 
 /// The screen on which the player guesses a word.

@@ -12,8 +12,8 @@ namespace client {
 /// Runs the game with a service that schedules the daily leaderboard event.
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
-    const platform::TestTimeZone there{
-        "America/Sao_Paulo"}; // a time zone in which the words change three hours after the event
+    // A time zone in which the words change three hours after the event.
+    const platform::TestTimeZone there{"America/Sao_Paulo"};
     WordlyLeaderboardTest() : TestService(SettingsWithCommunity()) {
         Start();
         auto& record = GameState::Player->record;

@@ -19,8 +19,8 @@ public:
     /// Shows one of today's words.
     struct WordView {
         platform::Ref<StateSwitch> Switch;
-        std::vector<platform::Ref<platform::Text>> Word,
-            Points; // one text for each state of `Switch`, since each has its own background
+        // One text for each state of `Switch`, since each has its own background.
+        std::vector<platform::Ref<platform::Text>> Word, Points;
         static void Describe(platform::Description& d) {
             d.Bind<&WordView::Switch, &WordView::Word, &WordView::Points>();
         }
@@ -51,8 +51,8 @@ public:
 
 private:
     void Show() override;
-    std::vector<platform::Ref<platform::Text>>
-        PointsPerGuess; // points for a word found with one guess, with two guesses, and so on
+    /// Points for a word found with one guess, with two guesses, and so on.
+    std::vector<platform::Ref<platform::Text>> PointsPerGuess;
     platform::Ref<platform::Text> ZeroPointGuess;
 };
 

@@ -182,9 +182,8 @@ Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) 
     }
     co_await Enqueue(
         game::CreateWordlyStartBoardCommand(slot.gameBoardEtid, answers[index], slot.dateOffset, easyIndex));
-    if (FindWordState(slot))
-        slot.word = answers[index]; // remains empty if the command was ignored, since the player has continued on
-                                    // another device
+    // Remains empty if the command was ignored, since the player has continued on another device.
+    if (FindWordState(slot)) slot.word = answers[index];
     co_return slot;
 }
 

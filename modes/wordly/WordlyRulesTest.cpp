@@ -86,8 +86,8 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
 
     const platform::TestTimeZone away("America/New_York");
     board.mutable_start_date()->set_type(DateType_Local);
-    const Time winter = start + 5h,
-               summer = start + std::chrono::days(180) + 4h; // 8:00 local time in winter and in summer
+    // 8:00 local time in winter and in summer.
+    const Time winter = start + 5h, summer = start + std::chrono::days(180) + 4h;
     EXPECT_FALSE(WordlyPeriodAt(board, winter - 1s));
     EXPECT_EQ(WordlyPeriodAt(board, winter)->number, 0);
     EXPECT_EQ(WordlyPeriodAt(board, summer - 1s)->number, 179);

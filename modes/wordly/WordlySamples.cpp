@@ -43,8 +43,8 @@ Task<WordlyActiveBoardWord> PlayWordly(int boardLoc, Guesses guesses, bool ends 
 
 void SkipWordlyTutorial(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
-    game::SetCounter(player, "MatchesStarted",
-                     5); // power-up counts are hidden until the player has started some matches
+    // Power-up counts are hidden until the player has started some matches.
+    game::SetCounter(player, "MatchesStarted", 5);
 }
 
 Task<void> OpenBoard(int boardLoc, Guesses guesses) {

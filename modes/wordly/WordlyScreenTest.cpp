@@ -73,8 +73,8 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     const int before = CoinsHeld();
     auto& stats =
         *GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid()).mutable_board_stats();
-    stats.mutable_completed_guess_counts()->Resize(
-        9, 3); // adds words found with seven or more guesses, as after buying guesses
+    // Adds words found with seven or more guesses, as after buying guesses.
+    stats.mutable_completed_guess_counts()->Resize(9, 3);
     Guess(Word().word());
     EXPECT_TRUE(Word().finished());
     EXPECT_EQ(Word().guesses_size(), 3);
@@ -100,8 +100,8 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
 TEST_F(WordlyScreenTest, NobodyIsKeptWhereThereIsNoWord) {
     PressBack();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
-    board.mutable_board_word_states()->begin()->second.set_word(
-        "cactus"); // a stored word that is too long for the board
+    // A stored word that is too long for the board.
+    board.mutable_board_word_states()->begin()->second.set_word("cactus");
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test"));
     RunUntilIdle();
     Tap("AlertDialog/ButtonText");

@@ -80,8 +80,8 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
 }
 
 TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
-    ServiceLocator::SimulationManager->Panic("ended from elsewhere"); // the game rejects all commands from now on, as
-                                                                      // when the player has continued on another device
+    // The game rejects all commands from now on, as when the player has continued on another device.
+    ServiceLocator::SimulationManager->Panic("ended from elsewhere");
     SetClock(GameTime::Now() + 24h);
     EXPECT_FALSE(Today().IsValid());
 }
@@ -118,8 +118,8 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
     GiveCoins(price - CoinsHeld());
-    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(
-        1); // the player has found another word since the streak was lost
+    // The player has found another word since the streak was lost.
+    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(1);
     Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_EQ(Record().wordly_streak_state().current_streak(), 5);

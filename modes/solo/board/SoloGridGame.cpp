@@ -146,8 +146,8 @@ void SoloGridGame::OnDeletePressed() {
 
 Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     const auto answer = Enqueue(game::CreateSoloGameEnterLetterCommand(board, cell, input, false));
-    if (auto* widget =
-            CellWidget(cell)) { // Enqueue() has already changed the board, so the cell can be redrawn at once
+    // Enqueue() has already changed the board, so the cell can be redrawn at once.
+    if (auto* widget = CellWidget(cell)) {
         widget->Render(Board());
         if (!input.empty()) widget->PlayEnterLetterTween();
     }

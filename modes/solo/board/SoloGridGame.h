@@ -75,8 +75,8 @@ private:
     SoloGridGameCell* CellWidget(int index) const;
 
     platform::Ref<platform::Node> GridParent, CellAnimationParent;
-    std::vector<platform::Ref<SoloGridGameCell>>
-        gridCells; // by cell index; never shrinks, so that larger boards can reuse the widgets
+    /// By cell index; never shrinks, so that larger boards can reuse the widgets.
+    std::vector<platform::Ref<SoloGridGameCell>> gridCells;
     platform::Vec2 availableSize;
     float step = 0;
 

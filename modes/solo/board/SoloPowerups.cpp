@@ -85,8 +85,8 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
         cells = CellsOf(board, hint);
         const auto isEmpty = [&](int cell) { return game::CellAt(board, cell).entered_letter().empty(); };
         if (std::ranges::none_of(cells, isEmpty) && !game::IsFull(board)) {
-            grid->OnClueRight(); // the selected word has no empty cell, so selects the next clue instead of using the
-                                 // power-up
+            // The selected word has no empty cell, so selects the next clue instead of using the power-up.
+            grid->OnClueRight();
             return std::nullopt;
         }
         if (hint.is_solved()) return std::nullopt;
@@ -123,9 +123,8 @@ Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPaym
     } else {
         PaidOffer offer;
         offer.Price = [etid] { return SoloPowerupPrice(etid); };
-        offer.Buy = [command](ResourcePrice) {
-            return std::vector{command};
-        }; // no separate payment, since this command charges the price itself
+        // No separate payment, since this command charges the price itself.
+        offer.Buy = [command](ResourcePrice) { return std::vector{command}; };
         offer.OpenShop = [] { return FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins); };
         auto paid = co_await Pay(offer);
         if (!paid) co_return std::nullopt;

@@ -84,8 +84,8 @@ Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
 }
 
 bool SoloPrompts::WasPromptedRecently() const {
-    constexpr auto cooldown =
-        std::chrono::hours(12); // measured from the midnight before the last offer, which is all that the record stores
+    // Measured from the midnight before the last offer, which is all that the record stores.
+    constexpr auto cooldown = std::chrono::hours(12);
     if (Now() - lastHintPromptTime < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();
     return solo.has_last_free_letters_rv_prompt() &&

@@ -28,8 +28,8 @@ private:
     bool Render(const DifficultyUi& ui, const std::string& difficulty);
 
     platform::Ref<platform::Text> title, howTo, aim;
-    std::vector<platform::Ref<platform::Node>> starTimes,
-        cups; // the paragraphs about time limits, and those about league points
+    /// The paragraphs about time limits, and those about league points.
+    std::vector<platform::Ref<platform::Node>> starTimes, cups;
     platform::Ref<StateSwitch> MetaSwitch;
     DifficultyUi EasyDifficulty, MediumDifficulty, HardDifficulty;
 };

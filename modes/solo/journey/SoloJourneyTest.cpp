@@ -81,15 +81,15 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_TRUE(journey->ClaimRewards().Result().empty());
     EXPECT_EQ(Coins(), 50);
     EXPECT_TRUE(journey->IsComplete());
-    Run(game::CreateClaimSoloJourneyRewardsCommand(
-        77, journey->GetEventInstance()->rewards)); // a second claim, as from another device
+    // A second claim, as from another device.
+    Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards));
     EXPECT_EQ(Coins(), 50);
     auto event = *journey->GetCurSoloJourneyEvent();
     journey->SetEvents({event}); // reloads the events, as in a new session
     EXPECT_FALSE(journey->IsClaimable()) << "it pays once";
 
-    player->record.mutable_solo_journey_state()->set_rewards_claimed(
-        false);         // older versions of the game could leave the prize ungranted
+    // Older versions of the game could leave the prize ungranted.
+    player->record.mutable_solo_journey_state()->set_rewards_claimed(false);
     event.endsOn = now; // the journey ended while the player solved the last board
     const auto next = *SoloJourneyEvent::Parse(78, now, now + 1h, Configuration());
     for (int session = 0; session < 2; ++session) journey->SetEvents({event, next});

@@ -139,8 +139,8 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     auto& solo = *record.mutable_solo_game_state();
     if (hasMeta) {
         BeginMonthOf(day, record, scope.now);
-        RestoreStreak(record,
-                      scope.now); // restores a streak lost to a wrong clock, before the player is offered to pay for it
+        // Restores a streak lost to a wrong clock, before the player is offered to pay for it.
+        RestoreStreak(record, scope.now);
     }
     *solo.mutable_last_played() = ToTimestamp(scope.now);
     auto& board = (*solo.mutable_day_states())[day];

@@ -192,8 +192,8 @@ void RestoreStreak(Player& player, Time now) {
     const days playedAhead(meta.current_streak());
     CopyStreak(before, meta);
     *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(before.streak_expires_after()) + playedAhead);
-    meta.clear_keep_streak_offered_last_played_day(); // allows a new offer to keep the streak, since the player
-                                                      // declined the last one while the clock was wrong
+    // Allows a new offer to keep the streak, since the player declined the last one while the clock was wrong.
+    meta.clear_keep_streak_offered_last_played_day();
 }
 
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {

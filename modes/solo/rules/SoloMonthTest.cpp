@@ -30,8 +30,8 @@ TEST_F(SoloMonthTest, ChestsOpenWithTheStarsOfTheMonth) {
     GoTo(2024y / 2 / 20);
     Solve();
     const auto claim = [&] { return Run(CreateSoloGameMetaStarsCommand(Meta().current_month())); };
-    for (const auto& [stars, coins] :
-         {std::pair(29, 11), {57, 0}, {58, 100}, {87, 1000}}) { // 29 stars reach the first two chests at once
+    // 29 stars reach the first two chests at once.
+    for (const auto& [stars, coins] : {std::pair(29, 11), {57, 0}, {58, 100}, {87, 1000}}) {
         SetStars(stars);
         const int before = Coins();
         claim();
@@ -138,9 +138,8 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
 TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
         GoTo(today);
-        if (today.year() == 2030y)
-            EXPECT_EQ(AnswerStreakOffer(false),
-                      ""); // the streak has lapsed only because the clock is wrong; declines the offer to keep it
+        // The streak has lapsed only because the clock is wrong; declines the offer to keep it.
+        if (today.year() == 2030y) EXPECT_EQ(AnswerStreakOffer(false), "");
         Solve();
         EXPECT_EQ(Streak(), today == 2024y / 2 / 23 ? 3 : today == 2024y / 2 / 21 ? 2 : 1);
     }
@@ -221,8 +220,8 @@ TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
     Begin();
     Run(CreateSoloGameBeginTimerCommand(id));
     now = At(2024y / 3 / 9);
-    EXPECT_EQ(AnswerStreakOffer(true, 10),
-              ""); // the screen makes this offer before the player can continue an old board
+    // The screen makes this offer before the player can continue an old board.
+    EXPECT_EQ(AnswerStreakOffer(true, 10), "");
     EXPECT_EQ(Kept(), 0);
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);

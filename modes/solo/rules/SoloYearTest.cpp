@@ -92,8 +92,8 @@ private:
     }
 
     void Solve(int day) {
-        if (month != MonthOf(day))
-            Claim(); // claims the chests before the first board of a new month deletes the old month
+        // Claims the chests before the first board of a new month deletes the old month.
+        if (month != MonthOf(day)) Claim();
         const bool isOfToday = day == Today();
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const std::string difficulty = difficulties[random.Next(3)];
