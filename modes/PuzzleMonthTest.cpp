@@ -238,9 +238,8 @@ private:
         const auto* scene = ServiceLocator::UI->ActiveScene();
         for (const auto* text : scene->GetActiveScreenView()->node->GetAllBelow<platform::Text>())
             if (text->node->IsActiveInTree() && !text->GetText().empty() && !text->node->GetUpwards<TimeLeftLabel>() &&
-                text->node->Name() != "caption" && // the captions of tabs belong to other features
-                text->node->Name() !=
-                    "CurrencyLabel") // returning home may grant pending prizes, which changes the balance
+                text->node->Name() != "caption" &&     // the captions of tabs belong to other features
+                text->node->Name() != "CurrencyLabel") // pending prizes may be granted at home
                 all.push_back(std::string(text->node->Name()) + ": " + text->GetText());
         std::ranges::sort(all);
         return all;
@@ -257,7 +256,7 @@ private:
         PassMidnight();
         TurnDownAll();
         ++nights;
-        // The page has closed, since its event has ended.
+        // Stops if the page has closed because its event has ended.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
         const auto shown = ReadAll();
         if (driver.IsShown("Coins/CurrencyLabel")) {

@@ -60,7 +60,7 @@ private:
         const int which = seed + day * 2 + who;
         host.InjectFaults(which, 30);
         BeginAs(who, day, 10 + who);
-        // No events were loaded, since the service was unreachable.
+        // If no events were loaded, the service was unreachable. Starts the game again without network faults.
         if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) {
             host.InjectFaults(0, 0);
             BeginAs(who, day, 10 + who);

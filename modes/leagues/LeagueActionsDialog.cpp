@@ -27,7 +27,7 @@ namespace {
 /// A kind of action, recognized by the end of the action's name.
 struct ActionKind {
     std::string_view suffix;
-    // The action is available if any of these is unlocked; always if the list is empty.
+    // The action is available if any of these features is unlocked. An empty list means that it is always available.
     std::vector<int> unlockingFeatures;
     const char* icon;
 };

@@ -32,7 +32,8 @@ private:
     platform::Ref<StateSwitch> TierState;
     platform::Ref<platform::Text> PercentLabel, TimeLabel, CoinCostLabel, LockedLabel, TimeLeftLabel;
     platform::Ref<platform::Node> WatchButton, BuyButton;
-    /// Two buttons: one in the layout for an active booster, one in the layout for a booster to buy.
+    /// The buttons that open the list of all boosters: one is visible while the booster is active, the other while it
+    /// is for sale.
     std::vector<platform::Ref<platform::Node>> GetMoreButtons;
 
     int tierIndex = 0;

@@ -32,7 +32,7 @@ private:
     void OnPlayClicked();
     void OnRetryClicked();
 
-    /// One of them is visible, depending on whether the service is reachable.
+    /// `Content` is visible while the service is reachable, `NoConnection` otherwise.
     platform::Ref<platform::Node> Content, NoConnection;
     platform::Ref<LeagueListView> LeaderboardContents;
     platform::Ref<platform::Text> RemainingTime, LeagueTitle;

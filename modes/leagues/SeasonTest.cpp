@@ -195,10 +195,10 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
                                      coins));
         return effect;
     };
-    const std::string all =
-        "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
-        campaign(4, forWhoHas(99'999, "9")) + "," + // an invalid effect must disable only its own campaign
-        campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) + "]";
+    const std::string all = "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
+                            campaign(4, forWhoHas(99'999, "9")) + "," + // invalid, but the others must still work
+                            campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
+                            "]";
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
     // The exact values 12.5 and 17.5 are rounded to even numbers.

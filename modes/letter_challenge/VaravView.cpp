@@ -150,7 +150,7 @@ void VaravView::OnShown(bool back) {
 
 Task<void> VaravView::Begin() {
     co_await HowToPlayDialog::DisplayOnce("UI/Varav/VaravTutorialDialog", "VaravTutorialDialog_Seen");
-    // Shown only now, since the dialog with the rules would cover it.
+    // Shows the number of the day only now, since the dialog with the rules would cover it.
     if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText()));
     // Older versions of the game could fill all slots without completing the day. Completes such a day now.
     if (game::AreVaravSlotsFull(*GameState::Player) && !State().is_completed()) {

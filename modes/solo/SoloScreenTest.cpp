@@ -106,7 +106,7 @@ protected:
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         for (const int typed : {0, 1}) {
             Tap("SoloJourneyView/play");
-            // An offer to keep the daily streak must not prevent the journey's level.
+            // Closes the offer to keep the daily streak, which must not prevent the journey's level.
             if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton");
             EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "he finds it as he has left it";
             if (typed) break;

@@ -98,7 +98,7 @@ Task<void> DisplayTravelRules() {
 }
 
 Task<game::ShopPurchaseResult> DisplayTravelShop() {
-    // All places are uncovered, so the player cannot use more stamps.
+    // If all places are uncovered, the player cannot use more stamps.
     if (!HasPlacesLeft()) co_return game::ShopPurchaseResult();
     Stats::Count(StatsAction::travel_open_shop);
     const auto& tuning = *game::TravelWorldTuning(*GameState::Player);

@@ -225,7 +225,7 @@ DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
     const auto opened = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
-    // The player has no stamps left, so an accidental further tap would open the shop.
+    // If the player has no stamps left, an accidental further tap would open the shop.
     if (!Travel().CanOpenSquare()) IgnoreTapsBriefly();
     Stats::Count(StatsAction::travel_buy_square,
                  {{StatsProp::location_id, place}, {StatsProp::squares_missing, std::to_string(missing)}});

@@ -170,8 +170,7 @@ Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) 
     int index = slot.dateOffset % count, easyIndex = -1;
     if (!slot.period)
         index = player.Get<game::RandomManager>().RollExclusive(0, count);
-    else if (board->word_file() ==
-             "easy") { // in the list of easy words, each player continues after the player's own last word
+    else if (board->word_file() == "easy") { // each player continues after the player's own last easy word
         if (player.record.has_wordly_shared_state())
             index = (player.record.wordly_shared_state().easy_index() + 1) % count;
         easyIndex = index;
@@ -182,7 +181,7 @@ Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) 
     }
     co_await Enqueue(
         game::CreateWordlyStartBoardCommand(slot.gameBoardEtid, answers[index], slot.dateOffset, easyIndex));
-    // Remains empty if the command was ignored, since the player has continued on another device.
+    // The word remains empty if the command was ignored, since the player has continued on another device.
     if (FindWordState(slot)) slot.word = answers[index];
     co_return slot;
 }

@@ -75,7 +75,7 @@ private:
     SoloGridGameCell* CellWidget(int index) const;
 
     platform::Ref<platform::Node> GridParent, CellAnimationParent;
-    /// By cell index; never shrinks, so that larger boards can reuse the widgets.
+    /// The widgets by cell index. The list never shrinks, so that larger boards can reuse them.
     std::vector<platform::Ref<SoloGridGameCell>> gridCells;
     platform::Vec2 availableSize;
     float step = 0;

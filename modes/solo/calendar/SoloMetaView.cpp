@@ -85,8 +85,7 @@ void SoloMetaView::OnPlayClicked() {
     else if (game::FeatureHooks::IsRewardedVideoAvailable())
         WrapErrors(manager.Begin(dayIndexForPlayButton, true, SoloEntry::Video));
     else
-        WrapErrors(SoloGameMetaReplayDialog::Display(
-            dayIndexForPlayButton)); // no video is available, so opens the dialog that also accepts coins
+        WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton)); // no video available, so offers coins
 }
 
 void SoloMetaView::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }

@@ -88,7 +88,7 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     journey->SetEvents({event}); // reloads the events, as in a new session
     EXPECT_FALSE(journey->IsClaimable()) << "it pays once";
 
-    // Older versions of the game could leave the prize ungranted.
+    // Simulates an older version of the game, which could leave the prize ungranted.
     player->record.mutable_solo_journey_state()->set_rewards_claimed(false);
     event.endsOn = now; // the journey ended while the player solved the last board
     const auto next = *SoloJourneyEvent::Parse(78, now, now + 1h, Configuration());
