@@ -95,7 +95,7 @@ void CurrencyShopDialog::Show() {
     SafeSetText(RvCurrencyAmount, AmountText(shop.VideoAmount));
     SafeSetText(RvText, shop.VideoText);
     if (shop.Wheel) {
-        SafeSetText(RvCurrencyAmount, "?"); // the wheel decides the amount
+        SafeSetText(RvCurrencyAmount, "?"); // the amount is unknown until the prize wheel has been spun
         SafeSetText(RvLabel, game::Shop, "prize_wheel_header");
     }
     for (std::size_t slot = 0; slot < Offers.size(); ++slot) {

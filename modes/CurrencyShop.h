@@ -11,16 +11,16 @@ namespace client {
 
 class ResourceWidget;
 
-/// A shop that sells an event's currency for a rewarded video and for money.
+/// A shop that offers an event's currency, either for a rewarded video or for real money.
 struct CurrencyShop {
-    std::string Layout, Source; // Source: for analytics, e.g. "collection_event_shop"
-    std::string PurposeText;    // explains what the currency buys
+    std::string Layout, Source; // Source: name of the shop for analytics, e.g. "collection_event_shop"
+    std::string PurposeText;    // a text that explains what the player can buy with the currency
     int CurrencyEtid = 0;
     int VideoAmount = 0;
     std::string VideoText;
-    std::string Character; // sprite that replaces the layout's; empty for none
+    std::string Character; // name of the sprite to show in place of the layout's character; empty keeps the layout's
     google::protobuf::RepeatedPtrField<game::CollectionEventShopItem> Offers;
-    /// Builds the command that counts the video and grants the reward.
+    /// Returns the command that counts a watched video and grants its reward.
     std::function<game::PlayerCommand()> VideoCommand;
     /// Shows a prize wheel instead of the video. Returns whether the player spun it.
     std::function<platform::Task<bool>()> Wheel;
@@ -28,22 +28,24 @@ struct CurrencyShop {
     std::function<std::optional<platform::Time>()> NextVideoAt;
     /// Called after each video or spin.
     std::function<void()> OnVideoWatched = [] {};
-    /// Whether the shop still sells; the event may end while it is open.
+    /// Whether the shop is still open. It closes when the event ends.
     std::function<bool()> IsOpen = [] { return true; };
 };
 
-/// Shows a screen's button for rewarded videos or, after the last one, the time until the next.
+/// Shows a screen's button for rewarded videos. Once the video limit is reached, shows the time until the next video
+/// instead.
 struct VideoOfferView {
     platform::Ref<platform::Node> Button, Cooldown;
     platform::Ref<TimeLeftLabel> Timer;
-    std::string TextKey = {};                // text with the time in it, e.g. "video_next"
-    platform::Ref<platform::Text> Gain = {}; // "+5", beside a picture of the currency
+    std::string TextKey = {};                // key of the text that shows the remaining time, e.g. "video_next"
+    platform::Ref<platform::Text> Gain = {}; // the amount that a video brings, e.g. "+5"
     platform::Ref<platform::Image> Currency = {};
 
     void Show(const CurrencyShop& shop, std::function<void()> onChanged) const;
 };
 
-/// Plays the video or the wheel without the shop, and shows the reward. Returns whether there was one.
+/// Plays the rewarded video or shows the prize wheel without opening the shop, then shows the reward. Returns whether
+/// the player received a reward.
 platform::DetachedTask<bool> EarnFreeCurrency(CurrencyShop shop);
 
 class CurrencyShopDialog : public AnswerDialog<game::ShopPurchaseResult> {

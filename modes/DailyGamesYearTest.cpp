@@ -18,8 +18,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Plays the letter challenge and the word jumble at random hours, also at midnight, with hints and with streaks kept
-/// or lost. Some commands arrive twice. The coins and streaks are checked against a separate count.
+/// Plays the letter challenge and the word jumble for many days, at random hours, some around midnight. Uses hints, and
+/// keeps or loses streaks. Some commands are executed twice. Checks the coins and streaks against values that the test
+/// calculates itself.
 class DailyGames {
 public:
     explicit DailyGames(int seed) : random(seed) {
@@ -55,7 +56,7 @@ private:
         EXPECT_TRUE(result.successful()) << result.ShortDebugString();
         return result;
     }
-    /// Sometimes runs the command twice, as after a lost answer.
+    /// Executes the command, sometimes twice, as if the first response had been lost.
     void RunPerhapsTwice(const PlayerCommand& command) {
         for (int times = random.Next(6) ? 1 : 2; times > 0; --times) Run(command);
     }
@@ -104,8 +105,8 @@ private:
             Run(CreateWordJumbleHintCommand(random.Next(5), "e", 4));
             coins -= 4;
         }
-        if (!random.Next(5)) return;   // the word is not found
-        now += random.Next(10) * 1min; // perhaps past midnight
+        if (!random.Next(5)) return;   // sometimes the player does not find the word
+        now += random.Next(10) * 1min; // midnight may pass here
         RunPerhapsTwice(CreateWordJumbleRoundCompleteCommand());
         completed.insert(round);
         coins += round == jumblePhraseRound ? 10 : 2;
@@ -119,7 +120,7 @@ private:
     const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(client::PackedTemplates());
     Time now;
 
-    // --- Expected values
+    // --- Expected values, calculated by the test
     int coins = 200, streak = 0, bestStreak = 0, lastFullDay = -1, letterDays = 0, puzzle = -1, rounds = 0;
     Time lastWeek;
     std::set<int> completed;

@@ -8,15 +8,16 @@
 
 namespace game {
 
-// Rewarded videos for an event's currency, limited per period. The event's state counts them.
+// Rewarded videos that grant an event's currency. The number of videos per period is limited. `state` is the player's
+// state in the event, which counts them.
 
-/// Whether no period has begun yet, or the last one is over.
+/// Whether no video period has begun yet, or the last one is over.
 template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
     return !state.has_rv_cap_reset_time() || IsOver(ToDateTime(state.rv_cap_reset_time()), std::chrono::days(2), now);
 }
 
-/// Counts a watched video, and begins a new period if the last one is over. By default a period ends with the player's
-/// day.
+/// Counts a watched video, and begins a new period if the last one is over. Without `period`, the new period ends at
+/// midnight in the player's time zone.
 template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
     if (IsVideoPeriodOver(state, now)) {
         state.set_num_rv_in_period(0);
@@ -25,7 +26,8 @@ template <class State> void CountEventVideo(State& state, Time now, std::optiona
     state.set_num_rv_in_period(state.num_rv_in_period() + 1);
 }
 
-/// Returns when the next video becomes available; nullopt while the cap is not reached.
+/// Returns when the next video becomes available; nullopt if the player can watch one now. `cap` is the maximum number
+/// of videos per period.
 template <class State> std::optional<Time> NextEventVideoAt(const State& state, int cap, Time now) {
     if (IsVideoPeriodOver(state, now) || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
     return ToDateTime(state.rv_cap_reset_time());

@@ -1,5 +1,4 @@
-// Plays a year of events in a program that is killed again and again: duel journeys, the world tour and two
-// collections.
+// Plays a year of duel journeys, travels and two collections, in a process that is killed again and again.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -37,7 +36,7 @@ DuelJourneyEvent EventOf(int number) {
     return event;
 }
 
-/// Runs the player's commands and saves, and the journeys, without the rest of the game.
+/// Runs only the player's commands, the saves and the journeys, without the rest of the game.
 struct BareYear {
     BareYear(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
         const auto commands = std::make_shared<game::CommandTable>();
@@ -76,7 +75,7 @@ struct BareYear {
     static game::LivePlayer& Player() { return *GameState::Player; }
     static void Do(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
 
-    /// Opens a square of the current place, earns the stamps for it, or selects the next place.
+    /// Does the next step in the travel mode: uncovers a square, earns stamps for it, or chooses the next place.
     static bool Travel(std::mt19937& random) {
         const auto& tuning = *game::TravelWorldTuning(Player());
         const auto& travel = Player().record.travel_world_state();
@@ -96,7 +95,8 @@ struct BareYear {
             Do(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
         return true;
     }
-    /// Buys a missing tile, earns the price for it, or claims the reward of a full set.
+    /// Does the next step in the collection: buys a missing tile, earns the currency for it, or claims the reward of a
+    /// complete set.
     static bool Collect() {
         const auto now = GameTime::Now();
         const auto events = game::LoadTileEvents(Player(), now);
@@ -120,7 +120,7 @@ struct BareYear {
         return false;
     }
 
-    /// Plays a duel, or claims or gives up the journey.
+    /// Plays a duel, claims the journey's reward, or gives up.
     void PlayOn(std::mt19937& random) {
         Travel(random);
         Collect();
@@ -136,7 +136,7 @@ struct BareYear {
     std::shared_ptr<DuelJourneyManager> journey = std::make_shared<DuelJourneyManager>();
 };
 
-/// Each reward comes exactly once, and nothing that was on disk is lost.
+/// Checks that each reward is granted exactly once, and that nothing is lost that was already saved.
 const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kills) {
     const TempFolder folder;
     const auto templates = PackedTemplates();

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Sets the turns played and marks all features as seen, so that no dialog covers a sample.
+/// Sets the number of turns played and marks all features as seen, so that no announcement covers the sample.
 inline void UnlockFeatures(game::LivePlayer& player, int turns) {
     game::IncTurnsCompletedForFeatures(player, turns);
     auto& seen =
@@ -17,7 +17,8 @@ inline void UnlockFeatures(game::LivePlayer& player, int turns) {
         seen[feature->entity_template_id()] = 1;
     (*player.record.mutable_flags())[game::BrainStartSeenFlag] = 1;
     for (const int message : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(message);
-    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no further prompts
+    /// Suppresses today's event announcements.
+    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now());
 }
 inline void UnlockAllFeatures(game::LivePlayer& player) { UnlockFeatures(player, 1000); }
 

@@ -1,6 +1,6 @@
-// Plays for weeks with a page open whenever something ends: a season, an event, a race, a round or a day. The player
-// watches or is away, or the service is down. Then the player taps something there and goes home, and must have had
-// every prize.
+// Plays for weeks. Whenever a season, an event, a race, a round or a day ends, some page is open. Meanwhile the game
+// may be suspended, or the service may be unavailable. Then the test taps a button on that page and returns home. The
+// button must have an effect, and no prize may be lost.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "game/ClickableButtons.h"
@@ -71,7 +71,8 @@ private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60 + 9 * 60 * 60;
 
     void TestBody() override {}
-    void TryRunUntilIdle() { engine->RunUntilIdle(Seconds(10)); } // an open match is never idle
+    // Limited to 10 seconds, since the game never becomes idle while a match is open.
+    void TryRunUntilIdle() { engine->RunUntilIdle(Seconds(10)); }
     void Begin() {
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
         clock += backend::Id((platform::MainLoop::Get().RealTime() - std::exchange(began, {})).count());
@@ -80,7 +81,7 @@ private:
         began = platform::MainLoop::Get().RealTime();
         GoHome();
     }
-    /// Lets the time pass with the game open, or suspended.
+    /// Advances to `moment`, with the game running or, if `isAway` is true, suspended.
     void PassUntil(platform::Time moment, bool isAway = false) {
         const Seconds left(moment - GameTime::Now());
         if (left <= Seconds(0)) return;
@@ -95,7 +96,8 @@ private:
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         TryRunUntilIdle();
     }
-    /// After a long absence the game restarts. The old game must not claim what the new one will announce.
+    /// After a long suspension the game restarts. Until the restart is complete, the old state must not change, e.g. by
+    /// a claim that the new one would repeat.
     void ExpectOldGameUnchanged() {
         if (!GameState::IsRestarting) return;
         const std::shared_ptr old = GameState::Player;
@@ -110,7 +112,7 @@ private:
             const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
             if (!ServiceLocator::UI->IsDialogOpen() && screen && screen->Id() == "Home") break;
             if (driver.IsShown("DuelJourneyConceedMatchDialog")) {
-                driver.Tap("concede"); // the back key would continue the match
+                driver.Tap("concede"); // concedes, since the back key would return to the match
                 TryRunUntilIdle();
                 continue;
             }
@@ -137,7 +139,7 @@ private:
         TryRunUntilIdle();
     }
 
-    /// Returns when the day and all running events end.
+    /// Returns the next midnight and the ends of all events, races, rounds and seasons within the next 24 hours.
     static std::set<platform::Time> EndsOfDay() {
         const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
         std::set ends{platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(tomorrow))),
@@ -146,7 +148,8 @@ private:
         ends.insert(RaceModeManager::Standing().EndsAt);
         ends.insert(game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at()));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
-        // The race and the quest began a moment apart, so only the later end counts.
+        // Of ends less than a minute apart, keeps only the later one. The race and the quest, for example, began almost
+        // at the same time.
         for (auto end = ends.begin(); end != ends.end();) {
             const auto next = std::next(end);
             end = next != ends.end() && *next - *end < std::chrono::minutes(1) ? ends.erase(end) : next;
@@ -158,7 +161,7 @@ private:
         std::string name;
         std::function<void()> open;
     };
-    /// Returns the ways to all pages of the home screen, all features and all events.
+    /// Returns functions that open each page of the home screen, each feature and each event.
     static std::vector<Entrance> FindEntrances() {
         std::vector<Entrance> entrances{
             {"collection", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("CollectionsView"); }},
@@ -175,7 +178,8 @@ private:
         return entrances;
     }
 
-    /// Opens the page that was visited least, or one behind its buttons, and keeps it open past this end.
+    /// Opens the page that was visited least, sometimes taps a few buttons there, and keeps the page open until after
+    /// `end`.
     void LeaveOpenOver(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
@@ -210,7 +214,7 @@ private:
         EXPECT_EQ(CurrentPage(), page) << button << " led nowhere while the page was still open";
         GoHome();
     }
-    /// Whether the tap changes a text on screen or runs commands.
+    /// Whether the tap changes a text on the screen or executes a command.
     static bool HasEffect(const std::function<void()>& touch) {
         const auto written = ReadAll();
         const auto listener = std::make_shared<platform::Object>();
@@ -228,7 +232,8 @@ private:
                 if (dialog->node->IsActiveInTree()) place += fmt::format(" {}", dialog->node->Name());
         return place;
     }
-    /// Returns countdowns that have run out: "00:00:00", or only the words around it. A page below a dialog may wait.
+    /// Returns labels whose countdown has ended but is still shown: "00:00:00", or a text in which the time is missing.
+    /// Countdowns of a page below an open dialog may stay at zero.
     static std::vector<std::string> FindExpiredCountdowns() {
         std::vector<std::string> found;
         for (const platform::Node* root : platform::Engine::Get().Roots())
@@ -243,7 +248,7 @@ private:
             }
         return found;
     }
-    /// Returns all texts on the screen, without their numbers.
+    /// Returns all texts on the screen, without the digits in them.
     static std::set<std::string> ReadAll() {
         std::set<std::string> all;
         for (const platform::Node* root : platform::Engine::Get().Roots())
@@ -256,7 +261,7 @@ private:
         return all;
     }
 
-    /// Returns all buttons by path. Equal paths are numbered.
+    /// Returns the positions of all buttons by path. Buttons with equal paths get a number.
     static std::map<std::string, platform::Vec2> FindButtons() {
         std::map<std::string, platform::Vec2> found;
         std::map<std::string, int> alike;

@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// Measures the time in which the board is visible. Each kind of interruption has its own `Reason`, so `begin` and
-/// `end` alternate strictly even if interruptions overlap.
+/// Measures how long the player can play on a visible board. Each kind of interruption sets its own `Reason`, and the
+/// clock runs only while none is set. Therefore `begin` and `end` are called alternately even if interruptions overlap.
 class PlayClock {
 public:
     enum Reason : unsigned {
-        NotShown = 1, // before the board has appeared, and once it leaves
+        NotShown = 1, // the board has not appeared yet, or has closed
         Dialog = 2,
         Lesson = 4,
         Video = 8,
@@ -19,7 +19,8 @@ public:
         Over = 64,
     };
 
-    /// The callbacks usually send the command that records the time.
+    /// `begin` is called when the clock starts, `end` when it stops. They usually send the command that records the
+    /// time.
     PlayClock(std::function<void()> begin, std::function<void()> end) : begin(std::move(begin)), end(std::move(end)) {}
     PlayClock(const PlayClock&) = delete;
 
@@ -27,7 +28,7 @@ public:
     void Resume(Reason why) { Set(reasons & ~unsigned(why)); }
     bool IsRunning() const { return reasons == 0; }
 
-    /// Stops the clock while in scope. May outlive the clock.
+    /// Stops the clock until this object is destroyed. The clock may be destroyed first.
     class ScopedStop {
     public:
         ScopedStop(PlayClock& clock, Reason why) : clock(clock.self), why(why) { clock.Stop(why); }

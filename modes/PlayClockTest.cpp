@@ -7,7 +7,7 @@ namespace client {
 TEST(PlayClockTest, BeginAndEndFollowEachOther) {
     std::string story;
     PlayClock clock([&] { story += "begin "; }, [&] { story += "end "; });
-    clock.Stop(PlayClock::Pause); // the app was suspended before the board was there
+    clock.Stop(PlayClock::Pause); // the app is suspended before the board has appeared
     clock.Resume(PlayClock::NotShown);
     EXPECT_EQ(story, "");
     clock.Resume(PlayClock::Pause);

@@ -1,5 +1,5 @@
-// A month of daily puzzles, journeys, collections and travel. Pages stay open over midnight or the end of an event, and
-// the game is killed at random.
+// Plays a month of daily puzzles, journeys, collections and travels. Some pages stay open past midnight or the end of
+// an event, and the game is killed at random.
 #include "app/util/Culture.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
@@ -43,7 +43,7 @@ public:
     std::string Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(platform::ToIsoText(GameTime::Now()));
-            for (std::size_t which = 0; which < Deeds().size(); ++which) // midnight may pass between them
+            for (std::size_t which = 0; which < Deeds().size(); ++which) // midnight may pass between two of them
                 if (dice.Next(3)) Do(Deeds()[which], dice.Next(3) == 0);
             SleepOver(Pages()[std::size_t(day) % Pages().size()]);
         }
@@ -56,15 +56,15 @@ private:
 
     static const Player& Record() { return GameState::Player->record; }
 
-    // --- Actions that pay, up to their last tap and beyond
+    // --- Actions that grant a reward; the game may be killed after the last tap
 
     struct Deed {
         std::string name;
         std::function<void()> open;
-        std::function<bool()> canFinish; // does everything but the last tap
+        std::function<bool()> canFinish; // does everything except the last tap; returns whether that tap is possible
         std::function<void()> finish;
         std::function<bool()> isDone;
-        std::function<int()> wallet; // the balance that it pays into
+        std::function<int()> wallet; // returns the balance to which the reward is added
         int pays = 0;
     };
 
@@ -100,7 +100,7 @@ private:
         };
     }
 
-    /// Returns the coins held, including the pending prize of a journey.
+    /// Returns the player's coins, including those in an unclaimed prize of a journey.
     static int CoinsAndPrizes() {
         int all = CoinsHeld();
         for (const auto& waiting : Record().pending_rewards())
@@ -121,9 +121,10 @@ private:
         if (!deed.canFinish()) return;
         const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
         if (sleepsOverIt) PassMidnight();
-        // The game has restarted, since the service was slow to answer.
+        // Stops if the game has restarted, which happens if the service responds too slowly.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
-        ServiceLocator::SimulationManager->ForceSave(); // a kill may then lose only this action
+        // Saves everything before this action, so that killing the game can lose only the action itself.
+        ServiceLocator::SimulationManager->ForceSave();
         const int before = deed.wallet();
         deed.finish();
         for (int frames = dice.Next(300); frames > 0; --frames) engine->Step();
@@ -135,7 +136,7 @@ private:
         done += deed.isDone();
         RunUntilIdle();
     }
-    /// Kills the program and restarts it from disk.
+    /// Kills the game and restarts it from its last save.
     void Kill() {
         engine.reset();
         GameState::Player = nullptr;
@@ -178,7 +179,7 @@ private:
         }
         return true;
     }
-    /// Types the correct letter of the marked cell.
+    /// Types the correct letter into the selected cell.
     void TypeCell(const game::SoloBoard& board) {
         for (int i = 0; i < board.cell_states_size(); ++i)
             if (driver.IsShown(fmt::format("Cell_{}/Chosen", i)))
@@ -231,19 +232,19 @@ private:
                 {"ranking", screen("WordlyLeaderboardView")}};
     }
 
-    /// Returns all texts of the page, except for running times.
+    /// Returns all texts of the page, except countdowns.
     std::vector<std::string> ReadAll() const {
         std::vector<std::string> all;
         const auto* scene = ServiceLocator::UI->ActiveScene();
         for (const auto* text : scene->GetActiveScreenView()->node->GetAllBelow<platform::Text>())
             if (text->node->IsActiveInTree() && !text->GetText().empty() && !text->node->GetUpwards<TimeLeftLabel>() &&
-                text->node->Name() != "caption" &&     // tabs show other features
-                text->node->Name() != "CurrencyLabel") // prizes of the last day may be paid at home
+                text->node->Name() != "caption" &&     // the captions of tabs belong to other features
+                text->node->Name() != "CurrencyLabel") // pending prizes may be granted at home
                 all.push_back(std::string(text->node->Name()) + ": " + text->GetText());
         std::ranges::sort(all);
         return all;
     }
-    /// After midnight, an open page must show the same as a page opened afterwards.
+    /// Keeps the page open past midnight. It must then show the same texts as when it is opened again.
     void SleepOver(const Page& page) {
         SCOPED_TRACE(page.name);
         Home();
@@ -255,7 +256,8 @@ private:
         PassMidnight();
         TurnDownAll();
         ++nights;
-        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return; // closed, since its event is over
+        // Stops if the page has closed because its event has ended.
+        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
         const auto shown = ReadAll();
         if (driver.IsShown("Coins/CurrencyLabel")) {
             EXPECT_EQ(Read("Coins/CurrencyLabel"), FormatNumber(CoinsHeld()));
@@ -270,7 +272,7 @@ private:
         std::ranges::set_difference(fresh, shown, std::back_inserter(missing));
         EXPECT_EQ(stale, missing);
     }
-    /// Advances to some minutes after the next midnight, with the page open.
+    /// Advances to some minutes after the next midnight.
     void PassMidnight() {
         const auto now = GameTime::Now();
         platform::MainLoop::Get().AdvanceSuspended(game::NextDay(now) - now + std::chrono::minutes(1 + dice.Next(9)));
@@ -288,7 +290,7 @@ private:
     }
 
     Random dice;
-    std::string typed; // the latest word of the day that was typed
+    std::string typed; // the last word that the test typed into the daily word game
     int done = 0, killsBefore = 0, killsAfter = 0, nights = 0;
 };
 

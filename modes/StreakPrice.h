@@ -7,8 +7,8 @@ struct StreakPrice {
     int coins = 10;
     bool allowsVideo = false;
 
-    /// Picks the first of the content's steps whose `streak_limit` covers the streak; the last step covers all longer
-    /// ones.
+    /// Returns the price for a streak of this length: the first of the `steps` whose `streak_limit` is not exceeded,
+    /// else the last step.
     static StreakPrice Of(const auto& steps, int streak) {
         StreakPrice price;
         for (const auto& step : steps) {

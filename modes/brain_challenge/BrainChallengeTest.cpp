@@ -48,7 +48,7 @@ TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
     };
     for (int arrival = 0; arrival < 3; ++arrival) {
         EXPECT_FALSE(isAsked());
-        TurnDownAll(); // closes other news
+        TurnDownAll(); // closes other dialogs
     }
     isDue = false;
     EXPECT_TRUE(isAsked());
@@ -71,7 +71,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
                                   ++matches;
                                   co_return;
                               });
-    Tap("go"); // today's goal follows at once
+    Tap("go"); // taps the button in the dialog with today's goal, which opens next
     EXPECT_EQ(matches, 1) << "and leads to a match";
     platform::Node& card = *ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyBrainChallengeCarouselItem");
     HomeEntries::Get().changed();
@@ -81,7 +81,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     Destroy(card);
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int gems = held(game::KnownETs::ResourceGems), experience = held(game::KnownETs::ResourceXp);
-    PlayTurn(500); // too few points for that day, and none carry over
+    PlayTurn(500); // too little to complete the day; it must not count for the next day either
     WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
     RunUntilIdle();
     for (int day = 1; day <= 7; ++day) {
@@ -98,7 +98,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         Tap("take");
         ShowWhatIsDue();
         EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "once a day";
-        for (int days = 1 + day % 2; days > 0; --days) // a day without play costs nothing
+        for (int days = 1 + day % 2; days > 0; --days) // skips every other day, which must not reduce the progress
             WrapErrors(Enqueue(game::CreateLogDAUCommand(GameState::Player->record.dau_date() + 1)));
         RunUntilIdle();
     }

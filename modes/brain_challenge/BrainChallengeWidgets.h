@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The brain challenge's card at home.
+/// The brain challenge's card on the home screen.
 class DailyBrainChallengeCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -20,7 +20,7 @@ private:
     platform::Ref<BrainDays> days;
 };
 
-/// Shows the play time left for today's goal.
+/// Shows how long the player must still play to reach today's goal.
 class DailyBrainChallengeWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -29,7 +29,7 @@ private:
     void OnEnabled() override;
     platform::Ref<platform::Node> container;
     platform::Ref<platform::Text> timerLabel;
-    bool checkMatch = false; // show only on the board of a classic match
+    bool checkMatch = false; // if true, the widget is visible only on the board of a classic match
 };
 
 } // namespace client

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A row of the challenge's days: complete, today, incomplete.
+/// Shows a row with one mark for each day of the challenge: complete, today or incomplete.
 class BrainDays : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +16,7 @@ public:
         std::vector<platform::Ref<platform::Text>> numberLabels;
         static void Describe(platform::Description& d) { d.Bind<&DayItem::stateSwitch, &DayItem::numberLabels>(); }
     };
-    /// Marks the first `completed` days as complete and highlights the day at index `today`, -1 for none.
+    /// Marks the first `completed` days as complete and highlights the day with the index `today`; -1 highlights none.
     void Show(int completed, int today);
 
 private:

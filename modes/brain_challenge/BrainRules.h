@@ -4,22 +4,24 @@
 
 namespace game {
 
-// The brain challenge: play a set number of minutes a day in classic matches, until a set number of days is complete.
-// The days need not be consecutive.
+// The brain challenge: on a number of days, the player plays classic matches for a chosen number of minutes. The days
+// need not be consecutive.
 
 const DailyBrainChallengeComponent& BrainTuning(const LivePlayer& player);
 bool IsBrainChallengeUnlocked(const LivePlayer& player, Time now);
 inline bool HasStartedBrain(const DailyBrainChallengeState& state) { return state.selected_goal_minutes() > 0; }
 bool IsBrainTodayComplete(const DailyBrainChallengeState& state);
-/// Returns the seconds left to play today.
+/// Returns how many seconds the player must still play to reach today's goal.
 int BrainSecondsLeft(const DailyBrainChallengeState& state);
-/// Returns the number of days in earlier challenges. Day numbers continue from one challenge to the next.
+/// Returns the number of days completed in earlier challenges. Add it to a day's number for display, since the numbers
+/// continue from one challenge to the next.
 int CountEarlierBrainDays(const LivePlayer& player);
-/// Returns the rewards for completing today; the last day of a challenge brings more.
+/// Returns the rewards for completing today's goal. The last day of a challenge adds the reward for the whole
+/// challenge.
 std::vector<Grant> BrainRewards(const LivePlayer& player);
 
-// Flags of the dialogs that have already opened by themselves. The first is cleared with each new challenge, the others
-// each day.
+// Names of the flags that mark a dialog as shown, so that it does not open automatically again. The first flag is
+// cleared with each new challenge, the others each day.
 inline const std::string BrainStartSeenFlag = "Seen_DailyBrainChallengeStartDialog2",
                          BrainStartedSeenFlag = "Seen_DailyBrainChallengeStartedDialog",
                          BrainCompletedSeenFlag = "Seen_DailyBrainChallengeCompletedDialog";

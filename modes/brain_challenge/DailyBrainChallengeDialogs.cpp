@@ -111,7 +111,7 @@ void DailyBrainChallengeStartedDialog::Describe(platform::Description& d) {
            &DailyBrainChallengeStartedDialog::days, &DailyBrainChallengeStartedDialog::OnGoClicked>();
 }
 
-/// Opens a classic match, since only those count.
+/// Opens a classic match, since only classic matches count towards the goal.
 void DailyBrainChallengeStartedDialog::OnGoClicked() {
     CloseWith(true);
     WrapErrors(PlayMatchNow("brain_challenge", &Match::IsClassicMatch));

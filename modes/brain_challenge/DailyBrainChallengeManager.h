@@ -14,10 +14,10 @@ public:
     /// Starts counting the time of the player's turns in classic matches.
     void Init();
     bool IsUnlocked() const;
-    /// Whether today's goal is still open.
+    /// Whether a challenge is in progress and today's goal is not reached yet.
     bool IsActive() const;
-    /// Shows the dialog that is due and waits until it closes. Returns whether there was one. If `maySuggest` is false,
-    /// only the dialog for a completed day can be due.
+    /// Shows the challenge's next unseen dialog, if any, and waits until it closes. Returns whether a dialog was shown.
+    /// If `maySuggest` is false, shows only the dialog for a completed day.
     platform::Task<bool> ShowDialogIfNeeded(bool maySuggest = true) const;
     /// Shows the dialog that fits the challenge's state.
     void ShowDialog() const;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Explains collections on three pages, then opens the running one.
+/// Explains collections on three pages, then opens the running collection.
 class CollectionEventIntroDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<void> Display();
@@ -15,10 +15,10 @@ private:
     void Show() override;
     void OnGoClicked();
 
-    platform::Ref<StateSwitch> Pages; // "0", "1", "2"
+    platform::Ref<StateSwitch> Pages; // states: "0", "1", "2", one for each page
     std::vector<platform::Ref<platform::Image>> Tiles, CurrencyIcon;
     platform::Ref<platform::Text> NameLabel, TradeText;
-    platform::Ref<TimeLeftLabel> TimerLabel; // shown only near the end
+    platform::Ref<TimeLeftLabel> TimerLabel; // visible only near the end of the event
     int currentPage = 0;
 };
 
@@ -59,7 +59,7 @@ private:
     platform::Ref<platform::OpacityGroup> mystery, tile, continueContainer;
     platform::Ref<ProgressBar> gachaSlider;
     platform::Ref<platform::Node> rays;
-    platform::Ref<StateSwitch> continueButtonSwitch; // "continue", "use"
+    platform::Ref<StateSwitch> continueButtonSwitch; // states: "continue", "use"
 };
 
 } // namespace client

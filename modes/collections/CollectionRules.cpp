@@ -12,7 +12,8 @@ namespace game {
 
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
-constexpr auto spinsCounter = "collections_infinite_roulette_spins"; // videos and free spins since the period began
+// Counts rewarded videos and free spins since the video period began.
+constexpr auto spinsCounter = "collections_infinite_roulette_spins";
 } // namespace
 
 PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo video) {
@@ -74,7 +75,7 @@ void AddCollectionCommands(CommandTable& commands) {
 
 bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now) {
     const auto counted = player.counters().find(spinsCounter);
-    if (isFree && IsVideoPeriodOver(set, now)) return false; // the counter restarts with this spin
+    if (isFree && IsVideoPeriodOver(set, now)) return false; // this spin begins a new period, which resets the counter
     return counted != player.counters().end() && (counted->second + isFree) % 10 == 0;
 }
 

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// A watched video. The command counts it and grants the currency, unless a wheel grants the prize.
+/// The reward of a watched video. The command counts the video and grants `amount` of the currency. If `isRoulette` is
+/// set, it grants nothing, since the prize wheel grants its own prize.
 struct CollectionVideo {
     int currencyEtid = 0, amount = 0;
     bool isRoulette = false;
@@ -14,7 +15,7 @@ PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo vide
 /// Buys a random tile part at the event's price.
 PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
-/// Whether the next spin wins the guaranteed prize: every tenth free spin, and paid spins right after it.
+/// Whether the next spin wins the guaranteed prize. Every tenth free spin does, and so do paid spins directly after it.
 bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now);
 
 /// Counts the set's tiles that the player owns.

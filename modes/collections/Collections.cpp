@@ -117,12 +117,12 @@ platform::DetachedTask<void> ClaimTurnProgress() {
 void ListenToTurns(Features& features) {
     static const auto listener = std::make_shared<platform::Object>();
     features.AtSessionStart([](bool) -> Task<void> {
-        // Claims at once, so that the next turn counts towards the next goal.
+        // Claims each reached goal at once, so that the next turn already counts towards the next goal.
         GameState::Player->events.On<game::AchievementScoredModelEvent>(*listener, [](const auto& scored) {
             const auto running = RunningCollection::Find();
             if (running && running->Event.Etid == scored.entity_template_id()) WrapErrors(ClaimTurnProgress());
         });
-        co_await ClaimTurnProgress(); // the last session may have ended before the claim
+        co_await ClaimTurnProgress(); // claims a goal that was reached just before the game was closed
     });
     game::AddOpenGoals("collection", [](const game::LivePlayer& player) -> game::OpenGoals {
         const auto running = RunningCollection::Find();
@@ -137,7 +137,8 @@ void ListenToTurns(Features& features) {
     });
 }
 
-/// Replaces a grant of "the event's currency" by one of the running collection's currency; by nothing if none runs.
+/// Resolves a grant of "the event's currency" to the currency of the running collection. Returns no grant if no
+/// collection is running.
 std::vector<game::Grant> ResolveCurrencyGrant(const game::LivePlayer&, const game::Grant& grant, platform::Time) {
     const auto running = RunningCollection::Find();
     if (!running) return {};

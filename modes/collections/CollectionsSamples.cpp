@@ -17,7 +17,7 @@ namespace {
 
 using platform::Task;
 
-/// Sets up a collection that began `daysAgo` days ago, whatever the season, with `tiles` of its tiles.
+/// Sets up a collection that began `daysAgo` days ago, regardless of the season. The player owns `tiles` of its tiles.
 template <int tiles, int daysAgo = 12> void SetUpCollection(game::LivePlayer& player) {
     UnlockAllFeatures(player);
     const auto* winter = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_collection_winter");
@@ -42,7 +42,7 @@ Task<void> OpenCollectionScreen() {
     co_await CollectionsView::Open();
 }
 
-/// Shows the third of four parts.
+/// Shows the dialog for a won tile part, the third of four.
 Task<void> ShowWonPart() {
     const int etid = RunningCollection::Find()->State.tile_etids(5);
     const_cast<game::CosmeticComponent*>(ET::Find<game::CosmeticComponent>(etid))->set_num_parts_required(4);

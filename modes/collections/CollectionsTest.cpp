@@ -21,14 +21,15 @@ protected:
         Start();
         while (!game::FindActiveEvent(game::LoadTileEvents(*GameState::Player, GameTime::Now()), GameTime::Now()))
             AdvanceClock(std::chrono::days(1));
-        Start(); // loads the events of that day
+        Start(); // restarts the game, which loads the events of the new date
         UnlockByTurns(1000);
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
     static void AdvanceClock(TimeSpan time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
     }
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
+    // Allows the test to move the clock, which release builds forbid.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
     static RunningCollection Running() { return RunningCollection::Find().value(); }
     static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
     static void Give(int amount) {
@@ -40,7 +41,7 @@ protected:
 TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     TapCard("UI/Collections/CollectionEventCarouselItem", "look");
     ASSERT_TRUE(driver.IsShown("CollectionsView"));
-    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // closes the first-time explanation
+    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // closes the introduction
     const auto set = Running().State;
     ASSERT_EQ(set.tile_etids_size(), 6);
     Tap("CollectionsView/buy");
@@ -60,7 +61,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
         EXPECT_FALSE(game::IsCollectionRewardDue(GameState::Player->record, Running().State));
         Tap("CollectionsView/buy");
-        PressBack(); // closes the dialog with the new letters
+        PressBack(); // closes the dialog that shows the new tile
         Tap("CollectionsView/use");
         EXPECT_TRUE(Owns(GameState::Player->record.cosmetic_state().tile_style_etid())) << "he wears them";
         EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
@@ -94,14 +95,14 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     RunUntilIdle();
     Tap("CollectionEventEndingDialog/RvButton");
     EXPECT_EQ(Running().Currency(), before + 10);
-    PressBack(); // closes the reward
+    PressBack(); // closes the dialog with the reward
     Tap("CollectionEventEndingDialog/RvButton");
     PressBack();
     EXPECT_FALSE(driver.IsShown("CollectionEventEndingDialog/RvButton")) << "there are only so many a day";
     GameState::Player->record.mutable_collection_event_states()->at(Running().Event.Etid).set_num_rv_in_period(2);
     Tap("CollectionEventEndingDialog/more");
     Tap("CurrencyShopDialog/video");
-    PressBack(); // closes the reward
+    PressBack(); // closes the dialog with the reward
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog"));
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "that was the last of today";
 }
@@ -136,7 +137,8 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     RunUntilIdle();
     EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
     auto& goal = GameState::Player->record.mutable_achievement_states()->at(Running().Event.Etid);
-    goal.set_next_claimable_tier_index(goal.tier_index()); // reached but not paid, as after a kill
+    // A goal was reached, but the game was killed before the reward was granted.
+    goal.set_next_claimable_tier_index(goal.tier_index());
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(Running().Currency(), before + 30);

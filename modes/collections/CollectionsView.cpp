@@ -43,7 +43,7 @@ bool OwnsTile(int tileEtid) { return game::OwnsCosmetic(Record(), game::Cosmetic
 int EquippedTile() { return Record().cosmetic_state().tile_style_etid(); }
 const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
-/// Shows the prize wheel and counts the spin for the event. Returns whether the player spun it.
+/// Shows the prize wheel, and counts the spin in the event. Returns whether the player has spun the wheel.
 Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
     const auto makeSpinCommands = [eventEtid](int periodSeconds) {
         return std::vector{game::CreateCollectionEventRvCommand(
@@ -231,7 +231,8 @@ DetachedTask<void> CollectionsTileGridItem::Buy() {
     Cosmetics().MarkPurchaseBadge(running->Event);
     if (node && OnPurchased) OnPurchased();
     co_await CosmeticUnlockedDialog::Display(etid, "collections");
-    if (node && OnPurchased) OnPurchased(); // again: the player may have equipped it
+    // Refreshes again, since the player may have equipped the tile in the dialog.
+    if (node && OnPurchased) OnPurchased();
 }
 
 DetachedTask<void> CollectionsTileGridItem::Use() {

@@ -14,7 +14,7 @@ namespace client {
 
 class ResourceWidget;
 
-/// The running collection and the player's progress in it. `Find` returns nullopt if none runs.
+/// The running collection and the player's progress in it. `Find` returns nullopt if no collection is running.
 struct RunningCollection {
     game::TileEvent Event;
     game::CollectionEventState State;
@@ -25,24 +25,25 @@ struct RunningCollection {
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
     int Currency() const; // the player's balance
-    /// Whether the player owns every tile that the currency buys. The currency can no longer be earned then.
+    /// Whether the player owns every tile that is sold for the event's currency. The currency can no longer be earned
+    /// then.
     bool IsComplete() const;
-    /// Returns the owned share of the set, e.g. "33%".
+    /// Returns the share of the set's tiles that the player owns, e.g. "33%".
     std::string ProgressPercentText() const;
-    /// Whether the player needs more currency; false once the balance covers all missing tiles.
+    /// Whether the player needs more currency to buy all missing tiles.
     bool NeedsCurrency() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
-    /// Returns the prize wheel that replaces the plain video for some players; null for the others.
+    /// Returns the prize wheel, which some players get instead of the plain video; null for the others.
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
-    /// Shows the time left, but only near the end.
+    /// Shows the time left if the event ends soon; otherwise hides the label.
     void ShowTimeLeft(TimeLeftLabel& label) const;
 };
 /// Opens the shop that sells the currency.
 platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
 
-/// One tile of the set: bought whole, or in parts.
+/// One tile of the set. The player buys it whole or collects it in parts.
 class CollectionsTileGridItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -55,7 +56,7 @@ private:
     platform::DetachedTask<void> Buy();
     platform::DetachedTask<void> Use();
 
-    platform::Ref<StateSwitch> ButtonSwitch; // "buy", "gacha", "use", "using"
+    platform::Ref<StateSwitch> ButtonSwitch; // states: "buy", "gacha", "use", "using"
     platform::Ref<platform::Image> TileIcon;
     platform::Ref<CurrencyButton> price;
     platform::Ref<platform::Text> NameLabel;
@@ -95,8 +96,8 @@ private:
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<client::ResourceWidget> collectionCurrencyResourceWidget;
     platform::Ref<platform::Image> collectionRewardTileIcon, rvIcon;
-    platform::Ref<StateSwitch> collectionItemSwitch; // "active", "claim", "use", "using"
-    platform::Ref<StateSwitch> gachaVariantSwitch;   // "gacha", "normal", "claim", "none"
+    platform::Ref<StateSwitch> collectionItemSwitch; // states: "active", "claim", "use", "using"
+    platform::Ref<StateSwitch> gachaVariantSwitch;   // states: "gacha", "normal", "claim", "none"
     platform::Ref<platform::Node> rvButton, rvCooldown, shopButton;
     platform::Ref<TimeLeftLabel> rvCooldownTimer;
     platform::Ref<CollectionsTileGridItem> gridCellPrefab;

@@ -19,13 +19,13 @@ public:
 private:
     void Show(const Character& boss, const std::string& state);
 
-    platform::Ref<StateSwitch> stateSwitch; // "normal", "hard", "unknown"
+    platform::Ref<StateSwitch> stateSwitch; // states: "normal", "hard", "unknown"
     platform::Ref<platform::Node> picture, defeatsBadge;
     platform::Ref<platform::Text> defeats;
     std::string shownPath;
 };
 
-/// A badge for buttons that lead to the collection, shown while it holds a new boss.
+/// A badge for buttons that open the collection of beaten bosses. Visible while the collection holds a new boss.
 class DuelJourneyBossBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&DuelJourneyBossBadge::badgeObj>(); }

@@ -9,38 +9,41 @@ struct DuelJourneyGoal {
     int levels = 0;
     std::string bossId, bossName;
 };
-/// Looks up a journey's length and boss; nullopt if the journey is no longer known. Set by DuelJourneyManager.
+/// Returns a journey's length and boss; nullopt if the journey is no longer known. DuelJourneyManager sets this
+/// function.
 inline std::function<std::optional<DuelJourneyGoal>(std::int64_t eventId)> FindDuelJourneyGoal = [](std::int64_t) {
     return std::optional<DuelJourneyGoal>();
 };
 
-/// Returns the tuning with the journey's bosses, bot names and lives.
+/// Returns the content's settings for the journey: its bosses, bot names and number of lives.
 const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std::int64_t eventId);
 /// Returns the player's state on the journey; a fresh state if the player has not begun it.
 DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t eventId);
-/// Returns the lives at the start of a run; only one in hard mode.
+/// Returns the number of lives with which the journey starts. In hard mode it is 1.
 int DuelJourneyLives(const DuelJourneyLocalState& journey);
 /// Returns the key under which defeats of the boss are counted.
 std::string DuelJourneyBossKey(const std::string& bossId, bool isHard);
 
-constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge"; // flag: the collection holds a new boss
+/// Name of the flag that is set while the collection holds a new boss.
+constexpr auto DuelJourneyBossBadge = "duel_journey_boss_badge";
 
 /// Restarts the journey at its first level with all lives.
 PlayerCommand CreateResetDuelJourneyStateCommand(std::int64_t eventId);
-/// A win leads to the next level, a loss costs a life, and a draw changes nothing. Winning the last level beats the
-/// boss.
+/// Records the result of a match. A win advances the player to the next level, a loss costs a life, and a draw changes
+/// nothing. Winning the last level defeats the boss.
 PlayerCommand CreateDuelJourneyMatchFinishedCommand(std::int64_t eventId, bool playerWon, bool draw);
 PlayerCommand CreateBeginDuelJourneyMatchCommand();
-/// Restores all lives; the price is charged separately.
+/// Restores all lives. The caller charges the price with a separate command.
 PlayerCommand CreateDuelJourneyReviveCommand(std::int64_t eventId);
-/// Grants the rewards of a finished journey once; otherwise grants nothing.
+/// Grants the rewards of a finished journey. If they were already claimed or the journey is not finished, grants
+/// nothing.
 PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& rewards);
 PlayerCommand CreateActivateDuelJourneyFtueCommand();
-/// Restarts a journey in hard mode once its reward is claimed.
+/// Restarts the journey in hard mode. The reward of the normal mode must already be claimed.
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId);
 /// Adds the boss to the collection as not yet beaten.
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId);
-/// Stores the index of the event's override that the levels come from, so that they do not change later.
+/// Stores which override in the event's configuration the levels are generated from, so that they do not change later.
 PlayerCommand CreateDuelJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
 void AddDuelJourneyCommands(CommandTable& commands);
 

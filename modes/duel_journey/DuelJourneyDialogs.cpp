@@ -60,7 +60,7 @@ void DuelJourneyConceedMatchDialog::Show() {
     for (int i = 0; i < DuelJourneys().GetTotalLives(); ++i) {
         auto& heart = *AddHeart(*lifeHeartTemplate->node);
         heart.Get<StateSwitch>()->SetState(i < left ? "full" : "empty");
-        if (i == left - 1) // animates the life that leaving costs
+        if (i == left - 1) // animates the life that the player would lose
             platform::ScaleTo(heart, 1.2f, {.length = platform::Seconds(.5), .loops = 6, .backAndForth = true});
     }
 }
@@ -85,14 +85,15 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 }
 
 void DuelJourneyOutOfLivesDialog::Show() {
-    // The journey may end while the dialog is open.
+    // Closes the dialog if the journey ends while it is open.
     LeaveWhenRunEnds(*this, [] { return DuelJourneys().CurrentRun(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(DuelJourneys().GetReviveCost()));
     heartTemplate->SetActive(false);
     for (int i = 0; i < DuelJourneys().GetTotalLives(); ++i) AddHeart(*heartTemplate);
     const bool hasVideo = DuelJourneys().CanReviveForVideo();
-    const bool isReviveUseful = DuelJourneys().GetState().progress() > 0; // without progress, a revive saves nothing
+    // Without progress, reviving has no advantage over a restart.
+    const bool isReviveUseful = DuelJourneys().GetState().progress() > 0;
     reviveInfo->SetActive(isReviveUseful);
     rvButtonContainer->SetActive(isReviveUseful && hasVideo);
     playButtonContainer->SetActive(isReviveUseful && !hasVideo);
@@ -169,7 +170,7 @@ Task<bool> ShowJourneyNews() {
     }
     if (DuelJourneys().ShouldShowFtueComplete()) {
         DuelJourneys().MarkFtueComplete();
-        // The hard mode variant skips this dialog; the boss defeated dialog has the same text.
+        // In the hard mode experiment this dialog is skipped, since the dialog for a defeated boss has the same text.
         if (GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0) co_return true;
         if (co_await DuelJourneyNewsDialog::DisplayFirstJourneyComplete())
             WrapErrors(PlayMatchNow("duel_journey", [](const Match& match) { return !IsDuelJourneyMatch(match); }));

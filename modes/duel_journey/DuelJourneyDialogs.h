@@ -11,25 +11,25 @@ namespace client {
 /// Warns that leaving a journey match costs a life.
 class DuelJourneyConceedMatchDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player conceded. The concession is recorded by then.
+    /// Returns whether the player conceded. The concession is already recorded when this returns.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
 private:
     void Show() override;
-    void OnEscapePressed() override {} // the player must choose
+    void OnEscapePressed() override {} // ignored, since the player must choose a button
     void OnResumeClicked() { CloseWith(false); }
     void OnConceedClicked() { WrapErrors(ConcedeMatch()); }
     platform::DetachedTask<void> ConcedeMatch();
 
-    platform::Ref<StateSwitch> lifeHeartTemplate; // "full", "empty"
+    platform::Ref<StateSwitch> lifeHeartTemplate; // states: "full", "empty"
     bool isBusy = false;
 };
 
-/// Offers to revive or to start over when no lives are left.
+/// Shown when no lives are left. Offers to restore the lives, or to restart the journey.
 class DuelJourneyOutOfLivesDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player revived.
+    /// Returns whether the player has restored the lives.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -47,7 +47,7 @@ private:
     bool isBusy = false;
 };
 
-/// A boss with a message and one button, for the first journey, the first defeated boss and hard mode.
+/// Shows a boss with a message and one button. Introduces the first journey, the first defeated boss and hard mode.
 class DuelJourneyNewsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> DisplayFirstJourney();
@@ -90,11 +90,12 @@ private:
 /// Lists the bosses that a player has beaten.
 class DuelJourneyBossStatsDialog : public AnswerDialog<bool> {
 public:
-    using Counts = std::map<std::string, int>; // defeats by DuelJourneyBossKey
+    using Counts = std::map<std::string, int>; // number of defeats, by the key from DuelJourneyBossKey()
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// Makes up how often a bot has beaten each boss that the player has met; always the same for the same bot.
+    /// Generates fictitious defeat counts for a bot's profile, for the bosses that the player has met. The same bot
+    /// always gets the same counts.
     static Counts GenerateBotBossCount(std::int64_t botId);
     /// Returns a cell for each boss, and a second one if it was also beaten in hard mode.
     static std::vector<DuelJourneyBossStatsCellData> CellsOf(const Counts& counts);
@@ -106,7 +107,7 @@ private:
     platform::Ref<platform::Text> defeatedAmtText;
 };
 
-/// Shows the next journey dialog that is due. Returns whether there was one.
+/// Shows the next unseen dialog about the journey, if any. Returns whether a dialog was shown.
 platform::Task<bool> ShowJourneyNews();
 /// Returns the unclaimed reward or the unseen result of an ended journey.
 std::vector<DueReward> FindJourneyReward();

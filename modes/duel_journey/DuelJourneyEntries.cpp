@@ -78,7 +78,7 @@ void DuelJourneyEventView::Setup() {
 
     const bool isPlayable = DuelJourneys().HasPlayableDuelJourney();
     const bool isAwaitingClaim =
-        event->endsOn <= now && DuelJourneys().CanClaimRewards(); // the claim leads to the next one
+        event->endsOn <= now && DuelJourneys().CanClaimRewards(); // the next journey appears only after the claim
     const auto next = isAwaitingClaim ? std::nullopt : DuelJourneys().GetNextDuelJourney();
     timeLeftHeader->node->SetActive(isPlayable || next);
     if (isPlayable || next)
@@ -87,7 +87,7 @@ void DuelJourneyEventView::Setup() {
                               .Format = &TimeLeftLabel::TwoParts});
 }
 
-/// Shows the journey's news once the page is idle and no dialog covers it.
+/// Shows unseen dialogs about the journey once the page is idle and no other dialog covers it.
 Task<void> DuelJourneyEventView::ShowNews() {
     const ReentrancyGuard guard(isShowingNews);
     if (!guard) co_return;
@@ -129,7 +129,8 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasEvent()) return;
-    ObserveRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next journey may start at once
+    // Refreshes the row, since the next journey may start immediately after this one.
+    ObserveRun(*this, &CurrentRun, [this] { OnEnabled(); });
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",
                 {{"name", BossName(DuelJourneys().GetBossCharacter().name())}});

@@ -32,8 +32,8 @@ private:
     void OnStatsButtonClicked();
     void OnHelpClicked();
 
-    platform::Ref<StateSwitch> stateSwitch;         // "inprogress", "ended", "startingsoon", "claimable"
-    platform::Ref<StateSwitch> hardModeStateSwitch; // "hardmode", "normal"
+    platform::Ref<StateSwitch> stateSwitch;         // states: "inprogress", "ended", "startingsoon", "claimable"
+    platform::Ref<StateSwitch> hardModeStateSwitch; // states: "hardmode", "normal"
     platform::Ref<TimeLeftLabel> timeLeftHeader;
     platform::Ref<platform::Text> bodyText;
     platform::Ref<platform::Node> newIndicator;

@@ -18,7 +18,7 @@ struct DuelJourneyConfiguration {
         LevelRange range;
         int botDifficultyEtid = 0;
     };
-    /// One of the journeys to pick from: its length and its bots.
+    /// One possible plan for a journey: its number of levels and its bots. The plan is picked at random.
     struct LevelPlan {
         int pickChance = 0, numLevels = 0;
         std::vector<BotDifficulty> botDifficulties;
@@ -31,7 +31,7 @@ struct DuelJourneyConfiguration {
         LevelRange range;
         std::vector<BoardDifficulty> boardDifficulties;
     };
-    /// The price of a revive, by the number of levels left.
+    /// The price of a revive, for a range of levels left to play.
     struct ReviveCost {
         LevelRange left;
         int coinCost = 0;
@@ -57,20 +57,21 @@ struct DuelJourneyConfiguration {
     const Lists& ListsOf(int index) const;
 };
 
-/// One run of the journey, the same for all players.
+/// One weekly journey, the same for all players.
 struct DuelJourneyEvent {
     std::int64_t uniqueId = 0;
     platform::Time startsOn, endsOn;
     DuelJourneyConfiguration config;
     std::vector<game::Grant> rewards;
 
-    /// Returns the id cut to 32 bits, since flags hold no more.
+    /// Returns the low 32 bits of the id, since the player's flags and random seeds hold only 32 bits.
     std::int32_t Id32() const { return std::int32_t(uniqueId); }
     bool IsRunning(platform::Time now) const { return startsOn <= now && now < endsOn; }
 
-    /// Returns nullopt for other event types, and for an invalid configuration, which is logged.
+    /// Parses a journey from an event. Returns nullopt for other types of events. Also returns nullopt for an invalid
+    /// configuration, and logs an error.
     static std::optional<DuelJourneyEvent> Parse(const EventInstance& event);
-    /// Returns the tutorial journey. It starts when the player is introduced to it.
+    /// Returns the first journey, which is a tutorial. It starts when the game introduces the player to journeys.
     static std::optional<DuelJourneyEvent> CreateFirst(const game::DuelJourneyLocalComponent& tuning,
                                                        platform::Time startsOn);
 };

@@ -48,12 +48,12 @@ namespace {
 constexpr const char *firstJourneyFlag = "duel_journey_ftue", *firstJourneyCompleteFlag = "duel_journey_ftue_complete",
                      *firstJourneyTimer = "duel_journey_ftue_activated", *seenEventFlag = "dule_journey_seen_event",
                      *paymentSource = "duel_journey_out_of_lives";
-/// Players who installed the game earlier skip the first journey.
+/// Players who installed the game before this date skip the first journey.
 const platform::Time minInstallDate =
     platform::Time(std::chrono::sys_days(std::chrono::year(2022) / 6 / 24).time_since_epoch());
 
 const std::string matchId(game::DuelsJourneyMatchId);
-/// The bots' avatars if PictureService lists none.
+/// Fallback avatars for the bots, used if PictureService lists none.
 const std::vector<std::string> packedAvatars{"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
 
 game::LivePlayer& Player() { return *GameState::Player; }
@@ -82,7 +82,7 @@ void DuelJourneyManager::Init() {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyFlag, isEligible ? 1 : 2)));
 }
 
-/// Reads the events again whenever a session brings a new EventManager.
+/// Reloads the events when a new session has replaced the EventManager.
 void DuelJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
     if (!social || !social->Events || eventManager == social->Events || social->Events->Catalog().empty()) return;
@@ -113,7 +113,7 @@ void DuelJourneyManager::RegisterForJourney() {
     if (event != eventManager->Catalog().end()) ServiceLocator::Social->Events->AddPoints(*event, 0);
 }
 
-/// Settles ended journeys without an unclaimed reward, so that the service stops listing them.
+/// Reports ended journeys without an unclaimed reward as settled, so that the service stops listing them.
 void DuelJourneyManager::SettleEndedJourneys() {
     for (const auto& event : eventManager->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);
@@ -130,7 +130,8 @@ void DuelJourneyManager::SettleEndedJourneys() {
 int DuelJourneyManager::CountUnseenWins() const {
     const auto& journey = Player().record.duel_journey_local_state();
     const auto* event = FindEvent(journey.event_id());
-    // The service stops listing an ended journey if the player did not reach its boss.
+    // The service no longer lists an ended journey whose boss the player did not reach. So if other events are known, a
+    // missing journey has ended.
     const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
     const bool isEndSeen = game::GetFlag(Player().record, endSeenFlag, -1) == IdForFlag(journey);
     return isOver && !journey.rewards_claimed() && !isEndSeen ? journey.progress() : 0;
@@ -169,7 +170,8 @@ bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
            (journey.progress() >= levels || (journey.progress() + 1 == levels && FindUncountedVictory(event)));
 }
 
-/// Returns the player's last match if it was won in time but is not yet counted; it counts once its result opens.
+/// Returns the player's last match if the player won it before the journey ended, but the win is not yet recorded. It
+/// is recorded when the match's result opens.
 const game::PracticeMatch* DuelJourneyManager::FindUncountedVictory(const DuelJourneyEvent& event) {
     const auto& record = Player().record;
     const auto last = record.practice_matches().find(matchId);
@@ -204,7 +206,8 @@ Run DuelJourneyManager::CurrentRun() {
 std::optional<DuelJourneyManager::NextJourney> DuelJourneyManager::GetNextDuelJourney() const {
     const auto now = GameTime::Now();
     const auto* first = FirstJourney();
-    const auto from = first ? std::max(first->endsOn, now) : now; // the first journey runs until then
+    // Weekly journeys are unavailable until the first journey ends.
+    const auto from = first ? std::max(first->endsOn, now) : now;
     for (const auto& event : events)
         if (const auto start = std::max(event.startsOn, from); start > now && event.endsOn > from)
             return NextJourney{start, &event};
@@ -297,8 +300,8 @@ const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter() {
 
 // --- Matches
 
-/// Whether a match is in progress. A match that ended just before the game was closed counts too, since the player has
-/// not seen its end.
+/// Whether a match is in progress. Also true for a match that ended just before the game was closed, since the player
+/// has not seen its result.
 bool DuelJourneyManager::HasUnfinishedMatch() {
     const auto& record = Player().record;
     const auto match = record.practice_matches().find(matchId);
@@ -318,7 +321,8 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
     auto board = co_await ServiceLocator::LevelCreator->CreatePracticeLevel(
         {.player = Player().record.id(), .difficulty = level.boardDifficulty}, ServiceLocator::Preferences->Locale(),
         "");
-    if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return ""; // the journey may have ended
+    // The journey may have ended while the board was generated.
+    if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return "";
     game::SetDJForceDisplayTimerCommand playedCommand;
     playedCommand.set_set_play_clicked(true);
     co_await EnqueueTogether({game::CreateBeginPracticeMatchCommand(
@@ -334,7 +338,8 @@ DetachedTask<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
                               game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(playedCommand)),
                               game::CreateSetFlagCommand(settledJourneyMatch, 0)});
     hasJustClaimed = false;
-    if (progress + 1 == int(GetLevels().size())) RegisterForJourney(); // the journey may end before the win is seen
+    // Registers before the boss match, since the journey may end before the player sees the win.
+    if (progress + 1 == int(GetLevels().size())) RegisterForJourney();
     LogMatchStart(progress + 1);
     co_return matchId;
 }
@@ -467,7 +472,7 @@ void DuelJourneyManager::MarkShownHardModePrompt() {
 
 // --- Reminders and analytics
 
-/// Schedules the reminder five hours before the end, moved out of the night if necessary.
+/// Schedules the reminder five hours before the journey ends, or at another hour if that is at night.
 void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     if (!IsUnlocked() || !HasPlayableDuelJourney() || GetState().progress() <= 0) return;
     const auto end = ToLocalTime(GetEventInstance()->endsOn);

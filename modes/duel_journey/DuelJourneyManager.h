@@ -11,7 +11,8 @@ namespace client {
 
 class EventManager;
 
-/// The weekly journey of duels against bots, with a boss at its end. Its matches are local.
+/// Runs the weekly journey: a series of duels against bots, with a boss at the end. The matches are stored only in the
+/// player's record, not on the service.
 class DuelJourneyManager : public platform::Object {
 public:
     using Boss = game::DuelJourneyLocalComponent::Character;
@@ -22,8 +23,8 @@ public:
     void SetEvents(std::vector<DuelJourneyEvent> events);
 
     bool IsUnlocked() const;
-    /// Returns the player's current journey, else the next one; null if none is known. A finished journey remains
-    /// current until its reward is claimed and the next journey runs.
+    /// Returns the player's current journey. If there is none, returns the next one; null if none is known. A finished
+    /// journey remains the current one until its reward is claimed and the next journey is running.
     const DuelJourneyEvent* GetEventInstance();
     Run CurrentRun();
     /// The next journey, and when the player can start it.
@@ -36,12 +37,13 @@ public:
     // --- The current journey
     std::int64_t GetEventInstanceId();
     game::DuelJourneyLocalState GetState();
-    /// Returns the journey's levels, the same on all of the player's devices; empty without a journey.
+    /// Returns the journey's levels, which are the same on all of the player's devices. Returns an empty list if there
+    /// is no journey.
     const std::vector<JourneyLevel>& GetLevels();
     int GetTotalLives() { return game::DuelJourneyLives(GetState()); }
     int GetReviveCost();
     bool IsCurDuelJourneyComplete();
-    /// Whether the journey runs and has levels left.
+    /// Whether the journey is running and the player has not won all its levels.
     bool HasPlayableDuelJourney();
     /// Whether the boss is beaten and the reward not yet claimed.
     bool CanClaimRewards();
@@ -50,7 +52,8 @@ public:
     /// Returns all bosses in the order of the collection.
     static const google::protobuf::RepeatedPtrField<Boss>& AllBosses();
 
-    /// Resumes the match in progress or starts the next level. Returns the match's id; empty on failure.
+    /// Resumes the match in progress, or starts the next level. Returns the id of the match; an empty string if it
+    /// could not be started.
     platform::DetachedTask<std::string> BeginDuelsJourneyMatch();
     /// Begins the match and opens its board, or shows an error.
     platform::DetachedTask<void> PlayLevel();
@@ -62,13 +65,15 @@ public:
     platform::DetachedTask<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();
-    /// Claims and returns the rewards; nullopt if there were none. May restart the journey in hard mode.
+    /// Claims the reward and returns what was granted; nullopt if there was no reward. For some players, this restarts
+    /// the journey in hard mode.
     platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimRewards();
-    /// Starts hard mode if claiming the reward did not, because the game was closed or hard mode did not exist yet.
+    /// Starts hard mode if ClaimRewards() did not, because the game was closed too early or the game's version did not
+    /// have hard mode yet.
     platform::Task<void> BeginHardModeIfDue();
 
-    /// Returns the levels won on a journey that ended before the boss was beaten; 0 once the player has seen that
-    /// result.
+    /// Returns the number of levels won on a journey that ended before the boss was beaten; 0 once the player has seen
+    /// this result.
     int CountUnseenWins() const;
     platform::Task<void> MarkEndSeen();
 
@@ -89,10 +94,11 @@ public:
     void ScheduleEndReminder(const ScheduleReminder& schedule);
     void ScheduleStartReminder(const ScheduleReminder& schedule);
     void LogDuelJourneyEnter(const std::string& source);
-    /// Logs the player's answer to the dialog about a lack of lives.
+    /// Logs whether the player accepted the offer to revive when no lives were left.
     void LogDuelJourneyViewPayToContinue(bool accepted);
 
-    /// Returns the screen to open after a match: the map while levels are left to play, else empty for home.
+    /// Returns the id of the screen to open after a match: the journey's map while levels are left to play, else an
+    /// empty string for the home screen.
     std::string ScreenAfterMatch();
 
 private:
@@ -113,8 +119,8 @@ private:
     void SettleEndedJourneys();
     void LogMatchStart(int level);
 
-    std::vector<DuelJourneyEvent> events;             // sorted by end
-    std::shared_ptr<const EventManager> eventManager; // the manager that `events` were read from
+    std::vector<DuelJourneyEvent> events;             // sorted by end date
+    std::shared_ptr<const EventManager> eventManager; // the EventManager from which `events` was read
     mutable std::optional<DuelJourneyEvent> firstJourneyEvent;
     std::map<std::int64_t, GeneratedLevels> generatedLevels;
     bool isBeginning = false, isClaiming = false, hasJustClaimed = false;

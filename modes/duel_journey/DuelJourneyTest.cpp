@@ -69,7 +69,7 @@ TEST(JourneyLevelsTest, TheBossComesLastAndAllDevicesAgree) {
     EXPECT_EQ(ReviveCostOf(event.config, 4), 5);
 }
 
-/// Runs the whole game with duel journeys of two levels: the current one and the next.
+/// Runs the whole game with two duel journeys, the current one and the next. Each has two levels.
 class DuelJourneyTest : public RunningGameTest {
 protected:
     DuelJourneyTest() {
@@ -201,7 +201,7 @@ TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
 }
 
 TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // the first matches count as lessons
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // the first matches count as tutorials
     const auto modes = std::make_shared<std::vector<std::string>>();
     ServiceLocator::Analytics->AddProvider([modes](StatsAction action, StatsProps about) {
         if (action == StatsAction::game_started) modes->push_back(std::get<std::string>(about[StatsProp::game_mode]));
@@ -252,7 +252,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     Tap("DuelJourneyView/playButton");
     EXPECT_NE(ShownBoard()->Model().Match().BotDifficultyEtid, 0) << "each level has its own";
     const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
-    engine->Pause(); // saves the game
+    engine->Pause(); // pausing the game saves it
     Start();
     UnlockByTurns(200);
     BeginWeeks();
@@ -277,7 +277,7 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
 }
 
 TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
-    for (const int lives : {3, 0}) { // without lives, a dialog sells more
+    for (const int lives : {3, 0}) { // without lives, a dialog that sells lives is open too
         SCOPED_TRACE(lives);
         BeginWeeks(GameTime::Now() - weekBegins + 1min);
         for (int life = 3; life > lives; --life)
@@ -335,9 +335,9 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_EQ(DuelJourneys().GetEventInstanceId(), 8);
     EXPECT_EQ(DuelJourneys().GetState().progress(), 0);
     EXPECT_EQ(DuelJourneys().GetTotalLives(), 3);
-    // A match of the old journey must not count for the new one.
+    // Settling a match of the previous journey must not change the new one.
     Match left = ToMatch(GameState::Player->record.practice_matches().at(id), 1);
-    ++left.LastMoveOn; // its result was not seen yet
+    ++left.LastMoveOn; // makes it count as a match whose result the player has not seen
     WrapErrors(SettleDuelJourney({.Match = left, .Outcome = MatchEnding::Lost}));
     RunUntilIdle();
     EXPECT_EQ(DuelJourneys().GetState().lives_left(), 3);
@@ -430,7 +430,7 @@ TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
     OpenMap();
     PlayLevel(true);
     GiveCoins(2000);
-    DuelJourneys().SetEvents({event}); // as in a new session
+    DuelJourneys().SetEvents({event}); // reloads the events, as in a new session
     EXPECT_EQ(DuelJourneys().GetLevels().size(), 2u) << "he has begun";
     event.uniqueId = 9;
     DuelJourneys().SetEvents({event});
@@ -445,7 +445,7 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
     const auto midnight = FromLocalTime(platform::GetStartOfDay(ToLocalTime(GameTime::Now())) + 48h);
     const struct {
         const char* name;
-        std::chrono::minutes end, at; // relative to midnight
+        std::chrono::minutes end, at; // end of the journey and expected reminder, relative to midnight
     } cases[] = {{"in the night", 3h, -5h},
                  {"in the morning", 12h, 9h},
                  {"too early", 8h, -5h},
@@ -516,13 +516,13 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
         return game::GetResourceValue(*GameState::Player, KnownETs::PowerUpHint, GameTime::Now());
     };
     const auto hintsBefore = hints();
-    engine->Pause(); // saves the game
+    engine->Pause(); // pausing the game saves it
     host.SetClockOffset(5 * 604'800);
     for (int visits = 0; visits < 3; ++visits) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
-        HomePrompts::Get().SwitchOff(); // the player leaves before the reward is announced
+        HomePrompts::Get().SwitchOff(); // prevents the prompt that would announce the reward
         RunUntilIdle();
         EXPECT_TRUE(ServiceLocator::DuelJourney->CanClaimRewards());
     }

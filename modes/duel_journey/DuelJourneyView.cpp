@@ -28,7 +28,7 @@ using platform::Vec2;
 namespace {
 
 constexpr const char* screenId = "DuelJourney";
-constexpr float step = 262, sideOffset = 292, padding = 24; // in layout units
+constexpr float step = 262, sideOffset = 292, padding = 24; // sizes in layout units
 
 /// Returns the centre of a level, relative to the middle of the path's upper edge. Levels alternate between the sides;
 /// the current one is centred.
@@ -82,7 +82,8 @@ Task<void> DuelJourneyView::Open(std::string source) {
     StatsSource = std::move(source);
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr); // back leads home, not to the match
+    // When opened from a match, "back" leads home and not to the match.
+    co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr);
 }
 
 void DuelJourneyView::OnShowing(bool back) {
@@ -172,7 +173,7 @@ void DuelJourneyView::LayoutPath() {
         line.SetSize({std::hypot(to.x - from.x, to.y - from.y), line.Size().y});
         line.SetAngle(std::atan2(to.y - from.y, to.x - from.x) * 180 / std::numbers::pi_v<float>);
     }
-    for (const auto& item : listItems) item->node->SetAsLastSibling(); // above the lines
+    for (const auto& item : listItems) item->node->SetAsLastSibling(); // draws the opponents above the lines
 }
 
 Task<void> DuelJourneyView::OfferRevive() {
@@ -198,7 +199,7 @@ Task<void> DuelJourneyView::ScrollToLevel() {
         {Seconds(float(above) / fullScrollLevels * fullScrollSeconds), platform::Ease::InOutQuad});
 }
 
-/// Starts a match only for the current level.
+/// Only the current level can be played.
 void DuelJourneyView::OnItemSelected(int level) {
     if (level == DuelJourneys().GetState().progress()) OnPlayClicked();
 }

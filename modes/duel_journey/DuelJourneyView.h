@@ -22,7 +22,7 @@ private:
         if (OnSelected) OnSelected(levelIndex);
     }
 
-    platform::Ref<StateSwitch> itemStateSwitch; // "completed", "locked", "current"
+    platform::Ref<StateSwitch> itemStateSwitch; // states: "completed", "locked", "current"
     platform::Ref<StateSwitch> difficultyStateSwitch;
     platform::Ref<platform::Node> iconContainer;
     std::vector<platform::Ref<platform::Text>> nameText, levelText;
@@ -31,13 +31,13 @@ private:
     platform::Ref<platform::Node> loadedIconObj;
 };
 
-/// The journey as a map: the first opponent at the bottom, the boss above them all.
+/// The screen of the journey, shown as a map. The first opponent is at the bottom, the boss at the top.
 class DuelJourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// The caller, for analytics: "events", "ftue".
+    /// Where the player opened the map from, for analytics, e.g. "events" or "ftue".
     static inline std::string StatsSource;
-    /// Opens the map from home, or in place of a match that the player is leaving.
+    /// Opens the map. If a match is open, the map replaces it.
     static platform::Task<void> Open(std::string source);
 
     void OnShowing(bool back) override;
@@ -61,9 +61,9 @@ private:
     platform::Ref<platform::Text> finalWordmasterText, bossMessageText, bossLevelText, playLevelText;
     platform::Ref<DuelJourneyBoss> boss;
     platform::Ref<platform::Node> bossRewardObj, playButton;
-    platform::Ref<StateSwitch> bossStateSwitch;     // "locked", "current", "complete"
-    platform::Ref<StateSwitch> hardModeStateSwitch; // "hard", "normal"
-    platform::Ref<StateSwitch> lifeHeartTemplate;   // "full", "empty"
+    platform::Ref<StateSwitch> bossStateSwitch;     // states: "locked", "current", "complete"
+    platform::Ref<StateSwitch> hardModeStateSwitch; // states: "hard", "normal"
+    platform::Ref<StateSwitch> lifeHeartTemplate;   // states: "full", "empty"
     platform::Ref<TimeLeftLabel> timeLeftText;
     platform::Ref<DuelJourneyListItem> listItemTemplate;
     platform::Ref<platform::ScrollView> scrollView;

@@ -13,7 +13,7 @@ namespace KnownETs = game::KnownETs;
 int PickBot(int level, const Duel::LevelPlan& plan) {
     for (const auto& bot : plan.botDifficulties)
         if (bot.range.Covers(level)) return bot.botDifficultyEtid;
-    return 0; // the default difficulty
+    return 0; // selects the default difficulty
 }
 
 std::string PickBoard(int level, const std::vector<Duel::Board>& boards, game::RandomManager& random) {

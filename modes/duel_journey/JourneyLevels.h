@@ -8,7 +8,7 @@ namespace client {
 struct JourneyLevel {
     std::string boardDifficulty;
     int botDifficultyEtid = 0;
-    std::string opponentName, opponentIcon; // icon: the name of one of the game's avatars
+    std::string opponentName, opponentIcon; // opponentIcon: the name of one of the game's avatars
     bool operator==(const JourneyLevel&) const = default;
 };
 
@@ -17,14 +17,15 @@ struct JourneyOpponents {
     const google::protobuf::RepeatedPtrField<std::string>* names = nullptr;
     std::vector<std::string> icons;
     game::DuelJourneyLocalComponent::Character boss;
-    int bossDifficultyEtid = 0; // 0 for the difficulty that the event sets
+    int bossDifficultyEtid = 0; // 0 uses the difficulty from the event's configuration
 };
 
-/// Picks the levels at random, the same on each device for the same event and opponents. The boss comes last.
+/// Generates the levels at random, with the boss last. The same event and opponents give the same levels on each
+/// device.
 std::vector<JourneyLevel> GenerateJourneyLevels(const DuelJourneyEvent& event,
                                                 const DuelJourneyConfiguration::Lists& lists,
                                                 const JourneyOpponents& opponents);
-/// Makes all opponents hard; with `endsVeryHard`, the last ones very hard.
+/// Raises the difficulty of all opponents to hard; if `endsVeryHard` is set, that of the last ones to very hard.
 void MakeOpponentsHard(std::vector<JourneyLevel>& levels, bool endsVeryHard);
 /// Returns the price of a revive in coins.
 int ReviveCostOf(const DuelJourneyConfiguration& config, int levelsLeft);

@@ -16,8 +16,8 @@ namespace client {
 namespace {
 
 struct RedirectKind {
-    int variant;        // experiment variant that uses this kind
-    const char* source; // for analytics
+    int variant;        // experiment variant that uses this redirect
+    const char* source; // entry point reported to analytics
     const google::protobuf::Timestamp& (game::Player::*lastRedirect)() const;
     void (game::SetDJForceDisplayTimerCommand::*markRedirect)(bool);
 };
@@ -32,7 +32,7 @@ const RedirectKind kinds[] = {
 
 bool ShouldRedirectToJourney(const game::Player& player, int variant, JourneyRedirect trigger, platform::Time now) {
     const RedirectKind& kind = kinds[int(trigger)];
-    // An unset timestamp counts as long past.
+    // Whether at least `days` days have passed since `time`. Also true for an unset timestamp.
     const auto isPast = [&](const google::protobuf::Timestamp& time, int days) {
         return now - game::ToTime(time) >= std::chrono::days(days);
     };

@@ -8,12 +8,13 @@ class Player;
 
 namespace client {
 
-/// The moment at which an experiment opens the duel journey: at the start, instead of home, or instead of the next
-/// match. Each variant uses one moment, at most once a day, for players who have not played the journey for two days.
+/// When an experiment opens the duel journey automatically: at the start of the game, instead of the home screen, or
+/// instead of the next match. Each variant of the experiment uses one of these, at most once a day, and only for
+/// players who have not played the journey for two days.
 enum class JourneyRedirect { Start, Home, NextMatch };
 
 bool ShouldRedirectToJourney(const game::Player& player, int variant, JourneyRedirect trigger, platform::Time now);
-/// Opens the journey if the experiment asks for it. Returns whether it did.
+/// Opens the journey if the player's experiment variant redirects at this point. Returns whether it was opened.
 bool RedirectToJourney(JourneyRedirect trigger);
 
 } // namespace client

@@ -6,12 +6,12 @@
 #include "ui/ScreenView.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
-// A ladder of bosses that is open for some days. Its rules for entry, lives and rewards are undecided, so no event uses
-// it yet. This code only stores and shows the player's state in such an event.
+// An event in which the player fights a ladder of bosses for some days. Its rules for entry, lives and rewards are
+// undecided, so no event uses it yet. This code only stores and shows the player's state in such an event.
 
 namespace game {
 
-/// Stores the event's costs and rewards for the player. They depend on what the player has spent so far; later
+/// Stores the event's costs and rewards in the player's record. They depend on what the player has spent so far; later
 /// purchases do not change them.
 PlayerCommand CreateInitDraftStateCommand(std::int64_t eventId);
 void AddDraftEventCommands(CommandTable& commands);
@@ -24,14 +24,14 @@ namespace client {
 /// Returns the running draft event that ends last.
 std::optional<EventInstance> FindActiveDraftEvent();
 
-/// A boss of the ladder; `tierNum` counts from 1.
+/// One boss in the list. `tierNum` is the boss's position, from 1.
 class DraftEventViewListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Init(const game::DraftEventTuningTier& tier, int tierNum, const game::DraftEventState& state);
 
 private:
-    /// Starts a duel journey match, since the bosses come from there too.
+    /// Starts a duel journey match, since this ladder uses the bosses of the duel journey.
     void OnPlayClicked();
 
     platform::Ref<platform::Image> ProfileImage;

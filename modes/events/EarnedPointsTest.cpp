@@ -28,7 +28,7 @@ protected:
     EarnedPointsTest() : TestService(Rules()) { Start(); }
     static backend::Settings Rules() {
         backend::Settings settings = SettingsWithCommunity();
-        settings.signingSalt = ""; // the other players send unsigned requests
+        settings.signingSalt = ""; // accepts unsigned requests, which the simulated other players send
         const auto tier = [](int threshold, int coins) {
             return fmt::format(R"({{"ThresholdType": 0, "StartThreshold": {0}, "EndThreshold": {0},
                 "Rewards": {{"Grants": [{{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin",
@@ -66,7 +66,7 @@ protected:
         RunUntilIdle();
         return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
     }
-    /// Returns the coins that the claim has paid.
+    /// Returns the number of coins that `claim` grants.
     template <class Claim> int CoinsFrom(Claim claim) {
         const int before = CoinsHeld();
         claim();
@@ -90,7 +90,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12);
 }
 
-/// The network is bad, and the game restarts now and then.
+/// The network loses requests, and the game restarts every second day.
 TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
     int earned = 0;
     host.InjectFaults(7, 30);
@@ -107,12 +107,12 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), earned);
 }
 
-/// The game is killed after the service's answer, but before it saves.
+/// The game is killed after the service has responded to the claim, but before the prize is saved.
 TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     Earn(5);
     RunUntilIdle();
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it runs";
-    ReportSettledEvents(); // as at each start
+    ReportSettledEvents(); // the game calls this at each start
     RunUntilIdle();
     host.SetClockOffset(604'800);
     Start();
@@ -123,7 +123,7 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
     RunUntilIdle();
     EXPECT_TRUE(asked.Result());
-    Start(); // restarts before the prize was paid
+    Start(); // restarts the game before the prize is granted
     const int coins = CoinsHeld();
     for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventPrize(event));
     RunUntilIdle();
@@ -153,7 +153,8 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
     Earn(7);
     WaitAWhile();
     constexpr backend::Id firstStart = 1704096000, week = 7 * day;
-    host.SetClockOffset(week - (backend::ServiceContext::DeviceNow() - firstStart) % week + day); // a day after the end
+    // Advances to a day after the event's end.
+    host.SetClockOffset(week - (backend::ServiceContext::DeviceNow() - firstStart) % week + day);
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);
@@ -162,7 +163,7 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
 TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins) {
     UnlockByTurns(100);
     ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-    for (const bool isMoved : {true, false}) { // the event is moved or removed
+    for (const bool isMoved : {true, false}) { // true: the event is postponed; false: it is removed
         SCOPED_TRACE(isMoved);
         const backend::Id now = backend::ServiceContext::DeviceNow();
         const auto comes = [&](std::optional<backend::Id> start) {
@@ -193,7 +194,7 @@ TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins
     }
 }
 
-/// The service has counted the points, but its answer is lost, and the game stays closed for a month.
+/// The service has counted the points, but its response is lost. Then the game stays closed for more than a month.
 TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     Earn(5);
     RunUntilIdle();
@@ -201,7 +202,7 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     host.LoseAnswers("Social/Event/IncrementScore", 100);
     Earn(7);
     WaitAWhile();
-    host.Do([](backend::Service& service) { // as the service cleans up after a month
+    host.Do([](backend::Service& service) { // simulates the service's monthly cleanup, which deletes old request ids
         service.GetContext().data.Run("UPDATE done SET at = at - ?", 40 * day);
         service.RunMaintenance();
     });
@@ -219,7 +220,7 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
     RunUntilIdle();
     host.SetClockOffset(7 * day);
     Start();
-    host.Fail("Social/Event/ClaimRewards", 1, 200, // a prize that only newer versions know
+    host.Fail("Social/Event/ClaimRewards", 1, 200, // a response in a format that this version does not understand
               R"({"Successful": true, "ErrorCode": 0, "FullConfiguration": {}, "PrizeTier": {}})");
     EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
     host.LoseAnswers("Social/Event/ClaimRewards", 100);
@@ -302,14 +303,14 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
         ServiceLocator::Social->RequestQueue->Add({"League", "IncrementScore", {}, points});
     };
     host.Fail("Social/League/IncrementScore", 100);
-    for (int points : {900, 700}) earn(points); // more than one request may contain
+    for (int points : {900, 700}) earn(points); // together more than one request may contain
     WaitAWhile();
     host.Fail("Social/League/IncrementScore", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Me().LeaguePoints, 1600);
 
     host.SetClockOffset(7 * day);
-    earn(1); // points for the new season make the service settle the last one
+    earn(1); // the first points in the new season make the service settle the previous one
     RunUntilIdle();
     Start();
     const auto seasons = FindUnclaimedSeasons();
@@ -332,7 +333,8 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     }
 }
 
-/// For both the helper and the one helped, the answer is lost, the game is killed, and the player is away for a month.
+/// For the player who asks for help and for a helper, the response is lost, the game is killed, and the player is away
+/// for a month.
 TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     backend::ServiceClient anna(host.Address());
     anna.SignIn();

@@ -17,7 +17,8 @@ namespace client {
 
 namespace {
 
-/// Returns the event's rank in the row, lowest first; nullopt if it has no button.
+/// Returns the event's sort rank in the row of buttons, where the lowest comes first; nullopt if the event has no
+/// button.
 std::optional<int> ButtonRankOf(const EventInstance& event) {
     if (event.Presentation.HudIconPrefab.empty()) return std::nullopt;
     const EventGoals goals = GoalsOf(event);
@@ -32,14 +33,15 @@ std::vector<const EventInstance*> EventsForHome() {
     std::vector<std::pair<int, const EventInstance*>> rankedEvents;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
         if (const auto order = ButtonRankOf(*event)) rankedEvents.emplace_back(*order, event);
-    // Within a rank, running events come in the order of their end, and ended events latest first.
+    // Within a rank, running events are sorted by their end, the earliest first, and ended events by their end, the
+    // latest first.
     std::ranges::stable_sort(rankedEvents, {}, [](const auto& place) {
         const auto& [order, event] = place;
         const auto end = event->EndsOn.time_since_epoch();
         return std::pair(order, event->HasEnded() ? -end : end);
     });
     std::vector<const EventInstance*> events;
-    for (const auto& [order, event] : rankedEvents) { // skip the next run of a running event
+    for (const auto& [order, event] : rankedEvents) { // skips a future run of a recurring event while one is running
         const auto isCurrentRun = [&, next = event](const EventInstance* other) {
             return other->TemplateName == next->TemplateName && other->HasStarted() && !other->HasEnded();
         };
@@ -58,7 +60,8 @@ void EventHUDButton::Describe(platform::Description& d) {
 }
 
 void EventHUDButton::Init(const EventInstance& shownEvent) {
-    if (event == shownEvent) return; // the home screen calls this twice a second
+    // Skips the update if nothing has changed, since the home screen calls this twice a second.
+    if (event == shownEvent) return;
     event = shownEvent;
     shownState.clear();
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
@@ -83,7 +86,7 @@ void EventHUDButton::Render() {
     if (std::exchange(shownState, state) != state) {
         stateSwitch->SetState(state);
         const std::string name = Loc::alize(game::Events, event.Presentation.ShortNameKey);
-        // An ended ranking is labelled as such, since its mode may continue.
+        // When a ranking has ended, the label says "ranking", since the game mode itself may continue.
         const bool isRanking = state == "over" && goals.Tiers.empty();
         SafeSetText(EventNameLabel, isRanking ? Loc::alize("event_ranking", {{"name", name}}) : name);
         if (TimeRemainingLabel && (state == "soon" || state == "active"))
@@ -131,11 +134,12 @@ void SimpleEventHUD::Render() {
         if (isNew) {
             const std::string& layout = ButtonLayout.empty() ? event->Presentation.HudIconPrefab : ButtonLayout;
             platform::Node* buttonNode = platform::Assets::Get().Create(layout, node.Get());
-            if (buttonNode) buttonNode->SetName(event->TemplateName); // for scripts and tests
+            if (buttonNode) buttonNode->SetName(event->TemplateName); // scripts and tests find the button by this name
             entry->second = buttonNode;
         }
-        if (!entry->second) continue;                                                  // no such layout; already logged
-        if (auto* button = entry->second->Get<EventHUDButton>()) button->Init(*event); // the event may have changed
+        if (!entry->second) continue; // the layout does not exist; the error is already logged
+        // Updates the button, since the event's data may have changed.
+        if (auto* button = entry->second->Get<EventHUDButton>()) button->Init(*event);
         entry->second->SetActive(true);
         entry->second->SetAsLastSibling();
     }

@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// An event's button at home, with its state, progress and time left. Each event names its layout.
+/// An event's button on the home screen, with the event's state, progress and time left. The event's configuration
+/// names the layout.
 class EventHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -19,10 +20,10 @@ private:
     void Render();
     void OnClick();
 
-    platform::Ref<StateSwitch> stateSwitch; // "claimable", "soon", "completed", "over" or "active"
+    platform::Ref<StateSwitch> stateSwitch; // states: "claimable", "soon", "completed", "over" or "active"
     platform::Ref<platform::Text> EventNameLabel, PositionNameLabel, RulesLabel;
     platform::Ref<platform::Node> PositionContainer;
-    platform::Ref<platform::Image> Icon; // icon of the event's points
+    platform::Ref<platform::Image> Icon; // the icon that represents the event's points
     platform::Ref<TimeLeftLabel> TimeRemainingLabel;
     platform::Ref<ProgressBar> progressBar;
 
@@ -31,7 +32,7 @@ private:
     std::string shownState;
 };
 
-/// The row of event buttons at home, the most important first.
+/// The row of event buttons on the home screen, the most important first.
 class SimpleEventHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -42,12 +43,13 @@ private:
     void Render();
 
     int MaxEvents = 3;
-    bool ShowsAllRunningEvents = false;                                    // ignores MaxEvents for running events
-    std::string ButtonLayout;                                              // replaces the layout that each event names
-    std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // by event id; null without a layout
+    bool ShowsAllRunningEvents = false; // if true, MaxEvents does not limit running events
+    std::string ButtonLayout;           // if set, used instead of the layout that each event names
+    /// Buttons by event id; null if the layout does not exist.
+    std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons;
 };
 
-/// Names a feature that is still locked, and the turns until it opens.
+/// Names a feature that is still locked, and the number of turns until it unlocks.
 class ComingSoonEventView : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -27,7 +27,7 @@ std::vector<DeveloperRow> ListEvents() {
     return rows;
 }
 
-/// The players at each stage of the word levels, as last fetched.
+/// The players at each stage of the word levels, from the last response of the service.
 std::map<int, std::vector<PlayerProfile>> stages;
 
 platform::Task<void> LoadStages(int centreStage) {

@@ -62,7 +62,7 @@ void EventDialog::Describe(platform::Description& d) {
 void EventDialog::Show() {
     event = GetSubject<EventInstance>();
     const auto& presentation = event.Presentation;
-    // Events with goals use the short name, as on their button.
+    // Events with goals use the short name, like their button at home.
     SafeSetText(TitleText, game::Events,
                 GoalsOf(event).Tiers.empty() ? presentation.FullNameKey : presentation.ShortNameKey);
     ShowSplash(presentation.SplashPrefab);
@@ -82,7 +82,7 @@ EventDialog::Phase EventDialog::FindPhase() const {
 
 void EventDialog::Render() {
     constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
-    // The event may begin or end while the dialog is open.
+    // Refreshes the dialog when the event begins or ends while it is open.
     ObserveRun(
         *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
     shownPhase = FindPhase();
@@ -107,7 +107,7 @@ void EventDialog::Render() {
     if (!goals.Tiers.empty()) ShowGoal(goals);
 }
 
-/// Shows the progress, with all unclaimed rewards or else those of the next goal.
+/// Shows the progress and the rewards: all unclaimed ones, or if there are none, those of the next goal.
 void EventDialog::ShowGoal(const EventGoals& goals) {
     const int points = goals.ShownPoints();
     if (Progress) Progress->Setup(std::min(EventService().GetScore(event), points), points);
@@ -140,7 +140,7 @@ void EventSplashImage::Render(const EventInstance& event) {
     SafeSetText(TextLabel, game::Events, event.Presentation.ShortNameKey);
 }
 
-// --- How a ranking ended
+// --- The result of a ranking
 
 Task<bool> EventRewardsDialog::Display(EventResult result, std::string layout) {
     auto parameters = std::make_shared<SubjectDialogParams<bool, EventResult>>();

@@ -10,15 +10,15 @@ namespace client {
 
 /// Opens the dialog that fits the event's state, and waits until it closes.
 platform::Task<void> OpenEvent(EventInstance event);
-/// Functions that open the events of modes with their own screens, such as `EventOpeners[EventType::WackyMode] =
-/// &OpenWackyMode`.
+/// Functions that open events which have their own screens. Register one with, for example,
+/// `EventOpeners[EventType::WackyMode] = &OpenWackyMode`.
 inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> EventOpeners;
 
-/// Shows an event's rules and time and, depending on the layout, the progress towards the next prize or the ranking.
-/// Closing it claims the goals reached.
+/// Shows an event's rules and time left. Depending on the layout, also shows the ranking or the progress towards the
+/// next prize. When the dialog closes, the rewards of reached goals are claimed.
 class EventDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player wants to play now.
+    /// Returns whether the player tapped the button to play.
     static platform::Task<bool> Display(EventInstance event, std::string layout);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -34,19 +34,19 @@ private:
     void OnPlayClicked() { CloseWith(true); }
 
     platform::Ref<platform::Text> TitleText, RulesText;
-    platform::Ref<StateSwitch> PhaseSwitch; // "upcoming", "running", "claimable", "completed" or "over"
+    platform::Ref<StateSwitch> PhaseSwitch; // states: "upcoming", "running", "claimable", "completed" or "over"
     platform::Ref<TimeLeftLabel> Timer;
     platform::Ref<ProgressBar> Progress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<platform::Node> SplashImageContainer;
-    platform::Ref<platform::Node> firstPrize; // only for rankings
+    platform::Ref<platform::Node> firstPrize; // visible only for rankings
 
     EventInstance event;
     std::optional<Phase> shownPhase;
 };
 
-/// The splash of an event: a picture with its name.
+/// The large picture of an event, with the event's name.
 class EventSplashImage : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -71,7 +71,8 @@ private:
     platform::Ref<PlayerProfilePic> myPlayerProfile;
     platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch> prizeSwitch; // "won", "nothing", or "known" if seen before
+    /// States: "won", "nothing", or "known" if the player has seen the result before.
+    platform::Ref<StateSwitch> prizeSwitch;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };
 

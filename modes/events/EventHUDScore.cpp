@@ -16,7 +16,7 @@ using platform::Seconds;
 
 namespace {
 
-/// Whether the match scores in the event: a stakes match by the gems won, a classic match by its points.
+/// Whether the match earns points in the event. Stakes matches count the gems won, classic matches the match's points.
 bool ScoresInEvent(const EventInstance& event, const Match& match) {
     if (event.PrizeTiers.empty() || !event.HasStarted() || event.HasEnded()) return false;
     return match.IsStakesMatch() ? event.IsJoinedBy("EventStarsWon")
@@ -40,7 +40,7 @@ void EventHUDScore::OnFirstFrame() {
     FindRelevantEvent();
 }
 
-/// Prefers an event that the player has joined.
+/// Finds an event in which the match counts, preferably one that the player has joined.
 void EventHUDScore::FindRelevantEvent() {
     event.reset();
     const auto* model = node->GetUpwards<MatchModel>();
@@ -59,7 +59,7 @@ void EventHUDScore::FindRelevantEvent() {
     ReceivePoints(ServiceLocator::Social->Events->GetScore(*event));
 }
 
-/// Counts up to the new score in about a second.
+/// Animates the number up to the new score in about a second.
 void EventHUDScore::OnFrame() {
     const Seconds now = platform::MainLoop::Get().RealTime();
     if (!event || now < nextUpdate) return;

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Shows the player's points on the board, for a ranking in which this match counts. A tap opens the event. (Events
-/// with goals have a progress bar instead.)
+/// Shows the player's event points on the board if the match counts in an event's ranking. A tap opens the event.
+/// (Events with goals have a progress bar instead.)
 class EventHUDScore : public platform::Component {
 public:
     static void Describe(platform::Description& d);

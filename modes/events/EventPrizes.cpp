@@ -54,9 +54,9 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
 
 void AddEventPrizeCommands(CommandTable& commands) {
     commands.Add<LogEventRewardClaimedCommand>(SavePolicy::Urgent);
-    RegisterGainName<LogEventRewardClaimedCommand>([](const auto& prize) { // an event's prize cannot be earned again
-        return fmt::format("event {} {}", prize.event_id(), prize.threshold_id());
-    });
+    // Keeps the prize when the player continues another save.
+    RegisterGainName<LogEventRewardClaimedCommand>(
+        [](const auto& prize) { return fmt::format("event {} {}", prize.event_id(), prize.threshold_id()); });
 }
 
 } // namespace game
@@ -65,7 +65,7 @@ namespace client {
 
 namespace {
 
-/// Returns no events before the player and the service are ready.
+/// Returns an empty list until the player and the service are available.
 const std::vector<EventInstance>& AllEvents() {
     static const std::vector<EventInstance> none;
     const auto& social = ServiceLocator::Social;
@@ -79,7 +79,8 @@ std::vector<EventInstance> FilterEvents(bool (*isIncluded)(const EventInstance& 
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
-/// Whether the event has prizes of this kind that are paid here, not by its mode.
+/// Whether the event has prizes of this kind and this file grants them. The prizes of some game modes are granted by
+/// the mode itself.
 bool HasPrizesFor(PrizesFor kind, const EventInstance& event) {
     const EventTypeRules& rules = RulesOf(event.Type);
     return !event.PrizeTiers.empty() && rules.Prizes == kind && rules.Payer == PaidBy::Events;
@@ -89,7 +90,7 @@ const std::string factorPrefix = "event ";
 constexpr int playFactorEtid = game::KnownETs::EngagementModDailyGoals;
 std::string FactorIdOf(const EventInstance& event) { return factorPrefix + std::to_string(event.UniqueId); }
 
-/// Returns the points for a goal, scaled up for frequent players.
+/// Returns the points needed for a goal. Frequent players need more.
 int PointsFor(const EventInstance& event, int threshold) {
     const auto factor =
         game::FindEngagementModValue(*GameState::Player, playFactorEtid, FactorIdOf(event), GameTime::Now());
@@ -99,7 +100,7 @@ int PointsFor(const EventInstance& event, int threshold) {
 void DeleteFactorsOfOldEvents() {
     std::set<std::string> currentIds;
     for (const EventInstance& event : AllEvents()) currentIds.insert(FactorIdOf(event));
-    if (currentIds.empty()) return; // the service is unreachable
+    if (currentIds.empty()) return; // no events are known, since the service is unreachable
     std::vector<std::string> outdatedIds;
     for (const auto& [id, factor] : GameState::Player->record.engagement_mod_values())
         if (id.starts_with(factorPrefix) && !currentIds.contains(id)) outdatedIds.push_back(id);

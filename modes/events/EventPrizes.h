@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Grants an event's prize once, even if the command is resent. `threshold` is the goal reached, from 1; below 1, the
-/// prize is for the player's place.
+/// Grants an event's prize once, even if the command is resent. `threshold` is the number of the reached goal, from 1.
+/// A value below 1 means that the prize is for the player's place in the ranking.
 PlayerCommand CreateLogEventRewardClaimedCommand(std::int64_t eventId, const std::vector<Grant>& grants,
                                                  std::string description, int threshold = -1);
 void AddEventPrizeCommands(CommandTable& commands);
@@ -15,7 +15,7 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
-/// Only the player's record decides what has been paid. Dialogs claim a prize first and then show it.
+/// The player's record alone decides which prizes are already granted. Dialogs first claim a prize, then show it.
 
 // --- Places in a ranking
 
@@ -24,9 +24,9 @@ std::vector<EventInstance> FindUnclaimedEvents();
 /// The player's result in an ended event.
 struct EventResult {
     EventInstance Event;
-    int Place = 0;                    // from 1; 0 if none or unknown
-    std::vector<game::Grant> Rewards; // granted by this claim
-    bool IsNew = false;               // false if claimed before
+    int Place = 0;                    // place in the ranking, from 1; 0 if there is none or it is unknown
+    std::vector<game::Grant> Rewards; // the rewards that this claim granted
+    bool IsNew = false;               // false if the prize was already claimed earlier
 };
 /// Grants the prize and returns the result to show. Returns nullopt if the service does not answer; the event then
 /// stays unclaimed.
@@ -35,27 +35,28 @@ platform::DetachedTask<std::optional<EventResult>> ClaimEventPrize(EventInstance
 // --- Goals in points, for events without a ranking
 
 struct EventGoals {
-    std::vector<EventRewardTier> Tiers; // lowest first
-    std::vector<int> Points;            // needed for each tier; higher for frequent players
-    int Reached = 0, Paid = 0;          // how many tiers are reached, and paid
+    std::vector<EventRewardTier> Tiers; // sorted, lowest first
+    std::vector<int> Points;            // points needed for each tier; higher for frequent players
+    int Reached = 0, Paid = 0;          // number of tiers reached, and number of tiers whose reward is granted
 
     bool HasReward() const { return Paid < Reached; }
     bool IsComplete() const { return Paid >= int(Tiers.size()); }
     /// Returns the points needed for the next reward, or for the last one if all are reached.
     int NextPoints() const;
-    /// Returns the end of the progress bar: the last goal reached if a reward is unclaimed, else NextPoints().
+    /// Returns the points at which the progress bar is full: those of the last reached goal while a reward is
+    /// unclaimed, else NextPoints().
     int ShownPoints() const { return HasReward() ? Points[std::size_t(Reached - 1)] : NextPoints(); }
 };
-/// Returns the player's progress towards the event's goals; no tiers for an event with a ranking.
+/// Returns the player's progress towards the event's goals. For an event with a ranking, `Tiers` is empty.
 EventGoals GoalsOf(const EventInstance& event);
-/// Fixes the goals of events that have started, so that they do not rise while the player is close to them.
+/// Stores the points needed in events that have started, so that the goals do not rise while the event runs.
 void FreezeEventGoals();
-/// Returns events with a reached but unpaid reward, even if they have ended.
+/// Returns events with a reached goal whose reward is not granted yet, including ended events.
 std::vector<EventInstance> FindEventsWithUnclaimedGoals();
-/// Grants all reached rewards without asking the service. Returns what was granted.
+/// Grants the rewards of all reached goals, without a request to the service. Returns the granted rewards.
 platform::DetachedTask<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
 
-/// Reports ended events to the service if nothing is left to claim.
+/// Reports ended events to the service as settled if the player has nothing left to claim in them.
 void ReportSettledEvents();
 
 } // namespace client

@@ -33,7 +33,7 @@ Task<void> OpenTourney() {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
-/// Shows the ladder with two bosses beaten.
+/// Shows the draft event's ladder with two bosses beaten.
 Task<void> OpenDraft() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const EventInstance event = RunSampleEvent("stakes_week", 20, 0, {{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}});

@@ -1,5 +1,5 @@
-// Plays weeks of events on two devices, over a network that drops, delays and repeats requests. The games are killed at
-// any time.
+// Plays weeks of events on two devices. The network drops, delays and repeats requests, and the games are killed at any
+// time.
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
@@ -42,8 +42,8 @@ private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60;
     struct Side {
         TempFolder folder;
-        std::map<std::int64_t, int> earned; // points by event
-        std::set<std::int64_t> withPlaces;  // events that pay by rank
+        std::map<std::int64_t, int> earned; // points earned, by event id
+        std::set<std::int64_t> withPlaces;  // ids of the events with a ranking
     };
 
     void TestBody() override {}
@@ -60,12 +60,15 @@ private:
         const int which = seed + day * 2 + who;
         host.InjectFaults(which, 30);
         BeginAs(who, day, 10 + who);
-        if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) { // service unreachable
+        // If no events were loaded, the service was unreachable. Starts the game again without network faults.
+        if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) {
             host.InjectFaults(0, 0);
             BeginAs(who, day, 10 + who);
             host.InjectFaults(which, 30);
         }
-        random = Random(which); // losses depend on the machine's speed, but points earned must not
+        // Resets the generator: how many requests are lost depends on the machine's speed, but the points earned must
+        // not.
+        random = Random(which);
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
             for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
@@ -87,7 +90,7 @@ private:
         points += more;
     }
 
-    /// Claims all prizes that are due, each twice.
+    /// Claims all unclaimed prizes, each twice.
     void ClaimAll() {
         for (int taps = 0; taps < 2; ++taps) {
             for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
@@ -96,11 +99,12 @@ private:
         for (int frames = random.Next(60) + extraFrames; frames > 0; --frames) engine->Step();
     }
 
-    /// On the last evening, both devices must show the same rankings, with all points that were earned.
+    /// On the last evening, both devices must show the same rankings, which include all points earned.
     void CompareRankings(int day) {
         host.InjectFaults(0, 0);
         std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> seen[2];
-        for ([[maybe_unused]] int round : {0, 1}) // by the second round, both have sent all points
+        // Compares the second round, when both devices have sent all their points.
+        for ([[maybe_unused]] int round : {0, 1})
             for (int who : {0, 1}) {
                 BeginAs(who, day, 22);
                 seen[who].clear();
@@ -119,7 +123,8 @@ private:
             if (seen[1].contains(event)) EXPECT_EQ(ranking, seen[1][event]) << event;
     }
 
-    /// The record has a line for each prize. A repeated line would mean that a prize was paid twice.
+    /// Returns the number of prizes granted. The player's record logs each prize in one line, so a repeated line would
+    /// mean that a prize was granted twice.
     int CountPrizes(int who) {
         const auto& lines = GameState::Player->record.event_performance_log();
         EXPECT_EQ(std::set<std::string>(lines.begin(), lines.end()).size(), std::size_t(lines.size()));

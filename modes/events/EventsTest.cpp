@@ -1,4 +1,4 @@
-// Tests the events of the week on the home screen, with the calendar that the service runs.
+// Tests the weekly events on the home screen, with the event calendar that the service uses.
 #include "backend/ServiceClient.h"
 #include "game/GameTest.h"
 #include "modes/duel_journey/DuelJourneyEvent.h"
@@ -26,10 +26,10 @@ protected:
     EventsTest() : TestService(Rules()) {}
     static backend::Settings Rules() {
         backend::Settings settings = SettingsWithCommunity();
-        settings.signingSalt = ""; // the other players send unsigned requests
+        settings.signingSalt = ""; // accepts unsigned requests, which the simulated other players send
         return settings;
     }
-    /// Starts the game this many hours after a Monday begins, for a player with some turns.
+    /// Starts the game `hours` after the beginning of a certain Monday. The player has played `turns` turns.
     void StartAt(double hours, int turns = 42) {
         constexpr backend::Id monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
         host.SetClockOffset(0);
@@ -38,7 +38,7 @@ protected:
         Start();
         UnlockByTurns(turns);
         HomeEntries::Get().changed();
-        WrapErrors(Enqueue(game::CreateDummyCommand())); // a command, so that the turns are saved
+        WrapErrors(Enqueue(game::CreateDummyCommand())); // a command without effect, which triggers a save
         RunUntilIdle();
         ServiceLocator::SimulationManager->ForceSave();
     }
@@ -61,7 +61,7 @@ protected:
     }
 };
 
-/// Everything in data/community/events can be read by the game, with its texts, pictures and rewards.
+/// The game must be able to load each event in data/community/events, with its texts, pictures and rewards.
 TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
     StartAt(30);
     const auto& raw =
@@ -77,7 +77,8 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
     }
 }
 
-/// If no code reports an event's action, the event gives no points.
+/// For each action that earns points in an event, some code must report this action. Otherwise the event would never
+/// give any points.
 TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
     std::string code;
     for (const char* folder : {"economy", "lobby", "match", "modes", "progression", "social"})
@@ -141,7 +142,7 @@ TEST_F(EventsTest, HomeSaysWhenAnEventBeginsThatTheOwnerPutsOff) {
 
 TEST_F(EventsTest, AJourneyThatTheOwnerPutsOffBeginsLater) {
     StartAt(14 * 24 - .5, 150);
-    for (const int putOff : {2, 2, 0}) { // the same delay twice, then none
+    for (const int putOff : {2, 2, 0}) { // hours by which the start is postponed: twice by two hours, then not at all
         host.ChangeFiles([&](backend::Settings& files) {
             for (json::value& event : files.community["Events"].as_array())
                 if (std::string_view(event.at("TemplateName").as_string()).ends_with("_journey"))
@@ -168,7 +169,8 @@ TEST_F(EventsTest, WhoTakesPartHearsOfThatEventAndNoMoreOfThoseThatAreGone) {
     EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic(topicOf(gone)));
 }
 
-/// A first match has at least four turns. After none of them may the home screen have two new tabs or buttons.
+/// A match has at least four turns. After each four turns, at most one new tab and one new button may appear on the
+/// home screen.
 TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
     StartAt(12, 0);
     std::set<const HomeEntry*> seen;
@@ -194,7 +196,7 @@ TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
     const struct {
         int hours, turns;
         std::vector<std::string> buttons;
-    } cases[] = {{101, 30, {"stakes_week"}}, // not listed a second time for next week
+    } cases[] = {{101, 30, {"stakes_week"}}, // next week's run of the same event must not be listed too
                  {7 * 24 + 5, 60, {"long_words", "stakes_week", "qb_wpt_pro"}},
                  {7 * 24 + 17, 60, {"long_words", "stakes_week", "survivor_week"}}};
     for (const auto& [hours, turns, buttons] : cases) {
@@ -212,9 +214,9 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     RunUntilIdle();
     auto& player = GameState::Player->record;
     for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
-    player.mutable_engagement_mod_values()->erase("dau"); // as on every new day
+    player.mutable_engagement_mod_values()->erase("dau"); // this cached value is deleted on every new day
     const auto events = std::exchange(ServiceLocator::Social->Events, std::make_shared<EventManager>());
-    ReportSettledEvents(); // there are no events without a connection
+    ReportSettledEvents(); // called while no events are known, as without a connection
     RunUntilIdle();
     ServiceLocator::Social->Events = events;
     const EventInstance event = Find("long_words");
@@ -222,7 +224,7 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(3. * day));
     RunUntilIdle();
     ASSERT_TRUE(event.HasEnded());
-    ReportSettledEvents(); // as at each start
+    ReportSettledEvents(); // the game calls this at each start
     RunUntilIdle();
     EXPECT_EQ(GoalsOf(event).Points, asked) << "nor what he has reached, before he fetches it";
 }
@@ -230,7 +232,7 @@ TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
 TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     const struct {
         const char* event;
-        int turns, runs, over, coins; // 30 turns do not unlock the tourney yet
+        int turns, runs, over, coins; // the tourney is still locked after 30 turns
     } rankings[] = {{"stakes_week", 30, 12, 9 * 24, 50}, {"survivor_week", 120, 18 * 24, 23 * 24, 25}};
     for (const auto& [event, turns, runs, over, coins] : rankings) {
         SCOPED_TRACE(event);
@@ -245,7 +247,7 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     }
 }
 
-/// On a Monday morning the ranking is over, but tournaments go on.
+/// On Monday morning the weekly ranking has ended, but the player can still play tournaments.
 TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
     StartAt(18 * 24, 150);
     ServiceLocator::Events->ForceRegisterAndScore(Find("survivor_week"), 1);
@@ -257,7 +259,7 @@ TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
     EXPECT_TRUE(driver.IsShown("EventDialog/Ranking"));
 }
 
-/// The event ends while its dialog is open.
+/// The event ends while its dialog is open. The dialog must then say so.
 TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
     StartAt(3 * 24 - 20. / 3600);
     WrapErrors(OpenEvent(Find("long_words")));
@@ -280,7 +282,7 @@ TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
 }
 
 TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
-    Start(); // modes register their answers at startup
+    Start(); // at startup, the modes register their functions in OwesEventPrize
     for (const EventTypeRules& type : eventTypes)
         if (type.Payer == PaidBy::Mode)
             EXPECT_TRUE(OwesEventPrize.contains(type.Type))
@@ -311,7 +313,7 @@ TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
     }
 }
 
-/// Players with a game of their own meet on the leaderboards.
+/// The leaderboards must list the player and other players of the same service.
 TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     StartAt(12);
     RunUntilIdle();
@@ -331,7 +333,7 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     PressBack();
 }
 
-/// A player who has completed a stage appears at the next one, and only at the furthest.
+/// Another player who has completed a stage appears only at the stage after the last completed one.
 TEST_F(EventsTest, TheMapShowsWhoPlaysNearAStage) {
     StartAt(12);
     backend::ServiceClient anna(host.Address());

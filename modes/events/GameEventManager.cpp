@@ -25,7 +25,7 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-/// Counts the `actions` that match this type and these values.
+/// Returns how many of the event's `actions` have this type and accept these values.
 int CountMatchingActions(const std::vector<EventAction>& actions, const std::string& type,
                          const GameEventManager::Values& values) {
     return int(std::ranges::count_if(actions, [&](const EventAction& action) {
@@ -68,7 +68,8 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
     if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents))
         return events;
     const auto hasJoined = [](const EventInstance& event) { return EventService().HasRegistered(event.UniqueId); };
-    // A player stays in one of a weekend's tourneys, even if the requirements now lead to another.
+    // A player takes part in only one tourney per weekend, even if the player now meets the requirements of another
+    // one.
     const auto playsAnother = [&](const EventInstance& event) {
         return event.Type == EventType::League &&
                std::ranges::any_of(EventService().Catalog(), [&](const EventInstance& other) {
@@ -127,7 +128,8 @@ void GameEventManager::UpdateTopicSubscriptions() {
             subscribedTopics.insert(
                 PushNotificationManager::GetFullTopic(fmt::format("{}{}", topicPrefix, event->UniqueId), true, true));
     for (const std::string& topic : subscribedTopics) WrapErrors(pushes->SubscribeToTopic(topic));
-    const auto topicStates = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
+    // Copied, since each command changes the record's list.
+    const auto topicStates = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : topicStates)
         if (topic.contains(topicPrefix) && !subscribedTopics.contains(topic))
             WrapErrors(pushes->UnsubscribeFromTopic(topic));
@@ -138,13 +140,14 @@ void GameEventManager::Update() {
     if (now < nextUpdate) return;
     nextUpdate = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
-    FreezeEventGoals(); // for events that have just begun
+    FreezeEventGoals(); // stores the goals of events that have just begun
     UpdateTopicSubscriptions();
     for (const EventInstance* event : FindOpenEvents()) {
         const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
                                 !event->Presentation.HudIconPrefab.empty() &&
                                 RulesOf(event->Type).Prizes == PrizesFor::Places;
-        const bool lacksLeaderboard = !EventService().HasLeaderboard(*event); // the response has its current dates
+        // Requests a missing leaderboard too, since the response contains the event's current dates.
+        const bool lacksLeaderboard = !EventService().HasLeaderboard(*event);
         if (IsRunning(event) && (showsPlace || lacksLeaderboard))
             WrapErrors(EventService().GetLeaderboardForEvent(*event));
     }

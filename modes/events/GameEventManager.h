@@ -7,24 +7,26 @@ namespace client {
 struct Features;
 void RegisterGameEvents(Features& features);
 
-/// Reports the player's actions to running events. The first matching action joins an event automatically.
+/// Reports the player's actions to running events. The player joins an event automatically with the first action that
+/// counts in it.
 class GameEventManager : public platform::Object {
 public:
     /// Properties of an action that an event may check, such as the "length" of a word.
     using Values = std::map<std::string, int>;
 
     // --- Events open to the player
-    /// Returns past, running and future events, sorted by end. The pointers are valid for the session.
+    /// Returns all events that the player may join or has joined: past, running and future ones, sorted by end. The
+    /// pointers remain valid during the session.
     std::vector<const EventInstance*> FindOpenEvents() const;
     /// Returns the events that are running now.
     std::vector<EventInstance> GetActiveEvents() const;
 
-    /// Whether the action would count in the event.
+    /// Whether the action would earn points in the event.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
-    /// Scores the action in all running events. Returns whether it counted in any. The score changes at once and is
-    /// sent to the service soon after.
+    /// Adds the action to the player's score in all running events. Returns whether it counted in any event. The local
+    /// score changes at once; the service is informed soon after.
     bool LogAction(const std::string& action, const Values& values, int amount);
-    /// Adds points to this event alone, without checking which actions it asks for.
+    /// Adds points to this event only, without checking whether an action earns them.
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
     platform::Task<void> OnSessionStart(bool isNewDay);

@@ -12,7 +12,7 @@
 
 namespace client {
 
-/// Earned points are shown even if the service is unreachable.
+/// Checks that earned points are shown even if the service is unreachable.
 class GameEventsTest : public GameWidgetTest {
 protected:
     GameEventsTest() {
@@ -28,8 +28,9 @@ protected:
     }
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
-    /// Starts an event that counts words of five letters or more and turns of twenty points. Three make the first
-    /// prize, ten the second. `other` is the ruleset of a second event, which ends after `otherEnds` seconds.
+    /// Starts an event in which words of at least five letters and turns of at least twenty points count. The first
+    /// prize needs three of them, the second ten. `other` contains the rules of a second event, which ends after
+    /// `otherEnds` seconds.
     static void Run(const char* scope, std::string_view other = {}, int otherEnds = 500) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
@@ -40,7 +41,8 @@ protected:
                                                 rules("BigScore", "turn_score", 19));
         constexpr const char* outgrown =
             R"(, "Requirements": [{"requirementType": "TurnsCompletedForFeaturesRequirement",
-            "checkType": "GreaterThan", "checkAmount": 999}]})"; // never met, but players who have joined may go on
+            "checkType": "GreaterThan", "checkAmount": 999}]})"; // no player meets this requirement, but players who
+                                                                 // have already joined may continue
         const auto tier = [](int from, int to) {
             return json::object{{"ThresholdType", 0},
                                 {"StartThreshold", from},

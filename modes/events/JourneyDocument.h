@@ -11,8 +11,8 @@ inline const platform::Log journeyDocumentLog("client.JourneyDocument");
 /// The kind of journey in an event of scope Journey.
 enum class JourneyType { Duel, Solo };
 
-/// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for other events, and for
-/// invalid text, which is logged.
+/// The configuration of an event's journey, stored as JSON text. `Find` returns nullopt for events without a journey.
+/// It also returns nullopt for invalid JSON, and logs an error.
 struct JourneyDocument {
     JourneyType type = JourneyType::Duel;
     json::object generation;
@@ -21,13 +21,13 @@ struct JourneyDocument {
     static std::optional<JourneyDocument> Parse(const std::string& text);
 };
 
-/// Rotates the maps or bosses of recurring journeys.
+/// Selects the map or boss of each recurring journey in rotation.
 struct JourneyRotation {
     platform::Time firstEvent;
     int recurSeconds = 0, indexOffset = 0;
 
     static std::optional<JourneyRotation> Parse(const json::object& generation, const char* key);
-    /// Returns the index of the map or boss, from 0.
+    /// Returns the index of the map or boss for a journey that starts at `startsOn`, from 0.
     int IndexAt(platform::Time startsOn, int count) const;
 };
 /// Returns the non-negative remainder of `index` divided by `count`.
@@ -53,8 +53,8 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
     return elements;
 }
 
-/// Picks an entry at random, each with a chance of `pickChance` percent; null if the chances add up to less than the
-/// roll.
+/// Picks at most one entry at random. Each entry has a chance of `pickChance` percent. Returns null if the chances add
+/// up to less than 100 and no entry was hit.
 template <class Entries> auto* PickByChance(const Entries& entries, game::RandomManager& random) {
     const int roll = random.RollInclusive(1, 100);
     int sum = 0;

@@ -21,7 +21,7 @@ namespace client {
 
 namespace {
 
-/// The last turn's progress in an event with goals.
+/// Progress from the last turn in an event with goals, shown on the board.
 std::optional<TurnProgress> soloProgress;
 
 /// An event with goals, with its score before the turn.
@@ -44,7 +44,7 @@ std::vector<GoalEvent> FindGoalEvents(const TurnSummary& turn) {
     return goalEvents;
 }
 
-/// Scores the turn's words in the event. Returns the lengths of the words that count.
+/// Adds the points for the turn's words to the event. Returns the lengths of the words that earned points.
 std::set<int> LogWords(const EventInstance& event, const TurnSummary& turn) {
     int words = 0;
     std::set<int> lengths;
@@ -58,7 +58,7 @@ std::set<int> LogWords(const EventInstance& event, const TurnSummary& turn) {
     return lengths;
 }
 
-/// Reports the turn to all events. The progress bar shows the first event with goals that it advanced.
+/// Reports the turn to all events. The progress bar shows the first event with goals in which the turn earned points.
 void LogTurn(const TurnSummary& turn) {
     auto& events = *ServiceLocator::Events;
     auto goalEvents = FindGoalEvents(turn);
@@ -115,7 +115,8 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnSummary& turn) {
 
 void ListenToTurns() {
     static const auto listener = std::make_shared<platform::Object>();
-    MatchHooks::TurnTaken.Remove(*listener); // a restart of the game calls this again
+    // Removes the previous listener, since this runs again when the game restarts.
+    MatchHooks::TurnTaken.Remove(*listener);
     MatchHooks::TurnTaken.Add(*listener, [](const TurnSummary& turn) {
         soloProgress.reset();
         if (turn.IsCounted)

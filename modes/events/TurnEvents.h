@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Makes turns count in events and towards the daily bonus, and shows the progress on the board.
+/// Registers a callback that reports each turn to events and to the daily bonus, and shows the progress on the board.
 void ListenToTurns();
 
 } // namespace client

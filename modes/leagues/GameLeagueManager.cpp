@@ -30,7 +30,8 @@ bool HasRules() {
 
 int Round(double points) { return int(std::nearbyint(points)); }
 
-/// Returns the first league without bots. It was lower in the seasons that introduced the upper leagues.
+/// Returns the lowest league whose groups contain no bots. Seasons 12 to 15 introduced the upper leagues and used a
+/// lower one.
 std::string_view FirstLeagueWithoutBots(int season) {
     switch (season) {
     case 12: return "Rookie3";
@@ -70,7 +71,7 @@ void GameLeagueManager::Update() {
     if (Service().IsOutdated()) WrapErrors(Service().Refresh());
 }
 
-/// Reports a new league to achievements, and opens a prompt if a season has ended.
+/// Reports a change of league to achievements, and triggers the prompt for an ended season.
 void GameLeagueManager::OnStandingsChanged() {
     const auto reward = GetFirstUnclaimedReward();
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;

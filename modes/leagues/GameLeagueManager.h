@@ -7,27 +7,29 @@
 
 namespace client {
 
-/// How often screens refresh their countdowns.
+/// The interval at which screens refresh their countdowns.
 constexpr std::chrono::milliseconds leagueTickInterval(500);
 
-/// Scores the player's actions in the league, and provides the player's standing to screens.
+/// Adds league points for the player's actions, and provides the player's standing to screens.
 class GameLeagueManager : public platform::Object {
 public:
     void Init();
-    /// Joins a league as soon as possible, and refreshes outdated standings.
+    /// Joins a league as soon as the player can, and refreshes outdated standings.
     void Update();
 
     /// Whether leagues are unlocked and the service can be reached.
     static bool IsOpen();
     /// Whether leagues are unlocked, even if the service is unreachable.
     static bool IsUnlocked();
-    /// Whether points count. They do even while the service is unreachable and no standings can be shown.
+    /// Whether the player can earn league points. This is possible even while the service is unreachable and no
+    /// standings can be shown.
     static bool CanEarn();
-    /// Returns the current season; an empty Run while leagues are not open.
+    /// Returns the current season; an empty Run if IsOpen() returns false.
     static Run CurrentRun();
-    /// Returns the service's LeagueManager. Its rules are null if the service runs no leagues.
+    /// Returns the LeagueManager, the client of the service's leagues. Its rules are null if the service has no
+    /// leagues.
     static LeagueManager& Service();
-    /// Returns the player's place in the group, from 1; -1 for none.
+    /// Returns the player's place in the league's group, from 1; -1 if the player has no place.
     int Position() const;
     /// Returns the result of the oldest ended season that the player has not claimed.
     std::optional<LeagueReward> GetFirstUnclaimedReward() const;
@@ -35,13 +37,13 @@ public:
     std::string GetBotLeague(std::int64_t playerId) const;
 
     CurrentLeagueBonus BonusFor(std::string_view action) const { return FindLeagueBonus(bonuses, action); }
-    /// Returns the points for `count` actions; 0 if the action brings none.
+    /// Returns the points for `count` actions; 0 if this action earns no points.
     int GetLeaguePointsForAction(const std::string& action, int count, bool withBooster) const;
-    /// Scores the player's actions. Returns whether they brought points.
+    /// Adds the points for `count` actions. Returns whether the action earned points.
     bool LogLeagueAction(const std::string& action, int count);
-    /// Gives points, raised by a running booster. `source` is for analytics.
+    /// Adds points, increased by the booster if one is active. `source` is for analytics.
     void GivePoints(int points, const std::string& source);
-    /// Adds points that already include the booster.
+    /// Adds points without applying the booster, which they already include.
     void AddPoints(int points);
 
 private:
@@ -49,8 +51,8 @@ private:
 
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextUpdate{};
-    int announcedSeason = 0;  // last season whose end opened a prompt
-    std::string scoredLeague; // last league reported to achievements
+    int announcedSeason = 0;  // the last season whose result triggered a prompt
+    std::string scoredLeague; // the last league reported to achievements
 };
 
 } // namespace client

@@ -24,10 +24,11 @@ using namespace game::KnownETs;
 
 namespace {
 
-/// A kind of action: how its names end, the features that unlock it, and its icon.
+/// A kind of action, recognized by the end of the action's name.
 struct ActionKind {
     std::string_view suffix;
-    std::vector<int> unlockingFeatures; // one unlocked feature suffices; empty: always open
+    // The action is available if any of these features is unlocked. An empty list means that it is always available.
+    std::vector<int> unlockingFeatures;
     const char* icon;
 };
 const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},
@@ -35,7 +36,7 @@ const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons
                             {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
                             {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
-/// Returns null if the action leads to no mode, or to one that is still locked.
+/// Returns the action's kind; null if the dialog cannot start a match for it, or the game mode is still locked.
 const ActionKind* FindOpenKind(const std::string& action) {
     const std::string name = action.substr(0, action.find_first_of("0123456789"));
     for (const ActionKind& kind : kinds) {
@@ -47,14 +48,15 @@ const ActionKind* FindOpenKind(const std::string& action) {
     return nullptr;
 }
 
-/// Returns "Easy" for "WinEasyMatchFast"; empty without a difficulty.
+/// Returns the difficulty in an action's name, such as "Easy" for "WinEasyMatchFast"; empty if there is none.
 std::string DifficultyIn(std::string_view action) {
     for (const char* difficulty : game::BoardSizes)
         if (action.contains(difficulty)) return difficulty;
     return {};
 }
 
-/// Starts a match that counts for the action. For stakes matches, opens the choice of stakes instead.
+/// Starts a match in which the action can be done. For stakes matches, opens the screen where the player chooses the
+/// stakes.
 void StartMatchForAction(const std::string& action) {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !FindOpenKind(action)) return;

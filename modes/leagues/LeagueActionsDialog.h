@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Lists the actions that bring league points, each with a button that leads to its mode.
+/// Lists the actions that earn league points, each with a button that starts a suitable match.
 class LeagueActionsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -17,7 +17,7 @@ public:
 private:
     void Show() override;
 
-    platform::Ref<platform::Node> Sheet; // resized to fit the rows
+    platform::Ref<platform::Node> Sheet; // the area that holds the list, resized to fit the number of rows
     platform::Ref<ScrollingListView> ActionList;
 };
 
@@ -38,7 +38,7 @@ private:
     platform::Ref<platform::Text> TitleLabel, PointLabel, BonusPointLabel, BonusAmount, BonusTimeRemaining;
     platform::Ref<platform::Node> BonusState;
     platform::Ref<platform::Image> ActionImage;
-    std::optional<platform::Seconds> lastTick; // nullopt until the row has data
+    std::optional<platform::Seconds> lastTick; // time of the last refresh; nullopt until the row has data
 };
 
 } // namespace client

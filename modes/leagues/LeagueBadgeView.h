@@ -18,18 +18,18 @@ private:
     platform::Ref<platform::Text> Step;
 };
 
-/// A league on the ladder: the player's own, one above or one below it.
+/// One league in the list of leagues: the player's own, a higher or a lower one.
 class LeagueTierListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// `place` and `myPlace` are positions on the ladder: of this league, and of the player's own.
+    /// Shows league `leagueId`. `place` is its position in the list of leagues, `myPlace` that of the player's league.
     void Render(const std::string& leagueId, int place, int myPlace);
 
 private:
     platform::Ref<LeagueBadgeView> Badge;
     platform::Ref<platform::Text> NameLabel;
-    platform::Ref<StateSwitch> stateSwitch; // "next", "current" or "prev"
+    platform::Ref<StateSwitch> stateSwitch; // states: "next", "current" or "prev"
 };
 
 /// Returns a name such as "Beginner II". An empty id stands for the first league.

@@ -11,7 +11,8 @@ namespace client {
 namespace {
 
 LeagueBonus Parse(const LiveOpsInstance& campaign, const json::object& effect) {
-    const json::object& raw = *SafeGetDict(effect, "LeaguePointModifier"); // checked when the campaign was parsed
+    // This key always exists, since it was checked when the campaign was parsed.
+    const json::object& raw = *SafeGetDict(effect, "LeaguePointModifier");
     LeagueBonus bonus{
         .StartsOn = campaign.StartsOn, .EndsOn = campaign.EndsOn, .Multiplier = SafeGetFloat(raw, "Multiplier")};
     if (const json::object* requirements = SafeGetDict(effect, "Requirements"))

@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// A campaign during which actions bring more league points.
+/// A campaign during which certain actions earn more league points.
 struct LeagueBonus {
     platform::Time StartsOn, EndsOn;
-    std::optional<game::RequirementSet> Requirements; // players who get it
-    std::vector<std::string> Actions;                 // "*" for all
+    std::optional<game::RequirementSet> Requirements; // the bonus applies to players who meet these
+    std::vector<std::string> Actions;                 // names of the actions with a bonus; "*" stands for all
     float Multiplier = 1;
 
-    /// Parses the bonuses in the service's answer at session start.
+    /// Parses the bonuses in the service's response at the start of a session.
     static std::vector<LeagueBonus> ParseAll(const json::object& initResponse);
 };
 
-/// The current factor on an action's points, and when it ends.
+/// The factor by which an action's points are currently multiplied, and when it ends.
 struct CurrentLeagueBonus {
-    double Factor = 1; // bonuses add up: x2 and x1.5 make x2.5
+    double Factor = 1; // the bonuses of several campaigns are added: x2 and x1.5 give x2.5
     std::optional<platform::Time> EndsOn;
 };
 CurrentLeagueBonus FindLeagueBonus(const std::vector<LeagueBonus>& bonuses, std::string_view action);

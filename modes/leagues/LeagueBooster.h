@@ -4,16 +4,18 @@
 
 namespace game {
 
-/// Returns the running booster, which raises all league points for a while; null if none runs.
+/// Returns the active booster; null if there is none. A booster increases all league points for a limited time.
 const LeagueBoosterState* FindRunningLeagueBooster(const Player& player, Time now);
-/// Returns the points as raised by the running booster.
+/// Returns the points increased by the active booster, if any.
 int BoostLeaguePoints(const Player& player, int points, Time now);
-/// Returns the index of the next booster, from 0. Each booster bought while another runs is one tier stronger.
+/// Returns the tier of the next booster to buy, from 0. Each booster bought while another is active is one tier
+/// stronger.
 int NextLeagueBoosterIndex(const Player& player, const LeagueBoosterComponent& content, Time now);
 
-/// `tier` counts from 1. The booster costs coins unless the player watched a video for it.
+/// Activates a booster. `tier` counts from 1. Charges coins unless `didW2e` is true, which means that the player
+/// watched a video instead.
 PlayerCommand CreateActivateLeagueBoosterCommand(int tier, bool didW2e);
-/// Also registers the grant with which other features give boosters away.
+/// Also registers the grant type that other features use to give a booster as a reward.
 void AddLeagueBoosterCommands(CommandTable& commands);
 
 } // namespace game

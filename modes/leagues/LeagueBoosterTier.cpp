@@ -67,7 +67,7 @@ void LeagueBoosterTier::Render(int tier) {
     CoinCostLabel->SetText(FormatNumber(booster.coin_cost()));
     WatchButton->SetActive(canWatch);
     BuyButton->SetActive(!canWatch);
-    // The list of all boosters needs no button that leads to it.
+    // Hides these buttons in the list of all boosters, since they open that list.
     for (const auto& button : GetMoreButtons) button->SetActive(isEmbedded && tier < content->tiers_size() - 1);
     if (tier > 0)
         SafeSetText(LockedLabel, game::General, "leagueboostlocked",
@@ -82,7 +82,7 @@ void LeagueBoosterTier::RenderEmbedded() {
     Render(running ? running->active_tier_index() : 0);
 }
 
-/// Refreshes the countdown, and the tier when a booster expires.
+/// Refreshes the countdown. Also updates the state when the active booster expires.
 void LeagueBoosterTier::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick >= leagueTickInterval && GameState::Player) Refresh();
 }
@@ -95,7 +95,7 @@ Task<void> LeagueBoosterTier::Buy() {
     const ReentrancyGuard guard(isBusy);
     if (!guard) co_return;
     const int tier = tierIndex;
-    // Buys the tier on screen at its own price, even if the running booster has expired meanwhile.
+    // Buys the displayed tier at its own price, even if the active booster has expired since the tier was displayed.
     const auto price = [tier]() -> std::optional<ResourcePrice> {
         const auto* content = Content();
         if (!content || tier >= content->tiers_size() || StateOf(tier) == State::Active) return std::nullopt;

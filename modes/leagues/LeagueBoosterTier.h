@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// Shows one booster and how to get it, in the list of all boosters or embedded. Embedded, it shows the running
-/// booster, or else the first.
+/// Shows one booster and how to get it. Used for the rows in the list of all boosters, and embedded in other screens.
+/// There it shows the active booster, or the first one if none is active.
 class LeagueBoosterTier : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     enum class State { Active, Buy, Lock, Inactive };
-    /// `tier` counts from 0.
+    /// Shows the booster of this tier, counted from 0.
     void Render(int tier);
     void RenderEmbedded();
-    /// Called when the booster is activated, so that a list can refresh.
+    /// Called when the player has activated the booster, so that the list can refresh.
     std::function<void()> OnActivated;
 
 private:
@@ -32,14 +32,16 @@ private:
     platform::Ref<StateSwitch> TierState;
     platform::Ref<platform::Text> PercentLabel, TimeLabel, CoinCostLabel, LockedLabel, TimeLeftLabel;
     platform::Ref<platform::Node> WatchButton, BuyButton;
-    std::vector<platform::Ref<platform::Node>> GetMoreButtons; // one for the active state, one for the buy state
+    /// The buttons that open the list of all boosters: one is visible while the booster is active, the other while it
+    /// is for sale.
+    std::vector<platform::Ref<platform::Node>> GetMoreButtons;
 
     int tierIndex = 0;
     bool isEmbedded = false, isBusy = false;
     platform::Seconds lastTick{};
 };
 
-/// Opens the list of boosters and waits until it closes. Returns whether a booster runs then.
+/// Opens the list of boosters and waits until it closes. Returns whether a booster is active afterwards.
 platform::Task<bool> ShowLeagueBoosters(std::string source);
 
 } // namespace client

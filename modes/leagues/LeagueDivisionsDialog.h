@@ -23,7 +23,8 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
-    bool ShowsPromotionRule = false; ///< promotes another number of players than the league above
+    /// True if this league promotes a different number of players than the league above it.
+    bool ShowsPromotionRule = false;
 };
 
 class LeagueDivisionLineItem : public ListCellItem {
@@ -34,7 +35,7 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<LeagueBadgeView> Badge;
-    platform::Ref<PlayerProfilePic> Frame; // the league's avatar frame
+    platform::Ref<PlayerProfilePic> Frame; // shows the avatar frame of the league
     platform::Ref<platform::Image> TintImage;
     platform::Ref<platform::Text> NameLabel, MovesLabel, BonusPercentageLabel;
     platform::Ref<platform::Node> BonusPercentageContainer, MyState;

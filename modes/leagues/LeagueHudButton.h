@@ -7,7 +7,7 @@ namespace client {
 
 class LeagueBadgeView;
 
-/// Shows the player's league, place and time left on the home screen. Bounces if there are new points.
+/// Shows the player's league, place and time left on the home screen. Plays a bounce animation after new points.
 class LeagueHudButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -20,14 +20,15 @@ private:
 
     platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, BoosterLabel;
     platform::Ref<LeagueBadgeView> Shield;
-    platform::Ref<platform::Node> TimeBadge;             // background of the time left
-    platform::Ref<platform::Node> BoosterBadge;          // shown while a booster runs
-    platform::Ref<platform::Node> PositionBadge;         // background of the position
-    platform::Ref<platform::Node> RisenMark, FallenMark; // since the player last saw the standings
+    platform::Ref<platform::Node> TimeBadge;     // background of the countdown
+    platform::Ref<platform::Node> BoosterBadge;  // visible while a booster is active
+    platform::Ref<platform::Node> PositionBadge; // background of the player's place
+    /// Visible if the player's place has improved or worsened since the player last viewed the standings.
+    platform::Ref<platform::Node> RisenMark, FallenMark;
     platform::Seconds lastUpdated{};
 };
 
-/// A badge on the tab while the result of a season is unclaimed.
+/// Shows a badge on the leagues tab while the result of an ended season is unclaimed.
 class LeaguesTabBadge : public platform::Component {
 public:
     static void Describe(platform::Description&) {}
@@ -37,7 +38,7 @@ private:
     void Render();
 };
 
-/// Opens the league, in its tab or on its own screen.
+/// Opens the leagues tab. If the tab bar has no room for it, opens the league as a separate screen.
 void ShowLeague(const std::string& source);
 
 } // namespace client

@@ -91,7 +91,7 @@ void LeagueRewardsDialog::FillIntro() {
     ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, rewards);
 }
 
-/// Shows the new league among its neighbours.
+/// Shows the player's new league between the next higher and lower ones.
 void LeagueRewardsDialog::FillLadder() {
     const auto* rules = GameLeagueManager::Service().Rules();
     const int last = rules ? int(rules->Tiers.size()) - 1 : -1;

@@ -27,7 +27,7 @@ private:
     void Show() override;
     void Close() override;
 
-    /// In this order; slides without content are skipped.
+    /// Shown in this order. Slides without content are skipped.
     enum class Slide { Intro, Standings, Chest, Rewards, Next, End };
     void OnTapRewardChest() { OnContinueClicked(); }
     bool HasContent(Slide which) const;
@@ -46,7 +46,7 @@ private:
     platform::Ref<platform::Text> PlaceLabel, StandingsTitle, NewLeagueLabel;
     platform::Ref<platform::Image> RewardClosedChest, RewardOpenedChest;
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
-    std::vector<platform::Ref<LeagueTierListItem>> TierItems; // the highest one first
+    std::vector<platform::Ref<LeagueTierListItem>> TierItems; // sorted, the highest league first
 
     Slide slide = Slide::Intro;
     bool isChangingSlide = false;

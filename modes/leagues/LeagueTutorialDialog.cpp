@@ -47,7 +47,7 @@ void LeagueTutorialDialog::ShowCloseButtons(bool on) {
     ContinueButton->SetActive(on);
 }
 
-/// Awards the points once, since the carousel calls this again for each further page.
+/// Awards the points only once, although the carousel calls this again for each page viewed after the last one.
 void LeagueTutorialDialog::OnAllViewed() {
     if (!isFirstTime || HasSeen() || std::exchange(didAward, true)) return;
     ShowCloseButtons(true);

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Explains leagues on a few pages. Viewing all of them for the first time earns the player's first points.
+/// Explains leagues on a few pages. The player earns the first league points by viewing all pages for the first time.
 class LeagueTutorialDialog : public AnswerDialog<int> {
 public:
-    /// Waits until the dialog is closed and the first points have been animated.
+    /// Shows the dialog and waits until it is closed. If it awarded points, also waits for their animation.
     static platform::DetachedTask<void> Display();
     /// Whether the player has seen all pages.
     static bool HasSeen();

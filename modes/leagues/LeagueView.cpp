@@ -51,13 +51,14 @@ void LeagueView::OnEnabled() {
     if (isOpen) WrapErrors(Display());
 }
 
-/// Hides the strip of leagues if it leaves too little height for the ranking. A button also opens the list of leagues.
+/// Hides the strip of leagues if it leaves too little height for the ranking. The player can still open the list of
+/// leagues with a button.
 void LeagueView::FitTierStrip() {
     constexpr float minHeight = 1900;
     const bool hasRoom = node->Size().y >= minHeight;
     if (!TierStrip || TierStrip->node->IsActive() == hasRoom) return;
     TierStrip->node->SetActive(hasRoom);
-    shownLeague.clear(); // makes Render() centre the strip again
+    shownLeague.clear(); // forces Render() to centre the strip again
 }
 
 void LeagueView::OnFrame() {
@@ -77,21 +78,22 @@ Task<void> LeagueView::Display() {
     Render();
     RenderStandings();
     if (!LeagueTutorialDialog::HasSeen()) {
-        Content->SetActive(false); // hide the league behind its tutorial
+        Content->SetActive(false); // hidden while the tutorial is open
         co_await LeagueTutorialDialog::Display();
         Content->SetActive(true);
-        RenderStandings(); // the tutorial's points put the player into a group
+        RenderStandings(); // the tutorial awards points, which put the player into a group with standings
     }
     co_await BeginLoad();
-    Stats::Count(StatsAction::view_weekend_tourney_ui); // the old event name for viewing the standings
+    Stats::Count(StatsAction::view_weekend_tourney_ui); // analytics still use this old name for a view of the standings
     const auto season = ServiceLocator::Leagues->GetFirstUnclaimedReward();
     if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
 }
 
-/// Refreshes the standings. The old ones stay visible until then.
+/// Refreshes the standings from the service. The old standings stay visible until the response arrives.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
-    const bool isLoaded = service.Standings() || !service.Points(); // a player without points has no group
+    // A player without points has no group, so there are no standings to load.
+    const bool isLoaded = service.Standings() || !service.Points();
     if (isLoaded && !service.IsOutdated()) co_return;
     Loading->SetActive(!service.Standings());
     co_await service.Refresh();
@@ -120,7 +122,7 @@ void LeagueView::Render() {
     if (shownLeague.empty() || shownLeague != league) WrapErrors(RenderTiers());
 }
 
-/// Moves the season's marker in steps of a day.
+/// Updates the marker that shows the current day of the season.
 void LeagueView::RenderSeason(TimeSpan left) {
     const auto length = std::chrono::seconds(GameLeagueManager::Service().Rules()->RecurSeconds);
     const auto days = std::max<std::int64_t>(1, length / 24h);
@@ -131,7 +133,7 @@ void LeagueView::RenderSeason(TimeSpan left) {
     SeasonDay->SetText(std::to_string(day + 1));
 }
 
-/// Shows the ladder, centred on the player's league.
+/// Shows the list of leagues, scrolled so that the player's league is in the middle.
 Task<void> LeagueView::RenderTiers() {
     const auto& service = GameLeagueManager::Service();
     shownLeague = ServiceLocator::Social->Me().CurrentLeague;
@@ -144,7 +146,7 @@ Task<void> LeagueView::RenderTiers() {
         if (i < int(tiers.size())) LeagueTiers[size_t(i)]->Render(tiers[size_t(i)].Id, i, tierIndex);
     }
     if (!TierStrip) co_return;
-    co_await platform::NextFrame(); // the strip's size is known then
+    co_await platform::NextFrame(); // waits for the layout, which sets the strip's size
     const float contentWidth = TierStrip->Content().Size().x, visibleWidth = TierStrip->node->Size().x;
     if (contentWidth > visibleWidth)
         TierStrip->SetNormalizedPosition(

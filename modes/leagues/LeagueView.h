@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Shows the player's league: the standings, the time left and the ladder. Refreshes whenever it appears.
+/// Shows the player's league: the standings, the time left and the list of leagues. Refreshes whenever it appears.
 class LeagueView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -32,15 +32,16 @@ private:
     void OnPlayClicked();
     void OnRetryClicked();
 
-    platform::Ref<platform::Node> Content, NoConnection; // only one is active
+    /// `Content` is visible while the service is reachable, `NoConnection` otherwise.
+    platform::Ref<platform::Node> Content, NoConnection;
     platform::Ref<LeagueListView> LeaderboardContents;
     platform::Ref<platform::Text> RemainingTime, LeagueTitle;
     platform::Ref<LeagueBadgeView> Badge;
     platform::Ref<platform::ScrollView> TierStrip;
-    std::vector<platform::Ref<LeagueTierListItem>> LeagueTiers; // the lowest one first
+    std::vector<platform::Ref<LeagueTierListItem>> LeagueTiers; // sorted, the lowest league first
     platform::Ref<platform::Node> PointsBadge, ScorePointsMessage, Loading;
     platform::Ref<ProgressBar> SeasonProgress;
-    platform::Ref<platform::Node> SeasonMarker; // marks the current day on the progress bar
+    platform::Ref<platform::Node> SeasonMarker; // marks the current day on the season's progress bar
     platform::Ref<platform::Text> SeasonDay;
     platform::Ref<LeagueBoosterTier> BoosterTier;
 
@@ -49,7 +50,7 @@ private:
     bool isListReady = false, isShowing = false;
 };
 
-/// Shows the league as a screen of its own if the tab bar has no room for it.
+/// Shows the league as a separate screen. Used if the tab bar has no room for a leagues tab.
 class LeagueScreenView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "LeagueScreenView";

@@ -64,7 +64,7 @@ platform::Time EndOfJoinedSeason() {
     const bool hasLeague = GameLeagueManager::IsOpen() && GameLeagueManager::Service().IsRegistered();
     return hasLeague ? GameLeagueManager::Service().SeasonEnd() : platform::Time();
 }
-/// Returns 17:00 local time, 19 to 43 hours before the season ends.
+/// Returns 17:00 local time on the day before the season ends, which is 19 to 43 hours before the end.
 platform::Time AfternoonBeforeSeasonEnd() {
     const platform::Time end = EndOfJoinedSeason();
     if (end == platform::Time()) return end;
@@ -89,7 +89,7 @@ void AddReminders() {
 
 // --- Entries at home
 
-/// Shows the result of an ended season. Returns whether there was one.
+/// Shows the result of an ended season. Returns whether there was a result to show.
 platform::Task<bool> ShowLastSeason() {
     const auto season = Manager() ? Manager()->GetFirstUnclaimedReward() : std::nullopt;
     if (!season) co_return false;
@@ -108,7 +108,7 @@ void RegisterLeagueHomeEntries() {
         {.isAvailable =
              [](const std::string&) { return Manager() && Manager()->GetFirstUnclaimedReward().has_value(); },
          .show = []() -> platform::Task<bool> {
-             RecordPrompt(PromptKind::Due); // delays other prompts at home
+             RecordPrompt(PromptKind::Due); // starts the cooldown that delays other prompts at home
              co_return co_await ShowLastSeason();
          },
          .isPaced = false,

@@ -1,4 +1,4 @@
-// Ends seasons at once, and gives points.
+// Developer tools that end a season immediately, and add league points.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "modes/leagues/GameLeagueManager.h"

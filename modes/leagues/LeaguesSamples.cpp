@@ -24,7 +24,7 @@ namespace {
 
 using platform::Task;
 
-/// Returns rules as the service sends them.
+/// Returns league rules in the JSON format of the service.
 json::object Rules(std::int64_t start) {
     json::array tiers, prizes;
     for (const auto& [presentation, first, last, coins] :
@@ -95,7 +95,7 @@ void JoinSampleLeague(int place) {
     ServiceLocator::Social->Leagues->Init(initAnswer);
 }
 
-/// Unlocks leagues and boosters.
+/// Unlocks leagues and boosters by setting the number of turns played.
 void UnlockByTurns(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 100);
     (*player.record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
@@ -111,7 +111,7 @@ Task<void> OpenLeague(int place) {
     ShowLeague("sample");
 }
 
-/// Shows the league's button at home, after a fall in the standings.
+/// Shows the league's button on the home screen after the player has dropped in the standings.
 Task<void> OpenHomeInLeague() {
     JoinSampleLeague(17);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -138,7 +138,7 @@ Task<void> EndSeason(int place) {
     co_await LeagueRewardsDialog::Display(std::move(season), false);
 }
 
-/// Ends a season at `place`, and taps the dialog's button `slides` times.
+/// Ends a season with the player at `place`, and taps the button of the result dialog `slides` times.
 Task<void> EndSeason(int place, int slides) {
     WrapErrors(EndSeason(place));
     for (int i = 0; i < slides; ++i) {

@@ -9,7 +9,8 @@ namespace client {
 
 namespace {
 
-/// Returns players 1, 2, 3 and so on in this order, 100 points apart. `me` is one of them.
+/// Returns standings with the players 1, 2, 3 and so on, each 100 points behind the previous one. `me` is the number of
+/// the test's player.
 EventLeaderboard Standings(int count, int me) {
     EventLeaderboard board;
     for (int i = 0; i < count; ++i) board.Members.push_back({i + 1, i, (count - i) * 100});
@@ -30,7 +31,7 @@ protected:
                    ->Get<LeagueListView>();
         list->Init();
     }
-    /// Returns the heights of the visible rows, including the raised one.
+    /// Returns the heights of the visible rows, including the player's own row if it floats above the list.
     std::vector<float> Heights() {
         std::vector<float> heights;
         const auto add = [&](const platform::Node& content) {
@@ -42,7 +43,7 @@ protected:
         std::ranges::sort(heights);
         return heights;
     }
-    /// Returns the player's row while it is raised above the list, or null.
+    /// Returns the player's own row while it floats above the list; null otherwise.
     const platform::Node* LiftedRow() {
         const auto* last = list->Scroller->node->Children().back();
         return last->Name() == "PlayerCell" ? last : nullptr;

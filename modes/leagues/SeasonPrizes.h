@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Grants a season's reward once, even if the command is resent. The result always holds what was granted.
+/// Grants a season's reward once, even if the command is resent. The command's result always lists the granted rewards.
 PlayerCommand CreateClaimLeagueRewardsCommand(int season, int position, std::string note,
                                               const std::vector<Grant>& grants);
 void AddSeasonPrizeCommands(CommandTable& commands);
@@ -17,8 +17,8 @@ namespace client {
 
 /// Returns ended seasons whose reward the player has not claimed, latest first.
 std::vector<LeagueReward> FindUnclaimedSeasons();
-/// Grants a season's reward and returns it for display. A season without a prize must be claimed too, or it is offered
-/// again.
+/// Grants a season's reward and returns it for display. Call this for a season without a reward too; otherwise its
+/// result is shown again.
 platform::DetachedTask<std::vector<game::Grant>> ClaimSeason(LeagueReward season);
 
 } // namespace client

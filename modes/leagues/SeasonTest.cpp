@@ -1,4 +1,4 @@
-// Tests leagues with a service, over weeks that pass in a moment.
+// Tests leagues with a running service. The tests advance the clock by weeks.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
@@ -49,7 +49,7 @@ protected:
         WrapErrors(Service().Refresh());
         RunUntilIdle();
     }
-    /// Closes other dialogs, then opens the league or its rewards.
+    /// Closes other dialogs, then opens the league's screen or the rewards of an ended season.
     void GoToLeague() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !driver.IsShown("LeagueRewardsDialog"); ++i)
             PressBack();
@@ -196,15 +196,16 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
         return effect;
     };
     const std::string all = "[" + campaign(1, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "," +
-                            campaign(4, forWhoHas(99'999, "9")) + "," + // a bad part spoils its own campaign only
+                            campaign(4, forWhoHas(99'999, "9")) + "," + // invalid, but the others must still work
                             campaign(3, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, forWhoHas(0, "2")) +
                             "]";
     host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
+    // The exact values 12.5 and 17.5 are rounded to even numbers.
     const struct {
         const char* action;
         int count, points;
-    } cases[] = {{"PlayValidLetter", 5, 12}, {"PlayValidLetter", 7, 18}, {"WinHardMatch", 1, 40}}; // 12.5, 17.5 rounded
+    } cases[] = {{"PlayValidLetter", 5, 12}, {"PlayValidLetter", 7, 18}, {"WinHardMatch", 1, 40}};
     int sent = 0;
     for (const auto& c : cases) {
         EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction(c.action, c.count), c.points) << c.action;
@@ -323,14 +324,14 @@ TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
     }
 }
 
-// --- Half a year of three players, counted again
+// --- Simulates half a year with three players, and calculates their results independently
 
 namespace {
 
-/// The expected results of one player, kept outside the game.
+/// The expected results of one player, calculated by the test.
 struct Account {
     TempFolder device;
-    int earned = 0; // this season
+    int earned = 0; // points earned in the current season
     int coins = 0;
     std::string league = "Beginner1";
 };
@@ -364,7 +365,7 @@ public:
         }
         host.InjectFaults(0, 0);
         for (Account& account : accounts) {
-            Play(account); // sends all pending requests
+            Play(account); // starts the player's game, which sends all pending requests
             EXPECT_EQ(Service().Points(), account.earned);
         }
         host.SetClockOffset(season * week);
@@ -374,20 +375,21 @@ public:
     int prizes = 0, moves = 0;
 
 private:
-    /// Kills the game at any point and starts it for another player.
+    /// Kills the running game and starts the game of another player.
     void Play(Account& account) {
         engine.reset();
         platform::Devices::Use({account.device.Path()});
         Start();
     }
     void Settle(Account& account) {
-        for (int visits = 0; visits < 3; ++visits) Play(account); // killed while the result is shown, again and again
+        // Kills the game several times while it shows the season's result.
+        for (int visits = 0; visits < 3; ++visits) Play(account);
         host.InjectFaults(0, 0);
         Play(account);
         const int ended = Service().CurrentSeason() - 1;
         const auto& had = GameState::Player->record.league_rewards();
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !had.contains(ended); ++i)
-            PressBack(); // other dialogs may come first
+            PressBack(); // closes dialogs that may open before the season's result
         if (!had.contains(ended)) ShowLeague("test");
         RunUntilIdle();
         host.InjectFaults(season, 25);
@@ -402,7 +404,7 @@ private:
         EXPECT_EQ(CoinsHeld(), account.coins);
         account.earned = 0;
     }
-    /// Checks place, league and prize from the points alone.
+    /// Checks the place, the new league and the prize against values calculated from the points.
     void Recount(Account& account, const LeagueReward& reward) {
         const auto& members = reward.FinalLeaderboard->Members;
         int place = 0;

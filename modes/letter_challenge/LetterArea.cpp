@@ -111,7 +111,7 @@ void LetterArea::ArrangeStage() {
 }
 
 void LetterArea::TakeNearestPlace(const GameLetter& letter) {
-    // The place of a staged letter counts as free.
+    // A place whose letter is on the stage counts as free.
     const auto isFree = [&](int place) {
         return !tray[place] || tray[place].Get() == &letter || IsStaged(*tray[place]);
     };
@@ -177,7 +177,7 @@ void LetterArea::Reclaim() {
 
 void LetterArea::Shuffle() {
     PlayClip("Shuffle");
-    // Moves each letter to the place of the next in a random cycle, so that none stays.
+    // Shuffles the letters so that none keeps its place: moves each one to the next place in a random cycle.
     std::vector<int> order;
     for (int i = 0; i < maxLetters; ++i)
         if (tray[i]) order.push_back(i);

@@ -32,8 +32,8 @@ private:
     std::string letter;
 };
 
-/// A tray of letters, and a stage above it on which the player builds a word. A tap moves a letter between tray and
-/// stage, a drag puts it anywhere, and a keyboard types it.
+/// A tray of letters, and above it a stage where the player builds a word. Tapping a letter moves it between tray and
+/// stage. Letters can also be dragged, or typed on a keyboard.
 class LetterArea : public PhysicalKeyboardInput {
 public:
     static void Describe(platform::Description& d);
@@ -42,14 +42,14 @@ public:
     void Setup(std::string_view letters);
     std::string StagedWord() const;
     const std::vector<platform::Ref<GameLetter>>& Staged() const { return staged; }
-    /// Appends a letter from the tray to the word. Returns false if the tray does not hold it.
+    /// Moves a letter from the tray to the end of the word. Returns false if the tray does not contain this letter.
     bool Stage(const std::string& letter);
     void Reclaim();
     void Shuffle();
-    /// Locks or unlocks the letters. Those in the tray are dimmed while locked.
+    /// Enables or disables input. While disabled, the letters in the tray are dimmed.
     void SetInteractable(bool on);
     platform::Signal<> changed;
-    platform::Signal<> enterPressed; // Enter was pressed
+    platform::Signal<> enterPressed; // called when the player presses Enter
 
     void OnKey(platform::Key key) override;
     void OnTyped(const std::string& text) override;
@@ -67,14 +67,15 @@ private:
     bool IsStaged(const GameLetter& letter) const;
     void Unstage(const GameLetter& letter);
     int TrayIndexOf(const GameLetter& letter) const;
-    /// Gives the letter the nearest free place in the tray.
+    /// Assigns the letter to the free place in the tray that is nearest to its position.
     void TakeNearestPlace(const GameLetter& letter);
     void ReturnToTray(GameLetter& letter);
     void ArrangeStage();
 
     platform::Ref<platform::Node> LetterTemplate, StageArea;
     std::vector<platform::Ref<GameLetter>> letters, staged;
-    std::array<platform::Ref<GameLetter>, maxLetters> tray; // the letter that owns each place
+    /// The letter assigned to each place in the tray, even while that letter is on the stage.
+    std::array<platform::Ref<GameLetter>, maxLetters> tray;
     platform::Ref<GameLetter> dragged;
     bool isInteractable = false;
 };

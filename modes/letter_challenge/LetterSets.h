@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// The letters of one challenge, and words that they make.
+/// The letters of one challenge, and the words to find with them.
 struct DailyChallengeLetterSet {
     std::string Letters, Word7, Word6;
     std::array<std::string, 3> Word5;
@@ -11,8 +11,8 @@ struct DailyChallengeLetterSet {
     std::vector<std::string> Words() const { return {Word5[0], Word5[1], Word5[2], Word6, Word7}; }
 };
 
-/// Parses a set from each line: the letters, then the words from the longest on, separated by commas. Skips malformed
-/// lines.
+/// Parses one set from each line: the letters, then the words, the longest first, all separated by commas. Skips
+/// invalid lines.
 std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 
 /// Whether the word can be spelt with these letters, each used once.
@@ -25,10 +25,10 @@ inline bool CanBeSpelled(std::string_view word, std::string letters) {
 }
 
 constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.txt";
-constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // all accepted words
+constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // a word graph of all accepted words
 
-/// Validates a language's letter sets and dictionary, and writes them into the content. Returns all errors; if there
-/// are any, writes nothing.
+/// Validates the letter sets and the dictionary of a language in `words`, and writes them into the folder `content`.
+/// Returns all errors. If there are any, writes nothing.
 std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content);
 
 } // namespace client

@@ -9,7 +9,8 @@ namespace client {
 /// Shows the time until midnight, when today's challenge expires.
 void ShowTimeLeftToday(TimeLeftLabel& label);
 
-/// The letter challenge's entry at home. The card and the row differ only in their layout.
+/// The letter challenge's entry on the home screen. Used for both the card and the row in the match list, which differ
+/// only in their layout.
 class VaravLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -44,7 +44,7 @@ bool VaravManager::LoadDictionary() {
         dictionary = std::move(*words);
     } else {
         logger.Error("{}: {}", dictionaryFile, words.error());
-        letterSets.clear(); // disables the challenge
+        letterSets.clear(); // makes the challenge unavailable
     }
     return bool(dictionary);
 }
@@ -69,6 +69,7 @@ Task<void> VaravManager::PlayDailyChallenge() {
         const int price = game::VaravKeepStreakCost(player, streak);
         if (streak > 0) {
             const std::string next = std::to_string(streak + 1);
+            // The dialog does not charge the coins; the command that starts the day does.
             answer = co_await KeepStreakDialog::Display(
                 {.streak = streak,
                  .header = Loc::alize("solo_streak", {{"streak", std::to_string(streak)}}),
@@ -76,12 +77,13 @@ Task<void> VaravManager::PlayDailyChallenge() {
                  .coins = price,
                  .allowsVideo = price <= game::VaravTuning(player).daily_streak_tuning().max_coins_for_rv(),
                  .backKeyDeclines = true,
-                 .reason = "varav_keep_streak"}); // the start command charges the coins
+                 .reason = "varav_keep_streak"});
             Stats::Count(StatsAction::daily_varav_view_pay_to_continue,
                          {{StatsProp::winstreak, streak}, {StatsProp::accepted, IsStreakKept(answer)}});
             if (answer == StreakAnswer::Closed) co_return;
         }
-        const int today = game::VaravDay(GameTime::Now()); // midnight may have passed during the dialog
+        // Computed after the dialog, since midnight may have passed meanwhile.
+        const int today = game::VaravDay(GameTime::Now());
         const auto& set = NextLetterSet();
         co_await Enqueue(game::CreateStartVaravCommand(today, set.Letters, set.Words(), IsStreakKept(answer),
                                                        answer == StreakAnswer::PaidCoins ? price : 0));
@@ -100,7 +102,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     if (letterSets.empty() || !game::CheckFeature(player, game::KnownETs::FeatureVarav, now) ||
         tuning.local_notif_no_streak().empty())
         return;
-    // Varies the minute and the text of the notifications.
+    // Varies the time of the notifications by up to half an hour.
     const std::chrono::minutes randomOffset(Random::Shared().Next(-20, 31));
     const game::VaravState& state = player.record.varav_state();
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
@@ -115,7 +117,8 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
         const auto& text = tuning.local_notif_no_streak((begin + day) % tuning.local_notif_no_streak_size());
         schedule(first + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
     }
-    // Reminds of the streak on the last evening on which it can be saved, but not if it is already lost.
+    // Schedules a reminder for the last evening on which the player can save the streak, unless the streak has already
+    // lapsed.
     const game::Time lastDay = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
     if (state.streak() > 0 && !game::VaravStreakAtRisk(player, now))
         schedule(NextClockTime(lastDay, hour + std::chrono::hours(9)), "", Loc::alize(tuning.local_notif_has_streak()));

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr int firstDay = 365; // 1 January 2023 as a LocalDayNumber()
+constexpr int firstDay = 365; // the result of LocalDayNumber() for 1 January 2023
 const std::string streakName = "varav";
 constexpr auto streakBackupKey = "varav_streak";
 
@@ -27,8 +27,8 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak. If the device's clock was ahead and has been corrected, returns the streak from before
-/// that. Days played in between postpone its expiry.
+/// Returns the player's streak. If the streak was lost because the device's clock was ahead, and the clock has been
+/// corrected, returns the streak from before. The days played while the clock was wrong extend its expiry.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;
@@ -43,7 +43,7 @@ bool AreSlotsFull(const LivePlayer& player, const VaravState& state) {
     return state.current_entered_words_size() >= VaravTuning(player).word_slot_lengths_size();
 }
 
-/// Whether a day has passed without a completed challenge.
+/// Whether the player has missed a day, which breaks the streak.
 bool HasMissedDay(const LivePlayer& player, const VaravState& streak, int today, Time now) {
     const int byBothClocks = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDay);
     const int missed = byBothClocks - streak.last_day_index() - 1;
@@ -109,7 +109,8 @@ std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player) {
     if (state.current_words_size() != lengths.size()) return std::unexpected("invalid words");
     VaravHint hint;
     while (hint.slot < lengths.size() && HasWord(state, hint.slot)) ++hint.slot;
-    // If a hint has already revealed letters of an unplaced word, the next hint continues that word.
+    // If a hint has already revealed letters of a word that the player has not found, the next hint continues with that
+    // word.
     for (const auto& hintState : state.current_hint_states())
         if (hint.word.empty() && !HasWord(state, hintState.word_slot_index())) {
             hint.slot = hintState.word_slot_index();

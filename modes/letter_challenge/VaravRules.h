@@ -4,22 +4,24 @@
 
 namespace game {
 
-// The letter challenge: seven letters a day, and slots for words made of them.
+// The letter challenge. Each day the player gets seven letters, and fills slots with words made of them.
 
-/// Returns the player's local day, counted from 1 January 2023.
+/// Returns the number of the player's local day. Day 0 is 1 January 2023.
 int VaravDay(Time now);
-/// Whether the player's letters are today's. A day that repeats because the player travelled west counts once.
+/// Whether the player has already started today's challenge. If a local date repeats because the player travelled west,
+/// the challenge of the first one still counts.
 bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 
-/// Whether each slot of the last challenge holds a word.
+/// Whether the player has filled all slots of the current challenge.
 bool AreVaravSlotsFull(const LivePlayer& player);
 /// Whether today's challenge can be started or resumed.
 bool CanPlayVarav(const LivePlayer& player, Time now);
 /// Whether the challenge has a time limit.
 bool IsVaravTimed(const LivePlayer& player);
 
-/// Returns the streak that is lost when the next challenge starts, unless the player pays to keep it; 0 for none.
+/// Returns the length of a lapsed streak, which the player loses by starting the next challenge without paying to keep
+/// it; 0 if no streak has lapsed.
 int VaravStreakAtRisk(const LivePlayer& player, Time now);
 int VaravKeepStreakCost(const LivePlayer& player, int streak);
 int VaravVideoHintsLeft(const LivePlayer& player);
@@ -32,14 +34,15 @@ struct VaravHint {
 };
 std::expected<VaravHint, std::string> NextVaravHint(const LivePlayer& player);
 
-/// `words` are in the order of the slots. `keepStreakCost` is in coins, 0 if a video paid for the streak.
+/// Starts the challenge of day `dayIndex`. `words` are in the order of the slots. `keepStreakCost` is in coins; 0 if
+/// the player watched a video to keep the streak.
 PlayerCommand CreateStartVaravCommand(int dayIndex, std::string letters, std::vector<std::string> words,
                                       bool paidKeepStreak, int keepStreakCost);
 PlayerCommand CreateSubmitTurnVaravCommand(int slotIndex, std::string word);
-/// `coins` is the price, 0 after a video.
+/// Reveals the next letter. `coins` is the price; 0 if the player watched a video instead.
 PlayerCommand CreateHintVaravCommand(int coins);
 PlayerCommand CreateVaravUpdateTimerCommand(int secondsLeft);
-/// Counts and rewards the day only once, even if the command is resent.
+/// Completes the day: extends the streak and grants the reward. Does so only once, even if the command is resent.
 PlayerCommand CreateCompleteVaravCommand();
 void AddVaravCommands(CommandTable& commands);
 

@@ -28,7 +28,7 @@ Task<void> OpenChallenge(int words, int hints) {
 }
 
 void UnlockVarav(game::LivePlayer& player) {
-    game::IncTurnsCompletedForFeatures(player, 26); // unlocks the challenge
+    game::IncTurnsCompletedForFeatures(player, 26); // enough turns to unlock the challenge
     player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
 }
 void UnlockTimedVarav(game::LivePlayer& player) {

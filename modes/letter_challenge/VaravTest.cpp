@@ -41,7 +41,7 @@ protected:
         RunUntilIdle();
         Tap("place");
     }
-    /// Returns the word in a slot, or the letters that hints have shown.
+    /// Returns the word in a slot. If it is empty, returns the letters that hints have revealed.
     std::string Shown(int slot) const {
         std::string letters;
         for (const auto* letter : driver.Find(fmt::format("MyWordSlots[{}]", slot))->GetAllBelow<LetterLook>())
@@ -56,7 +56,7 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
     ASSERT_EQ(words.size(), 5u);
     Place(words[0]);
     EXPECT_EQ(State().current_entered_words_size(), 1);
-    PressBack(); // leaving in the middle keeps everything
+    PressBack(); // leaves the unfinished challenge, which must keep the word
     Open();
     EXPECT_EQ(Shown(State().current_entered_words().begin()->first), words[0]);
     for (size_t i = 1; i < words.size(); ++i) {
@@ -91,7 +91,7 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     GiveCoins(-CoinsHeld());
     EXPECT_EQ(Read("HintCostLabel"), "5");
     Tap("hint");
-    TurnDownAll(); // declines to buy coins
+    TurnDownAll(); // closes the shop, which opens since the player has no coins
     GiveCoins(5 * int(word.size()));
     for (size_t i = 0; i < word.size(); ++i) {
         EXPECT_EQ(State().current_entered_words_size(), 0);
@@ -106,7 +106,8 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     EXPECT_NE(begun, word) << "that one he has";
     driver.Find("Letters")->Get<LetterArea>()->Reclaim();
     EXPECT_EQ(Shown(1), begun.substr(0, 1)) << "what he has paid for stays in sight";
-    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun))); // in another slot than the hint
+    // Places the word into another slot than the one with the hint.
+    WrapErrors(Enqueue(game::CreateSubmitTurnVaravCommand(2, begun)));
     GiveCoins(5);
     Tap("hint");
     EXPECT_NE(State().current_hint_states().rbegin()->revealed_word(), begun) << "nor the one that he has found";
@@ -126,14 +127,14 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
     const std::string word = State().current_words(0);
     driver.Type(word.substr(1));
     for (std::size_t i = 1; i < word.size(); ++i) platform::Input::Get().PressKey(platform::Key::Backspace);
-    driver.Type(word + word); // each letter can be used only once
+    driver.Type(word + word); // the second copy must be ignored, since each letter can be used only once
     EXPECT_EQ(driver.Find("Letters")->Get<LetterArea>()->StagedWord(), word);
     platform::Input::Get().PressKey(platform::Key::Enter);
     RunUntilIdle();
     EXPECT_EQ(State().current_entered_words().at(0), word);
     std::string noWord = word;
     std::ranges::sort(noWord);
-    for (const std::string& wrong : {word, noWord}) { // `word` was found before
+    for (const std::string& wrong : {word, noWord}) { // `word` is already placed, `noWord` is not in the dictionary
         driver.Find("Letters")->Get<LetterArea>()->Reclaim();
         driver.Type(wrong);
         platform::Input::Get().PressKey(platform::Key::Enter);
@@ -145,7 +146,7 @@ TEST_F(VaravTest, OnADeskWordsAreTyped) {
 TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
     const auto& area = *driver.Find("Letters")->Get<LetterArea>();
     std::string letters = State().current_letters();
-    for (size_t i = 0; i < letters.size(); ++i) // some letters come twice, and a drag takes the first one
+    for (size_t i = 0; i < letters.size(); ++i) // removes repeated letters, since the test finds a letter by its name
         while (letters.find(letters[i], i + 1) != letters.npos) letters.erase(letters.find(letters[i], i + 1), 1);
     const auto name = [&](int i) { return "letter_" + letters.substr(size_t(i), 1); };
     const auto drag = [&](const std::string& from, const std::string& to) {
@@ -188,7 +189,7 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
         int had, paid, streak;
     } cases[] = {{"he pays", "keep", 9, 15, 9},
                  {"he watches a video", "watch", 9, 0, 9},
-                 {"he lets it go", "decline", 10, 0, 0}}; // the streak is too long to be kept by a video
+                 {"he lets it go", "decline", 10, 0, 0}}; // the streak is too long to keep it for a video
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         PressBack();
@@ -234,7 +235,7 @@ TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
     PressBack();
     auto& state = *GameState::Player->record.mutable_varav_state();
     state.set_streak(5);
-    state.set_last_day_index(state.last_day_index() + 1); // the local date has gone back since
+    state.set_last_day_index(state.last_day_index() + 1); // as if the local date had since gone back by a day
     Open();
     EXPECT_EQ(State().streak(), 5);
 }
@@ -282,8 +283,9 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     Place(State().current_words(4));
     PressBack();
     GameState::Player->record.mutable_varav_state()->set_last_day_index(0);
-    GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000); // beyond the last challenge
-    Open();                                                                                // on another day
+    // An index beyond the last letter set.
+    GameState::Player->record.mutable_varav_state()->set_daily_challenge_index(1'000'000);
+    Open(); // starts a new challenge, since the last one was on another day
     EXPECT_TRUE(State().current_entered_words().empty());
     EXPECT_TRUE(State().current_hint_states().empty()) << "the next hint would go on with a word of yesterday";
     EXPECT_NE(State().current_letters(), letters);
@@ -295,7 +297,7 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
 TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {
     const std::regex letters("([A-Z] ){6}[A-Z]");
     int days = 0;
-    // Asks this feature alone, since the hours decide which reminders of all features remain.
+    // Calls this feature directly, since the game drops some notifications if several features schedule them.
     ServiceLocator::Varav->ScheduleLocalNotifications(
         [&](platform::Time, const std::string&, const std::string& text) { days += std::regex_search(text, letters); });
     EXPECT_EQ(days, 7);
@@ -330,7 +332,7 @@ TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
     {
         const auto tomorrowNight = platform::FromLocalTime(
             platform::GetStartOfDay(platform::ToLocalTime(GameTime::Now())) + std::chrono::minutes(48 * 60 - 30));
-        const platform::TestTimeZone east("Pacific/Kiritimati"); // past midnight there
+        const platform::TestTimeZone east("Pacific/Kiritimati"); // a time zone in which midnight has already passed
         EXPECT_EQ(game::VaravStreakAtRisk(*GameState::Player, tomorrowNight), 0) << "who flies there loses no day";
     }
     state.set_last_day_index(today - 1);
@@ -355,7 +357,7 @@ protected:
         GameState::Player->record.clear_varav_state();
         Open();
     }
-    /// The game is never idle while the clock runs.
+    /// Waits for a fixed time, since the game never becomes idle while the challenge's timer runs.
     void Wait(int seconds) { driver.Wait(platform::Seconds(seconds)); }
     void TapAndWait(std::string_view name) {
         driver.Tap(name);

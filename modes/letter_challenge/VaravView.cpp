@@ -44,8 +44,8 @@ const std::string* PlacedWord(int slot) {
     return found == State().current_entered_words().end() ? nullptr : &found->second;
 }
 
-/// Completes the day together with the step that fills its last slot, so that closing the game in between loses
-/// nothing.
+/// Returns the commands for a step. If the step fills the last slot, adds the command that completes the day, so that
+/// both are saved together even if the game is closed right after.
 std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool fillsSlot) {
     std::vector commands{std::move(step)};
     if (fillsSlot && State().current_entered_words_size() + 1 >= Tuning().word_slot_lengths_size())
@@ -53,7 +53,7 @@ std::vector<game::PlayerCommand> WithCompletion(game::PlayerCommand step, bool f
     return commands;
 }
 
-/// Returns the rewards for completing the day; nullopt if it was not completed.
+/// Returns the rewards for completing the day; nullopt if this step did not complete it.
 std::optional<std::vector<game::Grant>> RewardsIn(const std::vector<game::PlayerCommandResult>& results) {
     if (results.size() < 2 || !results.back().successful()) return std::nullopt;
     const auto& grants = results.back().generic_grants_command_result().grants();
@@ -150,8 +150,9 @@ void VaravView::OnShown(bool back) {
 
 Task<void> VaravView::Begin() {
     co_await HowToPlayDialog::DisplayOnce("UI/Varav/VaravTutorialDialog", "VaravTutorialDialog_Seen");
-    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText())); // after the rules dialog, not behind it
-    // Older versions could fill all slots without completing the day; complete it now.
+    // Shows the number of the day only now, since the dialog with the rules would cover it.
+    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText()));
+    // Older versions of the game could fill all slots without completing the day. Completes such a day now.
     if (game::AreVaravSlotsFull(*GameState::Player) && !State().is_completed()) {
         const auto results = co_await EnqueueTogether({game::CreateCompleteVaravCommand()});
         const auto& grants = results.front().generic_grants_command_result().grants();
@@ -220,11 +221,11 @@ Task<void> VaravView::SubmitWord(int slot) {
     const auto results = co_await EnqueueTogether(WithCompletion(game::CreateSubmitTurnVaravCommand(slot, word), true));
     Stats::Count(StatsAction::daily_varav_set_word, {{StatsProp::word_length, int(word.size())}});
     PlayClip("FlyMyWord");
-    RenderSlots(slot); // this slot changes once its letters arrive
+    RenderSlots(slot); // updates all other slots; this one is updated when the letters have reached it
     co_await FlyLetters(slot);
     Letters->Setup(State().current_letters());
     auto rewards = RewardsIn(results);
-    if (!rewards) SetIdle(true); // the next word may begin during the animation
+    if (!rewards) SetIdle(true); // allows input again, so that the player can start the next word during the animation
     co_await MyWordSlots[slot]->PlayScoredAnimation();
     if (rewards) co_return co_await Celebrate(std::move(*rewards));
     if (!IsActive()) co_return; // the player has left the screen

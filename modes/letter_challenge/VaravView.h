@@ -11,16 +11,18 @@
 namespace client {
 
 struct VaravViewParameters : BaseScreenViewParams {
-    bool IsNewDay = false; // false if the player resumes a challenge
+    bool IsNewDay = false; // true for a new challenge, false if the player resumes one
 };
 
-/// The slot of one word. Shows the placed word, the word that could be placed, or letters from hints.
+/// The slot for one word. Shows the entered word, a preview of the word that the player could enter, or the letters
+/// revealed by hints.
 class GameboardWordSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Init(std::function<void()> onPlaced) { placeWord = std::move(onPlaced); }
-    /// `entered` and `offered` are empty for none; `hints` maps positions to letters.
+    /// `entered` is the entered word and `offered` the preview; each is empty if there is none. `hints` maps positions
+    /// to revealed letters.
     void Render(int length, const std::string& entered, const std::string& offered,
                 const std::map<int, std::string>& hints);
     platform::Node& Letter(int index) const { return *LetterSlots.at(index)->node; }
@@ -35,7 +37,8 @@ private:
     int shownLetters = 0;
 };
 
-/// The letter challenge, with slots above and letters below. Each step is saved in the player's record at once.
+/// The screen of the letter challenge, with the slots above and the letters below. Each step is saved in the player's
+/// record at once.
 class VaravView : public ScreenView {
 public:
     static void Describe(platform::Description& d);

@@ -26,7 +26,7 @@ bool IsAvailableTo(const ProgressionQuestConfig& config, const LivePlayer& playe
     return config.schedule().recur_duration() > 0 && bool(CheckRequirements(config.requirements(), player, now));
 }
 
-/// Returns -1 if no configuration is in force.
+/// Returns the index of the configuration whose quest is open for the player now; -1 if there is none.
 int FindActiveConfig(const LivePlayer& player, Time now) {
     const auto& configs = Content(player).configs();
     for (int i = 0; i < configs.size(); ++i)
@@ -34,7 +34,8 @@ int FindActiveConfig(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// Returns null for an empty list, and the first configuration for an index that no longer exists.
+/// Returns the configuration at `index`. If the content no longer has this index, returns the first configuration; null
+/// if there are none.
 const ProgressionQuestConfig* ConfigAt(const LivePlayer& player, int index) {
     const auto& configs = Content(player).configs();
     if (configs.empty()) return nullptr;
@@ -50,8 +51,8 @@ QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQue
     return round.has_next_round_at() && !IsOver(ToTime(round.next_round_at()), untilNext, now) ? RoundOver : NotStarted;
 }
 
-/// Whether the stored round is still valid. An active or claimable round outlives its quest; any other must belong to
-/// the quest in force.
+/// Whether the stored round is still valid. A round that is active or has an unclaimed prize remains valid after its
+/// quest has closed. Any other round must belong to the quest that is open now.
 bool CanUseExistingState(const LivePlayer& player, Time now) {
     const auto& round = player.record.progression_quest_state();
     const auto* config = ConfigAt(player, round.config_index());
@@ -149,7 +150,8 @@ int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestS
 
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
     constexpr int defaultCost = 100;
-    const int left = std::max(1, config.levels() - levelIndex); // the round may have begun with more levels
+    // At least 1, even if the content now has fewer levels than when the round began.
+    const int left = std::max(1, config.levels() - levelIndex);
     for (const auto& costRange : config.revive_costs())
         if (left >= costRange.min_level() && (costRange.max_level() == 0 || left <= costRange.max_level()))
             return costRange.coin_cost();
@@ -193,7 +195,8 @@ PlayerCommand CreateProgressionQuestLevelFinishedCommand(bool didWin) {
     return Command(payload);
 }
 
-/// Ignores the cooldown, since the player may have paid to skip it. Only an active or unclaimed round blocks a new one.
+/// Starts a round even during the cooldown, since the player may have paid to skip it. Does nothing while a round is
+/// active or its prize is unclaimed.
 PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, CommandScope& scope) {
     logger.Info("Executing StartProgressionQuestRound command.");
     const auto quest = FindRunningQuest(scope);
@@ -244,7 +247,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandSc
     return OkResult();
 }
 
-/// Counts the lost level as passed, even the last one.
+/// Continues the round after a lost level. The lost level counts as passed, even if it was the last one.
 PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, CommandScope& scope) {
     logger.Info("Executing ProgressionQuestResume command.");
     const auto quest = FindRunningQuest(scope);

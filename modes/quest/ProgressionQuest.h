@@ -4,47 +4,50 @@
 
 namespace game {
 
-// The quest: on some days of each week the player plays rounds of a few puzzles against bots. Each level eliminates
-// some of them, and those left after the last level share the round's coins.
+// The quest is open on some days of each week. The player then plays rounds of a few puzzles against bots. Each level
+// eliminates some of the bots. Those left after the last level share the round's coins with the player.
 
-/// One period of the quest. Periods follow each other without gaps; each is open from `begins` to `ends`.
+/// One period of the recurring quest. The quest is open from `begins` to `ends`, and the next period begins at `next`.
 struct QuestPeriod {
     Time begins, ends, next;
     bool IsOpen(Time now) const { return now >= begins && now <= ends; }
 };
 QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
-/// Returns the period of the first configuration whose requirements the player meets, open or not.
+/// Returns the current period of the first configuration whose requirements the player meets, even if the quest is
+/// closed now.
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
-/// Returns the player's stored round while it is valid, else an empty one.
+/// Returns the player's stored round; an empty round if the stored one is no longer valid.
 const ProgressionQuestState& QuestOf(const LivePlayer& player, Time now);
-/// Returns the configuration of the player's round, else the one in force; null if there is no quest now.
+/// Returns the configuration of the player's round. Without a round, returns that of the quest that is open now; null
+/// if none is open.
 const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now);
 
 enum class QuestRoundState { NotStarted, Active, RoundOver, Claimable };
-/// `RoundOver` lasts until the next round may begin, `Claimable` until the player has claimed the share.
+/// `RoundOver` is the cooldown until the next round may begin. `Claimable` means that the player has won and not yet
+/// claimed the coins.
 QuestRoundState GetRoundState(const LivePlayer& player, Time now);
 
-/// The player's opponents, always the same in one round.
+/// The bots in the player's round. The same round always gives the same bots.
 struct QuestOpponents {
-    std::vector<std::vector<int>> botsAtEachLevel; // at the start, then those left after each level
-    std::vector<std::uint32_t> avatarSeeds;        // a random number per bot, to pick its avatar
+    std::vector<std::vector<int>> botsAtEachLevel; // index 0: all bots; index n: the bots left after level n
+    std::vector<std::uint32_t> avatarSeeds;        // one random number per bot, which selects its avatar
 
     const std::vector<int>& BotsLeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestOpponents MakeQuestOpponents(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// Returns the stage for a number of levels won. Capped at the top, since the round may have begun with more levels
-/// than there are now.
+/// Returns the stage of the tower for a number of levels won. Limited to the top stage, since the content may now have
+/// fewer levels than when the round began.
 int StageOf(const ProgressionQuestConfig& config, int levelsWon);
 /// Returns the player's share of the coins after winning the last level.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
-/// Returns the price of continuing after a lost level, which depends on the levels left.
+/// Returns the price in coins of continuing after a lost level. It depends on the number of levels left.
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex);
 
-/// Counts the level as won. Called by commands that solve its board.
+/// Counts the current level as won. Called by the commands that solve the level's board.
 void WinQuestLevel(LivePlayer& player);
 
-// These commands never fail. One that does not fit the round leaves it unchanged.
+// These commands never fail. If a command does not fit the state of the round, it changes nothing.
 PlayerCommand CreateStartProgressionQuestRoundCommand();
 PlayerCommand CreateProgressionQuestSoloLevelStartedCommand(std::string difficulty, SoloQuibbletGameState board);
 PlayerCommand CreateProgressionQuestSetLastLevelCommand();

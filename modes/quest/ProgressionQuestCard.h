@@ -17,7 +17,7 @@ private:
     void OnPlayClicked();
     void OnHelpClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // "start", "active", "claim", "round_cooldown", "event_cooldown"
+    platform::Ref<StateSwitch> stateSwitch; // states: "start", "active", "claim", "round_cooldown", "event_cooldown"
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Text> progressText;
     std::vector<platform::Ref<platform::Node>> levelCompleteIndicators;

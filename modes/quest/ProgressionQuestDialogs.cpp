@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* announcedFlag = "ProgressionQuestNewFeatureDialog_Seen";
 
-/// Identifies a quest by the low 32 bits of its start, since flags hold no more.
+/// Returns the low 32 bits of the quest's start time as its id, since the player's flags hold only 32 bits.
 std::int32_t IdOf(const game::QuestPeriod& period) {
     return std::int32_t(std::uint32_t(period.begins.time_since_epoch().count()));
 }
@@ -50,7 +50,7 @@ Task<bool> AnnounceQuest() {
     const auto period = game::FindQuestPeriod(*GameState::Player, GameTime::Now());
     WrapErrors(Enqueue(game::CreateSetFlagCommand(announcedFlag, IdOf(*period))));
     co_await ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog");
-    co_await Quest().Play(); // however the dialog was closed
+    co_await Quest().Play(); // opens the quest regardless of how the player closed the dialog
     co_return true;
 }
 
@@ -163,7 +163,7 @@ void ProgressionQuestRewardDialog::Show() {
     SafeSetText(shareText, game::General, "progression_quest_reward_body",
                 {{"num", std::to_string(prize.winners.size())}});
     WrapErrors(playerProfile->InitAsMe());
-    constexpr size_t inFirstRow = 5; // bots beside the player
+    constexpr size_t inFirstRow = 5; // number of bots shown in the same row as the player
     for (size_t i = 0; i < prize.winners.size(); ++i) {
         auto& winner = Copy(*botProfileTemplate, i < inFirstRow ? botRow1.Get() : botRow2.Get());
         winner.SetActive(true);
@@ -172,7 +172,7 @@ void ProgressionQuestRewardDialog::Show() {
     SafeSetActive(botRow2, prize.winners.size() > inFirstRow);
 }
 
-/// Returns the player's share; nullopt if nothing is won.
+/// Returns the player's share of the coins; nullopt if there is no unclaimed prize.
 static std::optional<int> FindCoinShare() {
     if (game::GetRoundState(*GameState::Player, GameTime::Now()) != game::QuestRoundState::Claimable) return {};
     return game::GetQuestReward(Quest().GetConfig(), Quest().GetState());

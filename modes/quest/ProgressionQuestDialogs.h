@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Announces each quest once.
+/// Announces a new quest. Shown once for each quest.
 class ProgressionQuestNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
@@ -18,18 +18,19 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 bool IsQuestUnannounced();
-/// Announces a new quest at home, then opens it. Returns whether there was one.
+/// Announces a new quest on the home screen, then opens it. Returns whether there was a new quest.
 platform::Task<bool> AnnounceQuest();
 
-/// An offer that keeps the player in the quest, for coins or a video.
+/// An offer to continue in the quest, paid with coins or a video.
 struct QuestOffer {
     std::string source;
     std::function<int()> price;
-    std::vector<game::PlayerCommand> commands; // run together with the payment
+    std::vector<game::PlayerCommand> commands; // executed together with the payment
     std::string (*priceText)(std::int64_t price);
     bool allowsVideo = false;
-    game::Time until;                                           // the dialog closes then
-    std::string headerKey = {}, timeKey = {}, continueKey = {}; // for texts that the layout leaves open
+    game::Time until; // the dialog closes at this time
+    /// Keys of the texts that differ between offers; empty if the layout contains the text.
+    std::string headerKey = {}, timeKey = {}, continueKey = {};
     bool IsOver() const { return GameTime::Now() >= until; }
 };
 enum class QuestAnswer { Left, Declined, Accepted };
@@ -51,17 +52,17 @@ private:
     platform::Ref<platform::Node> videoButton;
     bool isBusy = false;
 };
-/// Offers to skip the cooldown between rounds. Returns whether the next round has begun.
+/// Offers to skip the cooldown between rounds. Returns whether the player accepted, which starts the next round.
 platform::Task<bool> OfferToSkipQuestCooldown();
-/// Offers to continue after a lost level. Returns whether the player accepted; declining ends the round.
+/// Offers to continue after a lost level. Returns whether the player accepted. If the player declines, the round ends.
 platform::Task<bool> OfferQuestRevive();
-/// Asks for confirmation, since leaving a level loses it. Returns whether the player leaves.
+/// Warns that leaving the level counts as losing it. Returns whether the player leaves.
 platform::Task<bool> ConfirmLeavingQuestLevel();
 
 /// The coins won in a round, the player's share, and the bots that share them.
 struct QuestPrize {
     int pot = 0, share = 0;
-    std::vector<std::string> winners; // their avatars
+    std::vector<std::string> winners; // names of the bots' avatars
 };
 class ProgressionQuestRewardDialog : public AnswerDialog<bool> {
 public:
@@ -77,7 +78,7 @@ private:
 };
 /// Grants and shows the player's share. Returns false if there is none.
 platform::Task<bool> ClaimQuestPrize();
-/// Returns the unclaimed prize of a player who left the game after the last level.
+/// Returns the unclaimed prize, if the player closed the game after winning the last level.
 std::vector<DueReward> FindQuestPrize();
 
 } // namespace client

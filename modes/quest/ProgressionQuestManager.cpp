@@ -106,7 +106,7 @@ Task<bool> ProgressionQuestManager::PlayLevel() {
 
 Task<bool> ProgressionQuestManager::PlaySoloLevel() {
     const LoadingCover cover("quest_loading_screen");
-    // Resumes an interrupted level.
+    // Creates a board unless the player resumes an interrupted level.
     if (!GetState().has_sologamestate() || !game::IsValidSoloBoard(GetState().sologamestate())) {
         const std::string difficulty = PickRandom(game::BoardSizes);
         auto board = co_await CreateSoloLevel(difficulty);
@@ -140,7 +140,7 @@ void PlayQuest(const std::string&) {
     if (ServiceLocator::ProgressionQuest) WrapErrors(Quest().Play());
 }
 
-/// Whether to show the card. Between two quests it shows when the next one starts.
+/// Whether to show the quest's card. While the quest is closed, the card shows when the next one starts.
 bool ShouldShowQuestCard() {
     return IsQuestActive() || (ServiceLocator::ProgressionQuest && Quest().IsUnlocked() &&
                                game::FindQuestPeriod(*GameState::Player, GameTime::Now()));

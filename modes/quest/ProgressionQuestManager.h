@@ -14,31 +14,32 @@ void RegisterProgressionQuest(Features& features);
 class ProgressionQuestManager : public platform::Object {
 public:
     bool IsUnlocked() const;
-    /// Whether a quest is open, or a round of the last one is unfinished or its prize unclaimed.
+    /// Whether the player can use the quest: it is open, or the player has an unfinished round or an unclaimed prize
+    /// from the last one.
     bool IsActive() const;
 
-    /// Returns the current round. It is over unless it can be played or its prize claimed.
+    /// Returns the current round. It is marked as ended unless the player can play it or claim its prize.
     Run CurrentRun() const;
 
-    /// Opens the quest with the active or unclaimed round, else with a new one. During a cooldown, first offers to skip
-    /// it.
+    /// Opens the quest's screen. Starts a new round unless one is active or has an unclaimed prize. During the
+    /// cooldown, first offers to skip it.
     platform::Task<void> Play();
-    /// Opens the next level. Returns false if no board could be made.
+    /// Opens the next level. Returns false if no board could be created.
     platform::Task<bool> PlayLevel();
 
     platform::Task<void> HandleLevelResult(bool didWin);
     platform::Task<void> HandlePlayerLost();
-    /// Ends the round: pays the player's share, or gives up if `didWin` is false.
+    /// Ends the round. If `didWin` is true, grants the player's share of the coins.
     platform::Task<void> HandleRoundOver(bool didWin);
 
-    // --- For screens; valid only while IsActive()
+    // --- For screens. Call these only while IsActive() returns true.
     const game::ProgressionQuestConfig& GetConfig() const;
     const game::ProgressionQuestState& GetState() const;
-    /// The player's stage now, and when the tower was last shown.
+    /// `Stage` returns the player's current stage, `SeenStage` the stage when the tower was last shown.
     int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
-    /// The cooldown after a round. `until` is when the next round may begin. If the quest ends before that, `isLast` is
-    /// set and `until` is the end of the quest.
+    /// The cooldown after a round. `until` is when the next round may begin. If the quest closes before that, `isLast`
+    /// is true and `until` is the time when the quest closes.
     struct Cooldown {
         game::Time until;
         bool isLast = false;

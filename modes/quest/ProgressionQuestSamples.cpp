@@ -17,7 +17,7 @@ namespace {
 
 using platform::Task;
 
-/// Starts a round with `level` levels won, whatever the day.
+/// Starts a round with `level` levels won, on any day of the week.
 void BeginRound(int level) {
     auto& player = *GameState::Player;
     const auto now = GameTime::Now();
@@ -40,7 +40,7 @@ Task<void> OpenAt(int level, bool isNew = false) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("ProgressionQuestView", arguments);
 }
 
-/// Stops while the opponents are being found.
+/// Opens a new round and stops during the animation in which the opponents arrive.
 Task<void> OpenSearch() {
     co_await OpenAt(0, true);
     co_await platform::Wait(std::chrono::seconds(1));
@@ -48,9 +48,9 @@ Task<void> OpenSearch() {
     platform::CancelTasks({&view, 1});
 }
 
-/// Shows the card on the events page, before a round or between two.
+/// Shows the quest's card on the events page, before the first round or during the cooldown.
 Task<void> ShowCard(bool isInCooldown) {
-    platform::SetTestDate(platform::TestNoon + std::chrono::hours(72)); // a Saturday
+    platform::SetTestDate(platform::TestNoon + std::chrono::hours(72)); // a Saturday, when the quest is open
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     if (isInCooldown) {
         BeginRound(3);
@@ -60,7 +60,8 @@ Task<void> ShowCard(bool isInCooldown) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
-/// Sets the time to `later` after Wednesday noon. Cooldowns exist only while the quest runs, from Friday to Monday.
+/// Shows the offer to skip the cooldown, `later` after Wednesday noon. Cooldowns exist only while the quest is open,
+/// from Friday to Monday.
 Task<bool> OfferNextRound(std::chrono::hours later) {
     platform::SetTestDate(platform::TestNoon + later);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

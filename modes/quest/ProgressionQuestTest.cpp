@@ -21,8 +21,8 @@ namespace game {
 
 using namespace std::chrono_literals;
 
-/// Tests one quest a week, which lasts for three days from the week's first second. Rounds last a day, followed by four
-/// hours of rest.
+/// Tests the rules with a weekly quest that is open during the first three days of each week. Rounds last a day,
+/// followed by a cooldown of four hours.
 class ProgressionQuestRulesTest : public testing::Test {
 protected:
     ProgressionQuestRulesTest() {
@@ -91,11 +91,11 @@ TEST_F(ProgressionQuestRulesTest, TheFieldShrinksAndStaysTheSame) {
 
 TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
     Run(CreateStartProgressionQuestRoundCommand());
-    Run(CreateProgressionQuestRoundOverCommand(true)); // there is no reward half-way
+    Run(CreateProgressionQuestRoundOverCommand(true)); // must be ignored, since the round is not finished
     Win(3);
     EXPECT_EQ(Coins(), 0);
     Win(1);
-    Run(CreateProgressionQuestLostCommand()); // from a board that was still open
+    Run(CreateProgressionQuestLostCommand()); // comes from a board that was still open, and must be ignored
     now += std::chrono::days(30);
     EXPECT_EQ(State(), QuestRoundState::Claimable);
     Run(CreateStartProgressionQuestRoundCommand());
@@ -132,23 +132,23 @@ TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
     EXPECT_EQ(GetReviveCost(Config(), 2), 100) << "no price stands for it";
     EXPECT_EQ(GetReviveCost(Config(), 3), 8);
     Run(CreateProgressionQuestLostCommand());
-    Win(1); // does not count after a defeat
+    Win(1); // must be ignored after a lost level
     EXPECT_EQ(QuestOf(*player, now).level_index(), 1);
     Run(CreateProgressionQuestResumeCommand());
-    Run(CreateProgressionQuestResumeCommand()); // a second tap
+    Run(CreateProgressionQuestResumeCommand()); // the button was tapped twice
     EXPECT_EQ(QuestOf(*player, now).level_index(), 2);
 
     Run(CreateProgressionQuestLostCommand());
     Run(CreateProgressionQuestRoundOverCommand(false));
     EXPECT_EQ(State(), QuestRoundState::RoundOver);
     now += 3h;
-    Run(CreateProgressionQuestRoundOverCommand(false)); // a repeated command must not extend the wait
+    Run(CreateProgressionQuestRoundOverCommand(false)); // executed twice, which must not extend the cooldown
     now += 1h + 1s;
     EXPECT_EQ(State(), QuestRoundState::NotStarted);
     Run(CreateStartProgressionQuestRoundCommand());
     now += 27h;
     EXPECT_EQ(State(), QuestRoundState::RoundOver) << "who takes too long waits as well";
-    now -= std::chrono::days(7 * 50); // the clock was wrong
+    now -= std::chrono::days(7 * 50); // the clock was ahead and is corrected
     EXPECT_EQ(State(), QuestRoundState::NotStarted);
 }
 
@@ -166,7 +166,7 @@ namespace client {
 
 class ProgressionQuestScreenTest : public RunningGameTest {
 protected:
-    /// Starts on a day with a quest, for a player who has unlocked it.
+    /// Starts on a day when the quest is open, for a player who has unlocked it.
     ProgressionQuestScreenTest() {
         UnlockByTurns(200);
         for (int day = 0; day < 7 && !Quest().IsActive(); ++day) ComeBackAfter(std::chrono::hours(24));
@@ -194,7 +194,7 @@ protected:
 
 TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Open();
-    driver.Back(); // closes the explanation
+    driver.Back(); // closes the dialog with the rules
     RunUntilIdle();
     Tap("ProgressionQuestView/play");
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
@@ -203,7 +203,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
     Tap("ProgressionQuestView/play");
     EXPECT_FALSE(Quest().GetState().sologamestate().is_complete()) << "another puzzle";
-    PressBack(); // opens a question, which the next "back" declines
+    PressBack(); // opens a confirmation dialog, which the next "back" declines
     PressBack();
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(Quest().GetState().player_lost());
@@ -212,7 +212,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_TRUE(Quest().GetState().player_lost());
     GiveCoins(100);
     const int before = CoinsHeld();
-    PressBack(); // leaves without an answer
+    PressBack(); // closes the offer without a decision
     Open();
     EXPECT_EQ(Read("ProgressionQuestOfferDialog/resume/price"), "3");
     TapWithoutCoins("ProgressionQuestOfferDialog/resume");
@@ -226,7 +226,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Tap("ProgressionQuestOfferDialog/giveUp");
     EXPECT_EQ(game::GetRoundState(*GameState::Player, GameTime::Now()), game::QuestRoundState::RoundOver);
     Open();
-    Tap("ProgressionQuestOfferDialog/watch"); // a video skips the wait
+    Tap("ProgressionQuestOfferDialog/watch"); // watches a video to skip the cooldown
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
     EXPECT_EQ(CoinsHeld(), before - 3);
 }
@@ -289,9 +289,10 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
     Open();
     driver.Back();
     RunUntilIdle();
-    GameState::Player->record.mutable_progression_quest_state()->set_config_index(1); // without solo puzzles unlocked
+    // Selects the configuration for players who have not unlocked solo puzzles.
+    GameState::Player->record.mutable_progression_quest_state()->set_config_index(1);
     Tap("ProgressionQuestView/play");
-    PressBack(); // closes the explanation
+    PressBack(); // closes the dialog with the rules
     const int board = ServiceLocator::WordlyManager->BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
     driver.Type(GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word());
     driver.Tap("EnterKey");
@@ -300,7 +301,8 @@ TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
 }
 
 TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
+    // Allows the test to move the clock, which release builds forbid.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
     Open();
     driver.Back();
     RunUntilIdle();
@@ -309,7 +311,7 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
     Tap("ConfirmDialog/GreenButton");
     GiveCoins(100);
     const int before = CoinsHeld();
-    driver.Wait(platform::Seconds(.4)); // the dialog ignores taps at first
+    driver.Wait(platform::Seconds(.4)); // waits, since the dialog ignores taps just after opening
     ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::hours(25));
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before);
@@ -342,7 +344,7 @@ TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
     GiveCoins(5 - CoinsHeld());
     Open();
-    Tap("ProgressionQuestOfferDialog/pay"); // coins skip the wait
+    Tap("ProgressionQuestOfferDialog/pay"); // pays coins to skip the cooldown
     EXPECT_TRUE(driver.IsShown("ProgressionQuestView/play"));
     EXPECT_EQ(CoinsHeld(), 0);
 }

@@ -31,7 +31,7 @@ namespace {
 constexpr const char* tutorial = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
 constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
-constexpr int maxInRow = 9; // players in one row on a platform
+constexpr int maxInRow = 9; // maximum number of players in one row on a platform
 
 bool HasActiveQuest() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
@@ -95,7 +95,8 @@ void ProgressionQuestView::ShowRoundInfo() {
     const int players = int(Quest().BotInfo().BotsLeftAt(stage).size()) + int(!round.player_lost());
     SafeSetText(progressText, fmt::format("{}/{}", Quest().Stage(), config.levels()));
     SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
-    const bool isRunning = RoundState() == QuestRoundState::Active; // a won prize does not expire
+    // No countdown for a won prize, which does not expire.
+    const bool isRunning = RoundState() == QuestRoundState::Active;
     SafeSetActive(timerLabel, isRunning);
     if (isRunning) timerLabel->Show({.End = game::ToTime(round.round_ends_at()), .Format = &TimeLeftLabel::TwoParts});
 }
@@ -112,10 +113,10 @@ void ProgressionQuestView::ShowButton() {
 
 // --- The tower
 
-/// Returns a platform's position. The remaining platforms are centred vertically; rows of players on the lowest one
-/// push the others up.
+/// Returns a platform's position. The remaining platforms are centred vertically. If several rows of players stand on
+/// the lowest platform, those above it are moved up.
 Vec2 ProgressionQuestView::PlatformPosition(int platform, int stage) const {
-    constexpr float maxGap = 420, topMargin = 260; // maximum gap between platforms; room above the last
+    constexpr float maxGap = 420, topMargin = 260; // maximum distance between platforms; space above the highest one
     const int left = Quest().GetConfig().levels() - stage;
     const float crowd = left > 0 ? float(Quest().BotInfo().BotsLeftAt(stage).size() / maxInRow) * 84 : 0;
     const float height = tower->Size().y - topMargin - crowd,
@@ -125,7 +126,7 @@ Vec2 ProgressionQuestView::PlatformPosition(int platform, int stage) const {
 
 void ProgressionQuestView::OnFrame() {
     if (platforms.empty() || tower->Size().y == towerHeight || !Scene().InputEnabled()) return;
-    towerHeight = tower->Size().y; // the window was resized
+    towerHeight = tower->Size().y; // the tower's size has changed because the window was resized
     const int stage =
         int(std::ranges::find_if(platforms, [](const auto& platform) { return bool(platform); }) - platforms.begin());
     for (int i = stage; i < int(platforms.size()); ++i)
@@ -152,13 +153,14 @@ void ProgressionQuestView::BuildTower(int stage) {
         if (i < stage) continue;
         platform = &Copy(*platformTemplate, tower.Get());
         platform->SetActive(true);
-        platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y}); // fewer players higher up
+        // Higher platforms are narrower, since fewer players reach them.
+        platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y});
         platform->SetAnchoredPosition(PlatformPosition(i, stage));
         SafeSetActive(platform->Find("goal"), i == last);
         platform->Find("number")->Get<platform::Text>()->SetText(i > stage && i < last ? std::to_string(i) : "");
-        platform->SetAsFirstSibling(); // higher platforms are drawn behind lower ones
+        platform->SetAsFirstSibling(); // draws each platform behind the ones below it
     }
-    tower->SetScale(stage == last ? 1.5f : 1); // zooms in on the winners
+    tower->SetScale(stage == last ? 1.5f : 1); // enlarges the last platform, where the winners stand
     std::vector<Node*> standing;
     for (const int bot : Quest().BotInfo().BotsLeftAt(stage)) {
         standing.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));
@@ -168,7 +170,7 @@ void ProgressionQuestView::BuildTower(int stage) {
     PlaceRunners(*platforms[size_t(stage)], standing, false);
 }
 
-/// Places the players in rows from the middle outwards, the last one in front.
+/// Places the players in rows, each filled from the middle outwards. The last player in the list stands in front.
 void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>& placedRunners, bool animate) {
     const int count = int(placedRunners.size()), rows = (count + maxInRow - 1) / maxInRow,
               perRow = (count + rows - 1) / rows;
@@ -225,13 +227,13 @@ Task<void> ProgressionQuestView::ShowLevelResult(bool allowsPrompt) {
     if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
     const int from = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
-    // The quest may now have fewer levels than the player has won; then there is no higher platform.
+    // If the content now has fewer levels than the player has won, there is no higher platform to jump to.
     if (from < Quest().GetConfig().levels()) co_await AnimateJump(from, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
         if (Quest().Stage() != from + 1) BuildTower(Quest().Stage());
     } else {
-        if (RoundState() != QuestRoundState::Active) co_return; // no revive once the time is up
+        if (RoundState() != QuestRoundState::Active) co_return; // the round's time is up, so the player cannot continue
         if (!co_await OfferQuestRevive()) co_return Back();
         BuildTower(Quest().Stage());
     }
@@ -250,12 +252,12 @@ Task<void> ProgressionQuestView::AnimateJump(int from, bool isLost) {
     PlaceRunners(*next, survivors, true);
     co_await platform::Wait(1300ms);
 
-    // The old platform falls with the players left on it.
+    // The old platform falls, together with the eliminated players on it.
     const float tilt = RandomBetween(0, 1) < .5 ? 15.f : -15.f;
     MoveYTo(*old, -900, {700ms, Ease::InCubic});
     RotateTo(*old, tilt, {700ms, Ease::InCubic});
     co_await FadeTo(old->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
-    if (isLost) { // hidden until the player revives
+    if (isLost) { // removes the player from the falling platform; hidden unless the player continues
         playerProfile->node->SetParent(tower.Get());
         playerProfile->node->SetActive(false);
     }

@@ -24,7 +24,7 @@ public:
 
 private:
     void OnFrame() override;
-    /// Builds the tower from this stage up, with the players who have reached it.
+    /// Builds the tower from platform `stage` upwards, and places the players who have reached that stage on it.
     void BuildTower(int stage);
     void PlaceRunners(platform::Node& platform, const std::vector<platform::Node*>& runners, bool animate);
     platform::Node& MakeRunner(int bot, platform::Node& parent);
@@ -32,9 +32,10 @@ private:
     void ShowRoundInfo();
     void ShowButton();
 
-    /// Opens a new round: its players arrive one by one.
+    /// Shows the start of a new round, in which its players arrive one by one.
     platform::Task<void> PlayOpening();
-    /// Shows how the last level ended, and moves the players on to the next platform.
+    /// Animates the result of the last level: the remaining players jump to the next platform. After a lost level,
+    /// offers to continue.
     platform::Task<void> ShowLevelResult(bool allowsPrompt);
     platform::Task<void> AnimateJump(int from, bool isLost);
     platform::Task<void> Claim();
@@ -43,17 +44,18 @@ private:
     void OnClaimClicked() { WrapErrors(Claim()); }
     void OnHelpClicked();
 
-    platform::Ref<StateSwitch> stateSwitch;  // "starting", "active"
-    platform::Ref<StateSwitch> buttonSwitch; // "none", "play", "claim"
+    platform::Ref<StateSwitch> stateSwitch;  // states: "starting", "active"
+    platform::Ref<StateSwitch> buttonSwitch; // states: "none", "play", "claim"
     platform::Ref<platform::Text> progressText, playersText, coinRewardAmount, totalPlayersLabel, playLevelText,
         rewardShareText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
-    platform::Ref<PlayerProfilePic> playerProfile, mySeat; // on the tower, and among the arriving players
+    /// The player's avatar on the tower, and among the arriving players.
+    platform::Ref<PlayerProfilePic> playerProfile, mySeat;
 
     float towerHeight = 0;
-    std::vector<platform::Ref<platform::Node>> platforms; // null below the current stage
-    std::map<int, platform::Ref<platform::Node>> runners; // by bot
+    std::vector<platform::Ref<platform::Node>> platforms; // by stage; null below the current stage
+    std::map<int, platform::Ref<platform::Node>> runners; // the bots' avatars, by index of the bot
     bool playStartRound = false, isClaiming = false;
 };
 

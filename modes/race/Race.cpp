@@ -47,7 +47,8 @@ std::optional<TurnProgress> DescribeRace(const TurnSummary&) {
     return progress;
 }
 
-/// Whether a race has ended with a reward or an unseen result. Its prompt then ignores the cooldown for news.
+/// Whether a race has ended, and the player has not claimed the reward or not seen the result. The prompt is then shown
+/// without the usual cooldown.
 bool HasJustEnded() {
     const auto standing = RaceModeManager::Standing();
     return standing.HasReward() ||
@@ -60,7 +61,7 @@ platform::Task<bool> ShowWonRace() {
     co_return true;
 }
 
-/// Returns the unclaimed reward of a race that the player won with the last turn before closing the game.
+/// Returns the unclaimed reward of a won race, for example if the player closed the game after the winning turn.
 std::vector<DueReward> FindWonRace() {
     const auto standing = RaceModeManager::IsUnlocked() ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.HasReward()) return {};

@@ -76,7 +76,8 @@ void RaceModePlayerLane::Describe(platform::Description& d) {
 
 void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isMe = rival < 0, hasRunner = isMe || rival < int(standing.Rivals.size());
-    node->SetActive(hasRunner || standing.Round == RaceRound::NotStarted); // before the start, shows empty lanes
+    // Before the race starts, the rivals' lanes are shown empty.
+    node->SetActive(hasRunner || standing.Round == RaceRound::NotStarted);
     playerStateSwitch->SetState(isMe ? "player" : "bot");
     if (!hasRunner) {
         placeMark->SetActive(false);
@@ -96,7 +97,8 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
 }
 
-/// Progress starts at a seventh of the lane, which the avatar covers, so that even the first point is visible.
+/// The bar starts at a seventh of the lane, since the avatar covers that part. This way even the first point is
+/// visible.
 void RaceModePlayerLane::SetProgress(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
 
 void RaceModePlayerLane::AnimateFrom(int score) {
@@ -144,7 +146,7 @@ void RaceModeDialog::Show() {
 void RaceModeDialog::Setup() {
     ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
     const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), shownRaceStart);
-    if (!standing.Config) return Close(); // the race can no longer be started
+    if (!standing.Config) return Close(); // the race on offer has closed
     shownRaceStart = standing.StartedAt;
     const bool isActive = standing.Round == RaceRound::Active;
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
@@ -156,13 +158,14 @@ void RaceModeDialog::Setup() {
         isActive ? !GetSubject<DisplayOptions>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
-    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0); // hidden the first time
+    // Hidden when the dialog opens for the first time.
+    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0);
     const bool isNew = standing.Round == RaceRound::NotStarted;
     timerLabel->SetText(
         isNew ? Loc::alize("race_mode_timer",
                            {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
               : "");
-    OnFrame(); // shows the time left
+    OnFrame(); // updates the countdown
     descLabel->SetText(GoalOfRace(*standing.Config));
     RacePrize::ShowAll(prizes, standing);
     for (int i = 0; i < int(playerLanes.size()); ++i)

@@ -16,9 +16,9 @@ class RaceModePlayerLane : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// `rival` is an index into the rivals, -1 for the player.
+    /// Shows a runner in this lane. `rival` is an index into the rivals; -1 stands for the player.
     void Setup(const game::RaceStanding& standing, int rival);
-    /// Animates the runner to the current position from `score`, which the player saw last.
+    /// Animates the progress bar from `score`, the value that the player saw last, to the current score.
     void AnimateFrom(int score);
 
 private:
@@ -32,7 +32,7 @@ private:
     std::int64_t shownId = 0;
 };
 
-/// Explains races, with the goal of the current one.
+/// Explains races, and names the goal of the current race.
 class RaceModeTutorialDialog : public HowToPlayDialog {
 public:
     static void Describe(platform::Description& d);
@@ -43,19 +43,19 @@ private:
     platform::Ref<platform::Text> descLabel;
 };
 
-/// Shows all lanes of the race, the time left and the possible actions.
+/// Shows the race: all lanes, the time left, and a button to start, to play or to claim the reward.
 class RaceModeDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player started a race, claimed a reward or went on to play. `displayOnly` hides the play
-    /// button, since the player is in a match.
+    /// Returns whether the player started a race, claimed a reward or tapped the button to play. `displayOnly` hides
+    /// that button while the player is in a match.
     static platform::Task<bool> Display(std::string source, bool displayOnly = false);
-    /// Whether the dialog should open by itself: after enough progress, for a reward and, while no race runs, every 12
-    /// hours.
+    /// Whether the dialog should open automatically: after a certain progress in the race, when the player has an
+    /// unclaimed reward or an unseen result, and every 12 hours while no race is running.
     static bool IsDue();
-    /// A counter with the player's score when the dialog was last shown.
+    /// The name of the counter that stores the player's score when the dialog was last shown.
     static constexpr const char* SeenScore = "RaceModeDialog_SeenScore";
     static void Describe(platform::Description& d);
-    /// Also claims the reward.
+    /// Also claims the reward if the player has not done so.
     void Close() override;
 
 private:
@@ -66,7 +66,8 @@ private:
     void Show() override;
     void OnFrame() override;
     void Setup();
-    /// Logs the view of a race that is not running, and once the result of one that has ended.
+    /// Logs for analytics that the player opened the dialog while no race was running. If a race has ended, also logs
+    /// its result, once.
     void Count(const game::RaceStanding& standing) const;
     void OnStartRound() { WrapErrors(StartRound()); }
     void OnClaimRewards() { WrapErrors(ClaimRewards()); }
@@ -77,17 +78,17 @@ private:
 
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> nameText, rankLabel, scoreLabel, timerLabel, descLabel;
-    std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is the player's
+    std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // one per runner; the last lane is the player's
     std::vector<platform::Ref<RacePrize>> prizes;
     platform::Ref<platform::Node> buttonsContainer, continueButton, closeButton;
-    platform::Time shownRaceStart; // start time of the race shown here
+    platform::Time shownRaceStart; // start time of the displayed race
     std::optional<platform::Time> roundEndsAt;
     bool isBusy = false;
 };
 
-/// Returns the race's state for layouts: "start", "active", "over_firstplace"…
+/// Returns the name of the race's state in the layouts, e.g. "start", "active" or "over_firstplace".
 const char* RaceStateName(const game::RaceStanding& standing);
-std::string RacePlaceText(const game::RaceStanding& standing); // "# 3"
+std::string RacePlaceText(const game::RaceStanding& standing); // returns e.g. "# 3"
 std::string RaceScoreText(const game::RaceStanding& standing);
 
 } // namespace client

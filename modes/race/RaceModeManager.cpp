@@ -31,7 +31,8 @@ const game::AchievementPresentation& RaceModeManager::PresentationOf(const game:
 Run RaceModeManager::CurrentRun() {
     const auto standing = Standing();
     if (!standing.Config) return {};
-    if (standing.Round == game::RaceRound::NotStarted) return {.id = -1}; // a race that can be started
+    // -1 stands for a race that has not started yet.
+    if (standing.Round == game::RaceRound::NotStarted) return {.id = -1};
     return {standing.StartedAt.time_since_epoch().count(), standing.Round != game::RaceRound::Active};
 }
 
@@ -46,7 +47,7 @@ bool RaceModeManager::IsActive() {
     return standing.Config && (standing.Round != game::RaceRound::NotStarted || CanStart());
 }
 
-/// Moves the rivals whenever the player scores.
+/// Updates the rivals' scores whenever the player's score changes.
 void RaceModeManager::OnScored(const game::AchievementScoredModelEvent& scored) {
     const auto standing = Standing();
     const auto& race = GameState::Player->record.race_mode_state();

@@ -10,7 +10,8 @@ namespace client {
 struct Features;
 void RegisterRaceMode(Features& features);
 
-/// Runs races: for some days, the player's matches count towards a goal, against bots.
+/// Runs races. For some days, the player and several bots compete to reach a goal first. The player earns points in
+/// matches.
 class RaceModeManager : public platform::Object {
 public:
     void Init();
@@ -22,7 +23,7 @@ public:
     static Run CurrentRun();
     /// Whether a race can be started, which needs at least four bots.
     static bool CanStart();
-    /// Returns the race's name and look.
+    /// Returns the race's name and icon.
     static const game::AchievementPresentation& PresentationOf(const game::RaceModeConfig& race);
 
     platform::Task<void> StartNewRace();

@@ -5,11 +5,12 @@
 
 namespace client {
 
-/// The prize for a place in the race, marked while the player holds that place.
+/// Shows the prize for one place in the race. Highlighted while the player is at that place.
 class RacePrize : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Shows the prizes for the first places, as many as fit.
+    /// Shows the prize of each of the first places in one element of `prizes`. Hides the elements of places without a
+    /// prize.
     static void ShowAll(const std::vector<platform::Ref<RacePrize>>& prizes, const game::RaceStanding& standing);
 
 private:

@@ -28,7 +28,8 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return passed >= 0 && passed <= schedule.duration();
 }
 
-/// Returns the place in which a rival finishes; skips the player's place.
+/// Returns the place in which a rival will finish. The rivals take the places in order, except the one chosen for the
+/// player.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }
@@ -43,7 +44,8 @@ RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RaceRound::TimesUp : RaceRound::Active;
 }
 
-/// Sets the places of all runners. Equal scores share a place, without a gap after it. A score of 0 has no place.
+/// Sets the places of all runners. Runners with equal scores share a place, and the next runner gets the place directly
+/// after it. A runner with a score of 0 has no place.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
     int arrived = 0;
     std::set<int> unfinishedScores{standing.Score};
@@ -72,7 +74,7 @@ int FindOpenRace(const LivePlayer& player, Time now) {
     return -1;
 }
 
-/// A running race continues after its event has closed. A won race stays until its prize is claimed.
+/// A running race continues after its event has closed. A won race is returned until its prize is claimed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart) {
     const auto* content = Content(player);
     if (!content) return {};
@@ -109,12 +111,12 @@ std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& con
     for (int i = 0; i < int(scores.size()); ++i) {
         int& rival = scores[size_t(i)];
         if (score >= goal - config.resolve_round_offset() && ExpectedPlace(race, i) < race.expected_player_rank()) {
-            rival = goal; // finishes before the player
+            rival = goal; // this rival was chosen to finish before the player
             continue;
         }
         const int max = std::min(std::max(rival, score + spread), goal - 1),
                   min = std::min(std::max(rival, score - spread), max);
-        // Avoids ties, since equal scores share a place.
+        // Prefers scores that no other runner has, since runners with equal scores share a place.
         std::vector<int> free;
         for (int at = min; at <= max; ++at)
             if (at != score && std::ranges::count(scores, at) == (at == rival)) free.push_back(at);
@@ -133,7 +135,7 @@ PlayerCommand CreateRaceModeSaveBotScoresCommand(const std::vector<int>& scores,
     return Command(std::move(payload));
 }
 
-/// Picks the place that the player gets for reaching the goal, by the chances in the content.
+/// Picks the place that the player will get when reaching the goal. The content defines the chance of each place.
 static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Time now) {
     const auto& tables = config.rank_positions();
     const auto table = std::ranges::find_if(
@@ -148,7 +150,7 @@ static int PickPlayerPlace(LivePlayer& player, const RaceModeConfig& config, Tim
 static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, CommandScope& scope) {
     const int open = FindOpenRace(scope.player, scope.now);
     const RaceStanding before = GetRaceStanding(scope.player, scope.now);
-    // Ignores a double tap, and a start after the event has closed.
+    // Does nothing if the button was tapped twice or the event has closed.
     if (open < 0 || before.Round == RaceRound::Active || before.HasReward()) return OkResult();
     const RaceModeConfig& config = Content(scope.player)->configs(open);
     RaceModeState race;
@@ -179,7 +181,7 @@ static PlayerCommandResult ExecuteCommand(const RaceModeSaveBotScoresCommand& co
 
 static PlayerCommandResult ExecuteCommand(const RaceModeClaimRewardsCommand&, CommandScope& scope) {
     const RaceStanding standing = GetRaceStanding(scope.player, scope.now);
-    if (!standing.HasReward()) return OkResult(); // paid already
+    if (!standing.HasReward()) return OkResult(); // already claimed, or not won
     SetCounter(scope.player, "race_mode_win_streak",
                standing.Place == 0 ? GetCounterValue(scope.player.record, "race_mode_win_streak") + 1 : 0);
     scope.player.record.mutable_race_mode_state()->set_claimed_rewards(true);

@@ -4,35 +4,37 @@
 
 namespace game {
 
-// A race to a goal against four bots, whose scores change whenever the player's does. Its state is `race_mode_state`.
+// A race to a goal against four bots. The bots' scores change whenever the player's score changes. The player's record
+// stores the race in `race_mode_state`.
 
 enum class RaceRound { NotStarted, Active, TimesUp, OverLost, OverPlaced };
 
-/// The state of the race, as all screens show it.
+/// The state of the race for display.
 struct RaceStanding {
-    const RaceModeConfig* Config = nullptr; // null if there is no race now
+    const RaceModeConfig* Config = nullptr; // null if no race is running or can be started
     RaceRound Round = RaceRound::NotStarted;
     int Score = 0, Goal = 0;
     int Place = -1; // the player's place, from 0; -1 for none
     std::vector<std::int64_t> Rivals;
-    std::vector<int> Scores, Places; // of the rivals
+    std::vector<int> Scores, Places; // the rivals' scores and places
     Time StartedAt, EndsAt;
     bool IsClaimed = false;
 
     const RaceModeRewards* Reward() const {
         return Config && Place >= 0 && Place < Config->rewards_size() ? &Config->rewards(Place) : nullptr;
     }
-    /// Whether the player reached the goal at a place with a prize. Any lower place has lost.
+    /// Whether the player reached the goal at a place with a prize.
     bool IsWon() const { return Round == RaceRound::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-/// `shownRaceStart` is the start time of a race on screen: its result is returned even if no races are open any more.
+/// Returns the race to show. A screen passes the start time of the race it displays as `shownRaceStart`. It then still
+/// gets the result of that race after the event has closed.
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time shownRaceStart = {});
 
 /// Returns the index of the race that can be started now, -1 for none.
 int FindOpenRace(const LivePlayer& player, Time now);
-/// Returns the rivals' new scores for the player's new score. They stay close to it, avoid ties, and reach the goal in
-/// the order that was chosen at the start.
+/// Returns the rivals' new scores after the player's score has changed to `score`. The rivals stay close to the player,
+/// avoid equal scores, and reach the goal in the order chosen at the start.
 std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& config, int score, int goal, Time now);
 
 /// Starts a race against bots from FindRaceRivals().
@@ -43,7 +45,7 @@ PlayerCommand CreateRaceModeClaimRewardsCommand();
 PlayerCommand CreateRaceModeLoggedFinishCommand();
 void AddRaceCommands(CommandTable& commands);
 
-/// Returns the bots that can be rivals. Set by RegisterRaceMode().
+/// Returns the ids of the bots that can be rivals. RegisterRaceMode() sets this function.
 inline std::vector<std::int64_t> (*FindRaceRivals)() = [] { return std::vector<std::int64_t>(); };
 
 } // namespace game

@@ -27,10 +27,11 @@ void UnlockRace(game::LivePlayer& player) {
 /// Puts the player into a race with this score and place.
 void StartSampleRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
-    OverrideHookInSample(GameConstants::IsReleaseBuild, false); // allows moving the clock
+    // Moving the clock is allowed only in development builds.
+    OverrideHookInSample(GameConstants::IsReleaseBuild, false);
     TimeSpan on{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
-    if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
+    if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // moves the clock to the next Wednesday
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     const auto now = GameTime::Now();
     *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));

@@ -13,7 +13,7 @@ protected:
         UnlockByTurns(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
-            ServiceLocator::Time->SetTimeOffset(on); // advances to the next Wednesday
+            ServiceLocator::Time->SetTimeOffset(on); // moves the clock to the next Wednesday
     }
     void StartRace(int expectedPlace) {
         WrapErrors(ServiceLocator::RaceMode->StartNewRace());
@@ -35,13 +35,15 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
     } cases[] = {{0, 10, game::RaceRound::OverPlaced},
                  {1, 5, game::RaceRound::OverPlaced},
                  {2, 3, game::RaceRound::OverPlaced},
-                 {3, 0, game::RaceRound::OverPlaced}}; // only three places are paid
+                 {3, 0, game::RaceRound::OverPlaced}}; // the fourth place has no prize
     for (const auto& c : cases) {
         SCOPED_TRACE(c.place);
         StartRace(c.place);
         EXPECT_EQ(RaceModeManager::Standing().Rivals.size(), 4u);
+        // Moves the race's start back by two minutes, since the rivals stay very close to the player during the first
+        // minute.
         *GameState::Player->record.mutable_race_mode_state()->mutable_started_at() =
-            game::ToTimestamp(GameTime::Now() - std::chrono::minutes(2)); // rivals stay level in the first minute
+            game::ToTimestamp(GameTime::Now() - std::chrono::minutes(2));
         for (int letters = 0; letters < 45; letters += 5) {
             Place(5);
             const auto standing = RaceModeManager::Standing();
@@ -176,7 +178,7 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
         EXPECT_EQ(driver.IsShown("RaceModeDialog/continueButton"), isLast);
         if (isLast) continue;
         Tap("RaceModeDialog/again");
-        PressBack(); // closes the explanation
+        PressBack(); // closes the dialog with the rules
         EXPECT_EQ(RaceModeManager::Standing().Round, game::RaceRound::Active);
     }
 }
@@ -189,7 +191,7 @@ TEST_F(RaceTest, WhatWasWonBeforeHeLeftIsThereWhenHeComesBack) {
         const int before = CoinsHeld();
         ComeBackAfter(std::chrono::hours(24 * days));
         TurnDownAll();
-        EXPECT_GE(CoinsHeld(), before + 5); // the login calendar may add a gift
+        EXPECT_GE(CoinsHeld(), before + 5); // may be more, since the login calendar can also grant coins
         EXPECT_FALSE(RaceModeManager::Standing().HasReward());
     }
 }

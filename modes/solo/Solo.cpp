@@ -56,7 +56,7 @@ void RegisterSoloHomeEntries() {
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         if (IsFreeDayPlayable() || !SoloModeManager::IsSoloMetaEnabled())
             WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay());
-        else // past days and replays
+        else // without a free puzzle, opens the calendar, where the player can buy past days and replays
             WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView"));
     });
 }

@@ -70,7 +70,7 @@ void SoloEventsCard::RenderSolo() {
     RenderLeaguePoints();
 }
 
-/// Shows the league points that today's board would bring if it were completed now.
+/// Shows the league points that the player would earn by completing today's board now.
 void SoloEventsCard::RenderLeaguePoints() {
     const auto* board = SoloModeManager::GetGameStateForDay(SoloModeManager::Today());
     const auto difficulty = ServiceLocator::SoloModeManager->GetDifficultyForDay(SoloModeManager::Today());

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// The solo puzzle's card on the events page. Shows the monthly calendar's progress or, without the calendar, today's
-/// board and its league points.
+/// The solo puzzle's card on the events page. Shows the player's progress in the monthly calendar. If the calendar is
+/// disabled, shows today's board and its league points instead.
 class SoloEventsCard : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -19,9 +19,9 @@ private:
     void OnPlaySoloMetaClicked();
     void OnPlaySoloHelpClicked();
 
-    platform::Ref<StateSwitch> MetaSwitch;     // "meta", "nometa"
-    platform::Ref<StateSwitch> ProgressSwitch; // "play", "wait"
-    platform::Ref<StateSwitch> monthButton;    // "play", "done"
+    platform::Ref<StateSwitch> MetaSwitch;     // states: "meta", "nometa"
+    platform::Ref<StateSwitch> ProgressSwitch; // states: "play", "wait"
+    platform::Ref<StateSwitch> monthButton;    // states: "play", "done"
     platform::Ref<SoloMonthBar> monthBar;
     platform::Ref<platform::Text> CalendarDayDateLabel, CalendarRibbonLabel, LeagueRewards;
     platform::Ref<platform::Node> TodayCheck;

@@ -18,7 +18,7 @@ using std::chrono::seconds;
 
 namespace {
 
-/// The stars that the board would earn now, and the play time at which the next one is lost. The last star is never
+/// The number of stars for completing the board now, and the play time at which it drops by one. The last star is never
 /// lost.
 struct Pace {
     int stars = 1;
@@ -47,7 +47,8 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
     boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
-    RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest); // the quest ignores time
+    // Hidden in the quest, where the play time does not matter.
+    RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest);
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);
     shownStars = 0;

@@ -8,14 +8,14 @@
 
 namespace client {
 
-/// Shows the time played, and the stars or league points that the current pace earns. Pulses in the last ten seconds
+/// Shows the play time, and the stars or league points for completing the board now. Pulses during the last ten seconds
 /// before a star is lost.
 class SoloGameHeader : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Init(const game::SoloBoard& board);
-    /// Called while the clock runs.
+    /// Updates the time and the stars. Called in every frame while the play clock runs.
     void RenderTimer(const game::SoloBoard& board);
 
 private:

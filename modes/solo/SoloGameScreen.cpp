@@ -74,7 +74,8 @@ void SoloGameScreen::Setup() {
                 .onRight = [this] { GameGrid->OnClueRight(); },
                 .onClueTapped = [this] { GameGrid->OnClueTapped(); }});
     InitKeyboard();
-    GameGrid->SelectInitialClue(); // power-ups used at the start apply to it
+    // Selected now, since the player may use a power-up for the selected clue before the board begins.
+    GameGrid->SelectInitialClue();
 }
 
 void SoloGameScreen::InitKeyboard() {
@@ -102,7 +103,8 @@ void SoloGameScreen::OnShown(bool back) {
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
-        Navigate(); // solving the board would end a streak that is still undecided
+        // Closes the board if the player has not decided about the lapsed streak, since solving the board would end it.
+        Navigate();
         co_return;
     }
     if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
@@ -112,17 +114,18 @@ Task<void> SoloGameScreen::Begin() {
     if (!ServiceLocator::UI->IsDialogOpen() && !co_await FeatureHooks::RunTutorial(game::SoloGameScriptContext) &&
         GameGrid->Board().difficulty() == "Hard")
         co_await FeatureHooks::RunTutorial(game::SoloLargeGameScriptContext);
-    if (!IsActive()) co_return; // the player left during the lesson
+    if (!IsActive()) co_return; // the player left the screen during the tutorial
     clock.Resume(PlayClock::NotShown);
-    Interstitials->SetNextAdTime(); // the interval to the next ad starts now
+    Interstitials->SetNextAdTime(); // starts the interval to the next ad
     Prompts->ResetHintPromptTimer();
-    Prompts->TryPromptSeeWrong(); // for a board left full of mistakes
+    Prompts->TryPromptSeeWrong(); // the player may have left the board full, but with mistakes
 }
 
 void SoloGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
     PowerUpBar->CleanUp();
-    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this); // OnShown() subscribes again
+    // Unsubscribes; OnShown() subscribes again.
+    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this);
     ScreenView::OnHidding(back);
 }
 
@@ -139,7 +142,8 @@ void SoloGameScreen::RecordPlayTime(bool begins) const {
 
 void SoloGameScreen::PlacePowerUps() {
     constexpr float widthOfPhone = 1186;
-    const bool isWide = BoardArea->Size().x > widthOfPhone + 1; // wider than a phone: room beside the board
+    // If the screen is wider than a phone, the power-ups fit beside the board.
+    const bool isWide = BoardArea->Size().x > widthOfPhone + 1;
     if (BesideBoard->IsActive() == isWide) return;
     BesideBoard->SetActive(isWide);
     BelowBoard->SetActive(!isWide);
@@ -173,7 +177,7 @@ void SoloGameScreen::OnCoinsClicked() {
 
 // --- Power-ups
 
-/// Returns false if the player goes back instead.
+/// Offers power-ups before the board begins. Returns false if the player goes back instead of playing.
 Task<bool> SoloGameScreen::OfferPowerups() {
     std::vector<SoloGamePowerupUpsellResult> offers;
     for (const int etid : game::Tuning(*GameState::Player).solo_tuning().upsell_powerup_etids()) {
@@ -206,7 +210,8 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 
 // --- The end
 
-/// Records the solved board immediately, so that the result is kept even if the player closes the game.
+/// Reports the solved board to achievements, leagues and analytics. Called before the final animations, so that the
+/// result counts even if the player closes the game.
 void SoloGameScreen::ScoreSolvedBoard() {
     const PlayClock::ScopedStop saved(clock, PlayClock::Over);
     const auto& board = GameGrid->Board();
@@ -227,7 +232,8 @@ Task<void> SoloGameScreen::GameOver() {
     const bool isDaily = board.type() == game::SoloBoard::Normal;
     const bool isLeaving =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
-    if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney(); // does nothing before the last level
+    // Has no effect unless the journey's last level is completed.
+    if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney();
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
     if (isLeaving) Navigate();
 }

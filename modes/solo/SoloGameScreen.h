@@ -19,15 +19,16 @@ struct SoloGameScreenArguments : BaseScreenViewParams {
         : Board(board), DoPowerupUpsell(doPowerupUpsell), PowerupsOfLastBoard(std::move(powerupsOfLastBoard)) {}
 
     game::SoloBoardId Board;
-    bool DoPowerupUpsell; // offers power-ups before the board begins
+    bool DoPowerupUpsell; // whether to offer power-ups before the board begins
     std::set<int> PowerupsOfLastBoard;
 };
 
-/// The screen for one solo board, from the first letter to the stars.
+/// The screen on which the player solves a solo board.
 class SoloGameScreen : public ScreenView, public PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
-    /// Asks whether to leave a board of the quest, which loses it. Set by the quest.
+    /// Asks for confirmation before the player leaves a quest's board, since leaving loses the level. The quest sets
+    /// this function.
     static inline platform::Task<bool> (*ConfirmLeavingQuest)() = []() -> platform::Task<bool> { co_return true; };
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
@@ -43,10 +44,11 @@ private:
     void RecordPlayTime(bool begins) const;
 
     void Setup();
-    /// Places the power-ups beside the board on wide screens, so that the board can be higher.
+    /// Places the power-ups beside the board on wide screens, which leaves more height for the board.
     void PlacePowerUps();
     void InitKeyboard();
-    /// Runs what comes before the first letter: the offer to keep a streak, power-ups and a lesson.
+    /// Shows what comes before play begins: the offer to keep a lapsed streak, the offer of power-ups, and the
+    /// tutorial. Then starts the play clock.
     platform::Task<void> Begin();
     platform::Task<bool> OfferPowerups();
     std::vector<int> PowerUps() const override;
@@ -67,7 +69,7 @@ private:
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();
     void LogExit() const;
-    /// Returns to the monthly calendar, or to the previous screen.
+    /// Leaves the board: opens the monthly calendar, or returns to the previous screen.
     void Navigate();
 
     platform::Ref<SoloGameHeader> Header;

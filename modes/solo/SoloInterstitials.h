@@ -9,28 +9,28 @@
 
 namespace client {
 
-/// Shows ads during a board, each announced five seconds before, and schedules the next. Does nothing for players
-/// without ads.
+/// Shows ads while the player solves a board. A countdown of five seconds announces each ad. Does nothing for players
+/// who see no ads.
 class SoloInterstitials : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// `clock` is stopped during an ad.
+    /// Prepares the ads for a board. `clock` is stopped during an ad. `isComplete` returns whether the board is solved.
     void Init(PlayClock& clock, std::function<bool()> isComplete);
-    /// Restarts the interval to the next ad: when a board begins, an ad ends, or the player buys something.
+    /// Restarts the interval to the next ad. Called when a board begins, after an ad, and after a purchase.
     void SetNextAdTime();
     /// Called each frame while the play clock runs.
     void OnUpdate();
-    /// Whether an ad may follow the end of a board.
+    /// Whether to show an ad after a completed board.
     static bool ShouldEndGameITT();
 
 private:
     platform::Task<void> StartInterstitialFlow();
 
-    platform::Ref<StateSwitch> InterstitialSwitch; // "header", "ad"
+    platform::Ref<StateSwitch> InterstitialSwitch; // states: "header", "ad"
     platform::Ref<platform::Slider> InterstitialSlider;
 
-    PlayClock* clock = nullptr; // owned by the screen
+    PlayClock* clock = nullptr; // owned by SoloGameScreen
     std::function<bool()> isComplete;
     std::optional<platform::Time> interstitialAt;
     bool isInterstitialFlowActive = false;

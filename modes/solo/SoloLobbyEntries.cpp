@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-/// Returns the running streak, or an invitation to play.
+/// Returns a text with the length of the streak, or "play now" if there is no streak.
 std::string StreakText() {
     const game::Player& player = GameState::Player->record;
     const auto& meta = player.solo_game_state().meta_state();
@@ -33,7 +33,7 @@ void SoloChallengeLobbyItem::Describe(platform::Description& d) {
 void SoloChallengeLobbyItem::UpdateUI() {
     if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
     const auto currentPuzzle = [] { return Run{.id = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex()}; };
-    ObserveRun(*this, currentPuzzle, [this] { UpdateUI(); }); // changes at midnight, or when a board is finished
+    ObserveRun(*this, currentPuzzle, [this] { UpdateUI(); }); // refreshes at midnight and when a board is finished
     const int day = int(currentPuzzle().id);
     if (day < 0) return;
     SafeSetText(DateLabel, SoloModeManager::FormatDay(day));

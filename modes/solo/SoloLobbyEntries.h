@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// The daily solo puzzle's entry at home. The card and the row differ only in their layout.
+/// The daily solo puzzle's entry on the home screen. Used for both the card and the row in the match list, which differ
+/// only in their layout.
 class SoloChallengeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -17,8 +18,8 @@ private:
     void OnPlayClicked();
 
     std::vector<platform::Ref<platform::Text>> DateLabel, StreakLabel;
-    platform::Ref<StateSwitch> stateSwitch; // "streak", "default"
-    std::string trigger;                    // the caller, for analytics
+    platform::Ref<StateSwitch> stateSwitch; // states: "streak", "default"
+    std::string trigger;                    // name of this entry, for analytics
 };
 
 } // namespace client

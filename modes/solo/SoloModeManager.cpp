@@ -72,8 +72,8 @@ int SoloModeManager::GetPlayableFreeDayIndex() const {
     if (!IsSoloModeUnlocked()) return -1;
     const int today = Today(), first = FirstOfMonth();
     const auto isOpen = [](const SoloBoard* board) { return board && !board->is_complete(); };
-    // A board begun yesterday comes first if it may save the streak. So does one of last month, since it is deleted
-    // once a board of the new month begins.
+    // Two kinds of boards begun yesterday take precedence over today's board: one that can still save the streak, and
+    // one of last month, since it is deleted when a board of the new month begins.
     for (int day = today - 1; day >= today - 31; --day)
         if (const auto* board = GetGameStateForDay(day); isOpen(board) && game::WasBegunOn(*board, today - 1))
             if (day < first || game::WouldKeepStreak(GameState::Player->record, *board, GameTime::Now())) return day;
@@ -130,7 +130,7 @@ Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
         co_return std::nullopt;
     }
     board->set_difficulty(difficulty);
-    if (board->locale().empty()) board->set_locale("en-US"); // the language of the packed levels
+    if (board->locale().empty()) board->set_locale("en-US"); // the levels that come with the game are in English
     co_return board;
 }
 
@@ -155,7 +155,7 @@ Task<bool> SoloModeManager::BeginFreeDay() {
 Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) {
     if (!IsSoloModeUnlocked() || day < 0) co_return false;
     co_await ClaimChests(true);
-    // The screen may show an outdated day, so check the current board.
+    // Checks the current state of the day, since the screen may show an outdated one.
     const auto* existingBoard = GetGameStateForDay(day);
     if (existingBoard && existingBoard->is_complete() && !IsSoloMetaEnabled()) co_return false;
     if (entry == SoloEntry::Coins && !CanPay({ReplayPrice()})) {
@@ -172,8 +172,8 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
         board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
     }
-    if (entry == SoloEntry::Video) loading.reset(); // the video covers the screen
-    std::set<int> powerupsOfLastBoard;              // the new board clears the record's list
+    if (entry == SoloEntry::Video) loading.reset(); // hides the loading screen, since the video covers everything
+    std::set<int> powerupsOfLastBoard; // copied now, since starting the new board clears this list in the record
     for (const auto& [etid, isUsed] : GameState::Player->record.solo_game_state().solo_game_last_used_powerups())
         powerupsOfLastBoard.insert(etid);
     if (!co_await PayAndStore(day, std::move(board), difficulty, entry)) co_return false;

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// How a day's board is paid for; most are free.
+/// How the player pays for a day's board. Most boards are free.
 enum class SoloEntry { Free, Coins, Video };
 
-/// Finds the days that can be played, and starts their boards.
+/// Decides which day's board can be played, and starts boards.
 class SoloModeManager : public platform::Object {
 public:
     // --- Boards and days
@@ -17,40 +17,43 @@ public:
     bool IsSoloModeUnlocked() const;
     static bool IsSoloMetaEnabled();
     static bool IsSoloMetaStreakEnabled();
-    /// Whether today's board, or an unfinished one of this month, can be played for free.
+    /// Whether the player can play a board for free: today's, or an unfinished one of this month.
     bool IsFreeDayPlayable() const { return GetPlayableFreeDayIndex() >= 0; }
-    /// Returns today, or else the latest unfinished day of the month; -1 for none. A board begun yesterday comes first
-    /// if it saves the streak or belongs to last month.
+    /// Returns the day whose board to play next for free: today, or if today's board is complete, the latest unfinished
+    /// day of the month. Returns -1 if there is none. An unfinished board begun yesterday takes precedence if it can
+    /// still save the streak or belongs to last month.
     int GetPlayableFreeDayIndex() const;
     static const game::SoloBoard* GetGameStateForDay(int day);
-    /// Returns the difficulty of the day's board, or else the next one in the cycle.
+    /// Returns the difficulty of the day's board. If the day has no board yet, returns the difficulty that the next new
+    /// board will get.
     std::string GetDifficultyForDay(int day) const;
     static std::string LocalizeDifficulty(const std::string& difficulty);
-    /// Returns "December 23" in the player's language.
+    /// Returns the day as text in the player's language, e.g. "December 23".
     static std::string FormatDay(int day);
 
     // --- League points
     static std::string GetLeagueScoringAction(const std::string& difficulty, int numStars);
-    /// Returns the league points for a board, by default with the player's booster.
+    /// Returns the league points for a board. By default they include the player's active booster.
     static int GetLeagueCupsForSolo(const std::string& difficulty, int numStars, bool withBooster = true);
 
     // --- Playing
-    /// Opens the day's board, and creates one if necessary. Charges the price only once there is a board. Returns false
-    /// if no board was opened. Ignores further calls meanwhile.
+    /// Opens the day's board, and creates one if necessary. Charges the price only after a board was created. Returns
+    /// false if no board was opened. Does nothing if an earlier call is still in progress.
     platform::Task<bool> Begin(int day, bool offersPowerups, SoloEntry entry = SoloEntry::Free);
-    /// Opens the free board. A new one comes with an offer of power-ups, once the player knows how to play.
+    /// Opens the board that is free to play. For a new board, offers power-ups first if the player has completed the
+    /// tutorial.
     platform::Task<bool> BeginFreeDay();
     /// Whether the player reached chests in a past month but never claimed them.
     static bool HasChestsOfPastMonth();
     static platform::DetachedTask<std::vector<game::Grant>> ClaimChestRewards();
-    /// Grants and shows the chests reached; with `onlyOfPastMonths`, not those of the current month. Returns whether
-    /// there were any rewards.
+    /// Grants the chests that the player has reached, and shows their content. With `onlyOfPastMonths`, ignores the
+    /// chests of the current month. Returns whether any rewards were granted.
     platform::Task<bool> ClaimChests(bool onlyOfPastMonths);
-    /// Returns the price of a past day or a replay, in coins.
+    /// Returns the price in coins of playing a past day or replaying a board.
     static int ReplayPrice();
 
-    /// Schedules notifications of new puzzles for the next six days, unless the player last played at least six days
-    /// ago.
+    /// Schedules a notification of the new puzzle for each of the next six days. Does nothing if the player has not
+    /// played for six days.
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
@@ -62,10 +65,10 @@ private:
     bool isBeginning = false;
 };
 
-/// Opens the screen for a board in play, of a day, a journey or a quest.
+/// Opens the screen for a board that already exists in the player's record.
 platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups,
                                    std::set<int> powerupsOfLastBoard = {});
-/// Returns a new board of this difficulty. If there is none, shows an error and returns nullopt.
+/// Returns a new board of this difficulty. If none is available, shows an error and returns nullopt.
 platform::Task<std::optional<game::SoloBoard>> CreateSoloLevel(std::string difficulty);
 
 } // namespace client

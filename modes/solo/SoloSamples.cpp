@@ -29,7 +29,8 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenBoard(std::string difficulty, int filledPercent) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 5); // newcomers see no power-up counts
+    // Power-up counts are hidden until the player has started some matches.
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
@@ -43,7 +44,7 @@ platform::Task<void> OpenBoard(std::string difficulty, int filledPercent) {
     co_await BeginSoloGame(id, false);
 }
 
-/// Opens a month with missed, unfinished and improvable days.
+/// Opens the calendar of a month that has missed days, unfinished boards, and boards with fewer than three stars.
 platform::Task<void> OpenMonth() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int today = game::LocalDayNumber(GameTime::Now());
@@ -53,7 +54,7 @@ platform::Task<void> OpenMonth() {
     const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     for (int daysAgo = dayOfMonth - 1; daysAgo > 0; --daysAgo) {
         if (daysAgo % 7 == 3) continue;
-        co_await platform::NextFrame(); // creates one board per frame, to avoid a long frame
+        co_await platform::NextFrame(); // creates only one board per frame, so that the game does not freeze
         auto& board = (*solo.mutable_day_states())[today - daysAgo] = *CreateSoloLevel("Easy").Result();
         board.set_day_index(today - daysAgo);
         board.set_num_fillable_cells(CountFillableCells(board));
@@ -102,7 +103,8 @@ void BeginJourney(int progress) {
     journey.set_event_id(7);
     journey.set_progress(progress);
     for (int level = 0; level < progress; ++level) journey.add_completed_level_stars(1 + level % 3);
-    ServiceLocator::SoloJourney->SetEvents({event}); // also adds the prize after the last level
+    // Sets the events again, which adds the prize if the last level is completed.
+    ServiceLocator::SoloJourney->SetEvents({event});
 }
 platform::Task<void> OpenJourney(int progress) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

@@ -35,7 +35,7 @@ protected:
         RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
     }
-    /// Types the correct letters at the cursor, and leaves this number of gaps.
+    /// Types correct letters at the cursor until only `gapsToLeave` cells are empty.
     void Solve(int gapsToLeave = 0) {
         while (Board().num_fillable_cells() - Board().cells_filled() > gapsToLeave) {
             const auto* cursor = Cursor();
@@ -44,13 +44,13 @@ protected:
             driver.Wait(Seconds(.02));
         }
     }
-    /// Returns the cell marked on the screen.
+    /// Returns the selected cell.
     const game::SoloCell* Cursor(const SoloBoard& board = Board()) const {
         for (int i = 0; i < board.cell_states_size(); ++i)
             if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(board, i);
         return nullptr;
     }
-    /// Counts the letters on the board, whether typed or given by help.
+    /// Counts the letters visible on the board.
     int LettersInSight() const {
         return int(std::ranges::count_if(driver.Find("GameGrid")->GetAllBelow<platform::Text>(), [](const auto* text) {
             return text->node->Name() == "EnteredLetter" && text->node->IsActiveInTree() && !text->GetText().empty();
@@ -65,7 +65,8 @@ protected:
             game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
     }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
-    /// Plays a journey of one puzzle to its result, or a longer one that ends during its first puzzle.
+    /// Completes a journey with one level and opens its result. If `endsMeanwhile` is true, plays the first level of a
+    /// longer journey, which ends before the level is solved.
     void PlayJourney(bool endsMeanwhile = false) {
         UnlockByTurns(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
@@ -79,7 +80,8 @@ protected:
         event.rewards = {prize};
         ServiceLocator::SoloJourney->SetEvents({event});
 
-        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) { // "" for none
+        // The dialogs expected on successive visits; "" stands for no dialog.
+        for (const char* dialog : {"SoloJourneyNewFeatureDialog", "", "SoloJourneyReminderDialog", ""}) {
             WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::SoloJourney)(HomeArrival::Return));
             RunUntilIdle();
             EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), *dialog != 0) << "each once";
@@ -94,16 +96,18 @@ protected:
         const std::string deed = GameState::Player->record.last_deed();
         endsMeanwhile ? TapCard("UI/SoloJourney/SoloJourneyEventView", "card/play")
                       : TapCard("UI/Carousel/SoloJourneyCarouselItem");
-        driver.Back(); // closes the explanation
+        driver.Back(); // closes the dialog with the rules
         RunUntilIdle();
         GameState::Player->record.clear_solo_journey_state();
         ServiceLocator::SoloJourney->SetEvents({event});
-        EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty()); // created while the page is open
+        // The levels are generated while the page is open.
+        EXPECT_FALSE(ServiceLocator::SoloJourney->GetLevels().empty());
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         for (const int typed : {0, 1}) {
             Tap("SoloJourneyView/play");
-            if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton"); // must not block the journey
+            // Closes the offer to keep the daily streak, which must not prevent the journey's level.
+            if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton");
             EXPECT_EQ(Journey().game_state().cells_filled(), typed) << "he finds it as he has left it";
             if (typed) break;
             driver.Type(Cursor(Journey().game_state())->correct_letter());
@@ -152,9 +156,9 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 45; });
-    GameState::Player->record.set_turns_completed(30); // newcomers see no ads
+    GameState::Player->record.set_turns_completed(30); // enough turns to see ads
     Play();
-    driver.Wait(Seconds(110)); // later, a dialog offers help
+    driver.Wait(Seconds(110)); // less than the idle time after which a dialog offers letters
     EXPECT_EQ(platform::Devices::Get().bridge.CallsOf("AdNetwork.Show").size(), 2u);
     EXPECT_FALSE(SoloInterstitials::ShouldEndGameITT()) << "he has just seen one";
     engine->Step(std::chrono::minutes(15));
@@ -168,7 +172,8 @@ TEST_F(SoloScreenTest, HelpThatIsOfferedForAVideoCostsNothingElse) {
         const auto& wallet = GameState::Player->record.wallet();
         return std::map<int, int>(wallet.begin(), wallet.end());
     };
-    GameState::Player->record.set_lifetime_spend_cents(500); // paying players must not pay more than others
+    // A player who has bought something must not pay more than others.
+    GameState::Player->record.set_lifetime_spend_cents(500);
     game::SetResourceValue(*GameState::Player, game::KnownETs::SoloPowerupRevealLetters5, 0, GameTime::Now(),
                            game::GrantContextType::Admin);
     Play();
@@ -187,7 +192,7 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     const int marks = Owned(SoloPowerupRevealWrong), hints = Owned(SoloPowerupRevealHint);
     driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q");
     RunUntilIdle();
-    Tap("SoloGamePromptPowerupDialog/accept"); // accepts the offer to show the mistake
+    Tap("SoloGamePromptPowerupDialog/accept"); // accepts the offer to mark the mistakes
     EXPECT_EQ(Owned(SoloPowerupRevealWrong), marks - 1);
     auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
     EXPECT_EQ(std::ranges::count(grid.node->GetAllBelow<StateSwitch>(), "wrong", &StateSwitch::State), 1);
@@ -211,7 +216,7 @@ TEST_F(SoloScreenTest, HelpOnAFullBoardIsPaidForAndNeverForNothing) {
     EXPECT_TRUE(Board().is_complete());
 }
 
-/// Reading the instructions must not use up the ad-free time at the start.
+/// The interval to the first ad must begin only after the player has closed the instructions.
 TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
     const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 30; });
     const game::TestHook lesson(game::FeatureHooks::RunTutorial, [](game::UxScriptContext) -> platform::Task<bool> {
@@ -238,7 +243,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_NE(Read("GameGrid/SimpleHintLabel"), "");
     auto& grid = *driver.Find("GameGrid")->Get<SoloGridGame>();
     auto& boards = *GameState::Player->record.mutable_solo_game_state()->mutable_day_states();
-    boards.at(Today()).mutable_hints(0)->set_icon("icon_cat"); // clues are words or pictures
+    boards.at(Today()).mutable_hints(0)->set_icon("icon_cat"); // this clue is a picture instead of a word
     std::set<std::string> clues;
     for (int clue = 0; clue < Board().hints_size(); ++clue) {
         grid.OnClueRight();
@@ -254,24 +259,24 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_EQ(Board().cells_filled(), 0);
     Solve(3);
     EXPECT_FALSE(Board().is_complete());
-    engine->Step(Seconds(10)); // time to think
+    engine->Step(Seconds(10)); // the player does nothing for ten seconds
     PressBack();
-    Tap("SoloGamePromptPowerupDialog/CloseButton"); // declines free letters
+    Tap("SoloGamePromptPowerupDialog/CloseButton"); // declines the offer of free letters
     EXPECT_TRUE(GameState::Player->record.solo_game_state().has_last_free_letters_rv_prompt()) << "he is asked once";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     Tap("SoloMetaView/play");
     EXPECT_EQ(GameState::Player->record.solo_game_state().total_solo_matches_started(), 1) << "it is the same";
     PressBack();
     engine->Pause();
-    Start(); // restarts after a while
+    Start(); // restarts the game
 
     Play();
     EXPECT_EQ(Board().level_template_id(), id);
     EXPECT_EQ(LettersInSight(), Board().cells_filled()) << "he sees what he has entered";
-    Tap("help"); // reading the help is not play time
+    Tap("help"); // the play time must not include reading the instructions
     engine->Step(Seconds(80));
     PressBack();
-    ComeBackAfter(Seconds(80)); // nor is time away from the game
+    ComeBackAfter(Seconds(80)); // the play time must not include time outside the game
     static int counted;
     counted = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction,
@@ -283,7 +288,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_EQ(Board().stars_earned(), 3);
     EXPECT_LT(Board().time_played_ms(), 60'000);
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
-    GameState::Player->record.set_turns_completed(30); // newcomers see no ads
+    GameState::Player->record.set_turns_completed(30); // enough turns to see ads
     static std::vector<bool> coveredResults;
     coveredResults.clear();
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
@@ -297,7 +302,7 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("PlayButton")); // leads home, not back to the board
+    EXPECT_TRUE(driver.IsShown("PlayButton")); // the home screen is open, not the board
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureSoloMode, "test");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("SoloMetaView")) << "to past days";
@@ -401,12 +406,13 @@ TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     Play();
     Solve(3);
     EXPECT_EQ(counted, 0);
-    driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q"); // a wrong letter, which the help corrects, too
+    // Types a wrong letter, which the power-up must also correct.
+    driver.Type(Cursor()->correct_letter() == "Q" ? "z" : "q");
     const int owned = Owned(game::KnownETs::SoloPowerupRevealLetters5);
     driver.Tap("PowerUpBar/SoloRevealLetters");
     EXPECT_EQ(Owned(game::KnownETs::SoloPowerupRevealLetters5), owned - 1);
     for (int frame = 0; frame < 10; ++frame) engine->Step();
-    driver.Type("q"); // too late to change the result
+    driver.Type("q"); // must be ignored, since the board is already solved
     EXPECT_TRUE(Board().is_complete());
     EXPECT_FALSE(driver.IsShown("SoloGameOverDialog"));
     EXPECT_EQ(counted, 1);
@@ -432,7 +438,7 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     RunUntilIdle();
     driver.Tap("pay");
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), 10); // nothing is paid, since there is no board
+    EXPECT_EQ(CoinsHeld(), 10); // must not charge anything, since no board was created
     driver.Tap("AlertDialog/ButtonText");
     RunUntilIdle();
     ServiceLocator::LevelTemplates = levels;
@@ -462,7 +468,8 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
     Solve();
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.mutable_day_states()->at(Today()).set_stars_earned(2);
-    solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2; // leaves the third and last attempt
+    // Two attempts are used, so only the third and last is left.
+    solo.mutable_meta_state()->mutable_attempts_per_day()->at(Today()) = 2;
     RunUntilIdle();
     Tap("continue");
     GiveCoins(1 - CoinsHeld());
@@ -471,7 +478,8 @@ TEST_F(SoloScreenTest, AnotherTryForAVideoCostsNoCoins) {
         game::SetResourceValue(*GameState::Player, help, count, GameTime::Now(), game::GrantContextType::Admin);
     Tap(fmt::format("Day_{}", Today()));
     Tap("SoloGameMetaReplayDialog/watch");
-    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"}) // the last hint; letters for a video
+    // Selects two power-ups: the first is paid from stock, the second with a video.
+    for (const char* help : {"PowerupUpsellViews[0]", "PowerupUpsellViews[1]"})
         Tap(std::string("SoloGamePowerupUpsellDialog/") + help);
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_EQ(Board().powerups_used_size(), 2);
@@ -508,7 +516,8 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
         EXPECT_TRUE(driver.IsShown("SoloGameMetaReplayDialog/pay"));
         PressBack();
     }
-    (*solo.mutable_meta_state()->mutable_attempts_per_day())[Today()] = 3; // no attempts left, which affects only today
+    // Uses up all attempts for today, which must not affect other days.
+    (*solo.mutable_meta_state()->mutable_attempts_per_day())[Today()] = 3;
     Tap(fmt::format("Day_{}", Today() - 1));
     GiveCoins(10 - CoinsHeld());
     Tap("SoloGameMetaReplayDialog/pay");
@@ -516,7 +525,7 @@ TEST_F(SoloScreenTest, TheMonthGivesItsChestsAndNoPastPuzzleForNothing) {
     ASSERT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)) << "the day that he has chosen";
     Tap("SoloGamePowerupUpsellDialog/play");
     EXPECT_TRUE(SoloModeManager::GetGameStateForDay(Today() - 1)->powerups_used().empty()) << "he wants no help";
-    PressBack(); // leaves the puzzle for later
+    PressBack(); // leaves the board unfinished
     Tap(fmt::format("Day_{}", Today() - 1));
     EXPECT_TRUE(driver.IsShown("SoloGameScreen")) << "it is paid for";
 
@@ -544,7 +553,7 @@ TEST_F(SoloScreenTest, ThePrizeOfAJourneyOutlastsItForWhoeverLeavesTheResult) {
     const int before = CoinsHeld();
     PlayJourney();
     engine->Pause();
-    Start(); // the journey is unknown after the restart
+    Start(); // the test does not set the journey again after this restart
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told what for";
     Start();
@@ -562,7 +571,7 @@ TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
 
 TEST_F(SoloScreenTest, ALevelOfAJourneyIsSavedWithItsLastLetter) {
     PlayJourney(true);
-    Start(); // as after a kill
+    Start(); // restarts the game, as if it had been killed
     EXPECT_EQ(Journey().progress(), 1);
 }
 
@@ -580,11 +589,11 @@ TEST_F(SoloScreenTest, RemindsOfSixMornings) {
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     solo.set_total_solo_matches_started(3);
     *solo.mutable_last_played() = game::ToTimestamp(GameTime::Now() - std::chrono::days(7));
-    EXPECT_EQ(remind(), 0); // no reminders after a long time without play
+    EXPECT_EQ(remind(), 0); // no reminders for a player who has not played for a week
 }
 
 TEST_F(SoloScreenTest, AFingerChoosesTheCellAndMovesAnEnlargedBoard) {
-    GiveCoins(-CoinsHeld()); // today's board is free
+    GiveCoins(-CoinsHeld()); // the player needs no coins, since today's board is free
     GameState::Player->record.mutable_solo_game_state()->set_total_solo_matches_started(3);
     TapCard("UI/Solo/SoloEventsCard", "card/month");
     const std::string today = fmt::format("Day_{}", Today());

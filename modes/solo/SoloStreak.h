@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Offers to keep a lapsed streak, if there is one and the player has not declined. Returns false if the player closes
-/// the offer without an answer; the streak then remains undecided.
+/// Offers to keep a lapsed streak, unless the player has already declined. Returns false if the player closes the offer
+/// without a decision. The streak can then still be kept.
 platform::Task<bool> OfferSoloStreak();
 
 } // namespace client

@@ -18,7 +18,8 @@ namespace client {
 
 namespace {
 
-/// The survivor mode's entry at home. The card and the row differ only in their layout.
+/// The survivor mode's entry on the home screen. Used for the cards and the row in the match list, which differ only in
+/// their layout.
 class SurvivorModeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -36,7 +37,7 @@ private:
     void OnClicked() { ShowSurvivorMode(source); }
 
     platform::Ref<platform::Text> TicketAmountLabel;
-    std::string source; // for analytics
+    std::string source; // name of this entry, for analytics
 };
 
 bool HasTicket() { return SurvivorModeManager::IsFeatureUnlocked() && SurvivorModeManager::Tickets() > 0; }
@@ -63,7 +64,8 @@ void RegisterSurvivorMode(Features& features) {
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
     EventOpeners[EventType::SurvivorMode] = [](EventInstance event) -> platform::Task<void> {
-        if (event.HasEnded()) // the mode's own screen shows the next ranking
+        // Uses the general dialog for an ended ranking, since the mode's own screen shows the next one.
+        if (event.HasEnded())
             co_await EventDialog::Display(std::move(event), "UI/Events/EventDetailsDialog");
         else
             ShowSurvivorMode("event");

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Explains the points for the ranking.
+/// Explains how the player earns points for the ranking.
 class SurvivorModeLeaderboardHelpDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -15,7 +15,7 @@ private:
     void Show() override;
 
     platform::Ref<platform::Text> LetterPoints, RoundPoints;
-    std::vector<platform::Ref<platform::Text>> Places, LeaderboardPoints; // a pair for each range of places
+    std::vector<platform::Ref<platform::Text>> Places, LeaderboardPoints; // one pair for each range of places
 };
 
 } // namespace client

@@ -61,10 +61,11 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CancelTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
     std::vector commands{game::CreateCloseSurvivorCommand()};
-    if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty()) // claimed at home
+    // The player claims this prize on the home screen.
+    if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty())
         commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
-    // Refunds the coins paid to re-enter a round that was never finished.
+    // Refunds the coins that the player paid to re-enter a round, if the game was closed before that round ended.
     if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorBuyBackCostFlag, 0); paid > 0) {
         commands.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, paid, "survivor_buy_back_refund"));
         commands.push_back(game::CreateSetFlagCommand(game::SurvivorBuyBackCostFlag, 0));
@@ -121,7 +122,7 @@ void SurvivorModeManager::SubmitLeaderboardScore(int letterPoints, int taskPoint
     ServiceLocator::Events->ForceRegisterAndScore(*event, totalPoints);
 }
 
-/// Counts the place for the ranking and for achievements.
+/// Adds the points for the player's final place to the ranking, and reports the place to achievements.
 void SurvivorModeManager::ScorePlace(int place) const {
     SubmitLeaderboardScore(0, 0, PointsForPlace(place));
     WrapErrors(game::FeatureHooks::ScoreAchievements(game::SurvivorOutcome, {{game::Rank, place}}));
@@ -135,7 +136,7 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
     const auto& service = ServiceLocator::Social->Events;
     int place = -1;
     if (service->HasRegistered(last)) {
-        // The service still returns the place, even if it no longer lists the ranking because its prize was claimed.
+        // The service returns the place even for a ranking that it no longer lists because its prize was claimed.
         const auto claim = co_await service->ClaimPlace({.UniqueId = last});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;
@@ -148,8 +149,8 @@ platform::DetachedTask<std::vector<game::Grant>> SurvivorModeManager::ClaimLastR
 
 // --- The tournament
 
-/// Returns bots and their avatars: the service's bots, some with their own pictures, then made-up ones to fill the
-/// seats.
+/// Returns the ids and avatars of `count` opponents. Uses the service's bots, a few of them with their own photos. If
+/// there are too few, adds opponents with invented ids.
 Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int count) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<std::int64_t> ids = social ? social->Bots() : std::vector<std::int64_t>();
@@ -174,7 +175,7 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
 Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
     const ReentrancyGuard guard(isStarting);
     if (!guard || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
-    // The difficulty of the rounds may depend on how much the player plays.
+    // Updates how much the player plays, since the difficulty of the rounds may depend on it.
     game::ForceRefreshEngagementModValue(*GameState::Player, game::KnownETs::FeatureSurvivorMode,
                                          "e_feature_survivor_mode", GameTime::Now());
     auto opponents = co_await FindOpponents(Tuning().num_other_players());
@@ -224,7 +225,7 @@ Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> e
     co_return true;
 }
 
-/// Opens the round, on the current board if one is already open.
+/// Opens the round's match. If a match is already open, shows the round on that board.
 Task<void> SurvivorModeManager::OpenRound() {
     const std::string id(game::SurvivorMatchId);
     const auto board = GameState::Gameboard.lock();
@@ -248,13 +249,15 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     auto round = game::CreateSurvivorModeEndRoundCommand(eliminated, letterPoints, taskPoints);
     const int remaining = std::max(State().players_remaining() - eliminated, 1);
-    if (remaining == 1) { // saves round and prize together, or a killed game would turn the win into place 2
+    // If no opponent is left, saves the end of the round together with the prize. If the game was closed between them,
+    // a win would count as second place.
+    if (remaining == 1) {
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
         co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
     }
     co_await Enqueue(std::move(round));
     SubmitLeaderboardScore(letterPoints, taskPoints, 0);
-    // Shows the result before the board closes, so that no prompt at home covers it.
+    // Shows the result while the board is still open. On the home screen, other prompts could cover it.
     if (!co_await SurvivorRoundEndDialog::Display({didSurvive, letterPoints, taskPoints}))
         co_await EndTournament(didSurvive);
 }

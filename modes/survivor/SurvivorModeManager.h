@@ -10,10 +10,11 @@ namespace client {
 struct Features;
 void RegisterSurvivorMode(Features& features);
 
-/// Runs tournaments against many bots. Each round is one turn; a player who misses its goal is out.
+/// Runs tournaments against many bots. Each round is one turn with a goal. A player who misses the goal is eliminated.
 class SurvivorModeManager : public platform::Object {
 public:
-    /// Ends an interrupted tournament with the place that the player had reached.
+    /// Ends a tournament that was interrupted because the game was closed. The player gets the prize for the place
+    /// reached by then.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     static bool IsFeatureUnlocked();
@@ -21,23 +22,26 @@ public:
     /// Returns the state of the player's tournament.
     static const game::SurvivorModeState& State();
     static Run CurrentRun();
-    /// Returns the running ranking that tournaments count for; nullopt if there is none.
+    /// Returns the running ranking in which tournaments earn points; nullopt if there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
-    /// Grants the reward for the player's place in the last ranking, once a new one has begun. Returns nothing if the
-    /// service does not answer; a later call tries again.
+    /// Grants the reward for the player's place in the previous ranking, once a new one has begun. If the service does
+    /// not answer, grants nothing; a later call tries again.
     platform::DetachedTask<std::vector<game::Grant>> ClaimLastRanking();
 
-    /// Spends a ticket and finds opponents. `didWatchVideo` is for analytics.
+    /// Spends a ticket and finds opponents. Returns false if the tournament could not be started. `didWatchVideo` is
+    /// for analytics.
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
-    /// Makes the board of the next round, starts the round together with the commands in `extraCommands`, and opens it.
-    /// Returns whether that succeeded.
+    /// Creates the board of the next round, saves the start of the round together with `extraCommands`, and opens the
+    /// board. Returns false if this failed.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> extraCommands = {});
-    /// Cancels a tournament whose first board could not be made, and returns the ticket.
+    /// Cancels a tournament whose first board could not be created, and refunds the ticket.
     static platform::DetachedTask<void> CancelTournament();
-    /// Ends the round, and waits until the player has decided how to continue.
+    /// Ends the round and shows its result. Returns when the player has started the next round or the tournament has
+    /// ended.
     platform::Task<void> EndRound(bool didSurvive, int validPlacedLetters);
-    /// Grants the prize for the player's place once, and shows it.
+    /// Ends the tournament, then grants and shows the prize for the player's place. Does nothing if the tournament has
+    /// already ended.
     platform::DetachedTask<void> EndTournament(bool didSurvive);
 
 private:
@@ -45,7 +49,7 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> CreateRoundBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     void ScorePlace(int place) const;
-    /// `extraCommands` holds the command that ends the last round, if any; the prize is saved together with it.
+    /// Grants the prize and saves it together with `extraCommands`, e.g. the command that ends the last round.
     platform::DetachedTask<void> GrantPrizeForPlace(int place, std::vector<game::PlayerCommand> extraCommands = {});
     static platform::Task<void> OpenRound();
 

@@ -82,8 +82,9 @@ void SurvivorModeView::RenderIdle() {
     Intro->SetActive(!ranking);
     Ranking->SetActive(ranking.has_value());
     if (!ranking) return;
+    // Joins the ranking, so that it lists the player even before the first tournament.
     if (!ServiceLocator::Social->Events->HasRegistered(ranking->UniqueId))
-        ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0); // lists the player before the first tournament
+        ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0);
     auto table = MakeRanking(*std::move(ranking), 50);
     table.TimeKey = "duel_journey_time_left";
     table.MyName = Loc::alize("you_caps");
@@ -146,7 +147,7 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
                                          Loc::alize("survivor_error_body"));
 }
 
-/// Fills the seats in random order, faster and faster.
+/// Animates how opponents take their seats, in random order and with decreasing delays.
 Task<void> SurvivorModeView::FillSeats() {
     Buttons->SetActive(false);
     const int others = std::min(Manager().State().bot_players_order_size(), int(BotProfiles.size()));

@@ -9,11 +9,11 @@
 
 namespace client {
 
-/// The start screen of tournaments: tickets, seats that fill with opponents, and the running ranking.
+/// The start screen of tournaments. Shows the player's tickets, the seats of the opponents, and the running ranking.
 class SurvivorModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "SurvivorModeView";
-    /// The caller, for analytics.
+    /// Where the player opened the screen from, for analytics.
     static inline std::string StatsSource;
     static void Describe(platform::Description& d);
 
@@ -36,7 +36,7 @@ private:
     platform::Task<void> ShowLastRanking();
 
     platform::Ref<platform::Text> TicketAmountLabel, TicketText, PlayersAmountLabel;
-    platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"
+    platform::Ref<StateSwitch> PlayButtonSwitch; // states: "play", "rv" or "off"
     platform::Ref<platform::Node> Intro, Buttons, Ranking;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<platform::Text>> PrizePlaces;

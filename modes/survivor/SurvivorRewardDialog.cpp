@@ -13,7 +13,8 @@ namespace client {
 
 platform::Task<bool> SurvivorRewardDialog::Display(SurvivorResult result) {
     const bool isClaimed = co_await ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRewardDialog", std::move(result));
-    co_await game::FeatureHooks::ShowInterstitial("survivor_end"); // at most one ad on the way home
+    // The only ad between the tournament's end and the home screen.
+    co_await game::FeatureHooks::ShowInterstitial("survivor_end");
     co_return isClaimed;
 }
 

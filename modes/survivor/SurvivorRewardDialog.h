@@ -7,11 +7,11 @@
 
 namespace client {
 
-/// The result of a tournament. The reward has already been granted.
+/// The result of a tournament. Its reward is already granted when the dialog opens.
 struct SurvivorResult {
     bool DidWin = false;
-    int Place = 0;                                         // from 1
-    int LetterPoints = 0, TaskPoints = 0, PlacePoints = 0; // points for the ranking
+    int Place = 0;                                         // the player's final place, from 1
+    int LetterPoints = 0, TaskPoints = 0, PlacePoints = 0; // points that the tournament earned for the ranking
     std::vector<game::Grant> Given = {};
 };
 
@@ -28,7 +28,7 @@ private:
     platform::Ref<platform::Text> PlayerPositionLabel, LetterScoreLabel, TaskScoreLabel, PositionScoreLabel,
         TotalScoreLabel, LeagueScoreLabel, PrizesFromLabel;
     platform::Ref<platform::Node> Prizes, Cup;
-    platform::Ref<PlayerProfilePic> MyProfile; // in place of the cup if the player did not win
+    platform::Ref<PlayerProfilePic> MyProfile; // shown instead of the cup if the player did not win
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
 };
 

@@ -23,7 +23,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Returns the price of re-entering after the lost round.
+/// Returns the price in coins of continuing after the round that the player has just lost.
 int BuyBackCost() {
     const auto* tuning = game::SurvivorTuning(*GameState::Player);
     const int round = SurvivorModeManager::State().round_index() - 1;
@@ -131,7 +131,8 @@ Task<void> SurvivorRoundEndDialog::StartNextRound() {
         co_await ShowMatchStartFailure();
 }
 
-/// Charges the coins together with the start of the new round, so that neither happens alone.
+/// Starts the next round for coins. The payment is saved together with the start of the round, so that neither can
+/// happen without the other.
 Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     const ReentrancyGuard guard(isLocked);
     if (!guard) co_return;
@@ -146,7 +147,7 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
         co_await ShowMatchStartFailure();
 }
 
-/// Offers free coins before the shop.
+/// Offers free coins for watching ads. If the player gets none, opens the shop.
 Task<void> SurvivorRoundEndDialog::GetCoins() {
     const auto coinBalance = [] {
         return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now());
@@ -158,7 +159,7 @@ Task<void> SurvivorRoundEndDialog::GetCoins() {
     if (coinBalance() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
 }
 
-/// Asks for confirmation if the player is still in.
+/// Leaves the tournament. Asks for confirmation if the player has qualified for the next round.
 Task<void> SurvivorRoundEndDialog::GiveUp() {
     const ReentrancyGuard guard(isLocked);
     if (!guard) co_return;

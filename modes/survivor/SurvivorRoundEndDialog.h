@@ -11,11 +11,11 @@ namespace client {
 
 struct SurvivorRoundResult {
     bool Victory = false;
-    int LetterPoints = 0, TaskPoints = 0; // points for the ranking
+    int LetterPoints = 0, TaskPoints = 0; // points that the round earned for the ranking
 };
 
-/// Shows the eliminated players, and offers the next round, re-entry for coins, or leaving. Returns whether the player
-/// is in the next round.
+/// Shows which opponents the round has eliminated. The player can start the next round, pay coins to continue after a
+/// lost round, or leave. Returns whether the next round was started.
 class SurvivorRoundEndDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(SurvivorRoundResult round);
@@ -42,12 +42,12 @@ private:
     platform::Ref<StateSwitch> VictorySwitch;
     platform::Ref<platform::Text> HeaderLabel, QualifiedRoundLabel, PlayersRemainingLabel, PlayersEliminatedAmountLabel,
         BuyBackInCostLabel, LetterPointsLabel, TaskPointsLabel, TotalPointsLabel, PlaceLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // for the player's current place
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // the prizes for the player's current place
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
     int eliminatedShown = 0;
-    bool isLocked = false; // a decision is in progress
+    bool isLocked = false; // true while a button's action is in progress; further taps are ignored
 };
 
 } // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows the round's goal before the clock starts. Returns the time limit in seconds.
+/// Shows the round's goal before its timer starts. Returns the time limit in seconds.
 class SurvivorRoundStartDialog : public AnswerDialog<int> {
 public:
     static platform::Task<int> Display();
@@ -13,7 +13,7 @@ public:
 
 private:
     void Show() override;
-    void OnEscapePressed() override {} // the round has begun
+    void OnEscapePressed() override {} // ignored, since the round has already begun
     void OnStartClicked() { Close(); }
     void OnStartRvClicked() { WrapErrors(StartWithVideo()); }
     platform::Task<void> StartWithVideo();

@@ -58,7 +58,8 @@ const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player
 }
 
 int SurvivorPlace(int remaining, bool hasSurvived) {
-    return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1); // a player who fails the last round cannot win
+    // A player who misses the goal of the last round gets second place at best.
+    return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1);
 }
 
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents) {
@@ -103,7 +104,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeResetCommand& comman
     state.Clear();
     state.set_last_leaderboard_instance_id(ranking);
     state.set_players_remaining(int(command.bots_profiles().size()) + 1);
-    // Sorted, so that replaying a report gives the same result.
+    // Sorts the opponents by id, so that executing the command again gives the same order.
     for (const auto& [id, picture] :
          std::map<std::int64_t, std::string>(command.bots_profiles().begin(), command.bots_profiles().end())) {
         (*state.mutable_bot_players())[id] = true;
@@ -148,7 +149,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeLeaderboardCommand& 
     if (last == command.cur_leaderboard_id()) return OkResult();
     state.set_last_leaderboard_instance_id(command.cur_leaderboard_id());
     const auto* tuning = SurvivorTuning(scope.player);
-    // With a wrong clock, a ranking can end twice; its reward is granted only once.
+    // If the device's clock was wrong, the same ranking can end twice. Its reward must be granted only once.
     constexpr auto paidRankingKey = "survivor_ranking";
     SurvivorModeState none;
     const bool isPaid = FindReplacedRun(scope.player.record, paidRankingKey, last, none);

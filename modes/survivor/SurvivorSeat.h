@@ -14,15 +14,15 @@ public:
 
     void ShowOpponent(const std::string& picture);
     void ShowEmpty(bool isStillUnknown = false);
-    /// Shows after `delay` that the opponent is eliminated.
+    /// Waits for `delay`, then animates that the opponent is eliminated.
     platform::Task<void> PlayElimination(std::chrono::milliseconds delay);
-    /// Shows after `delay` that the opponent is still in.
+    /// Waits for `delay`, then animates that the opponent stays in the tournament.
     platform::Task<void> PlaySurvival(std::chrono::milliseconds delay);
 
 private:
     void HideEffects();
 
-    platform::Ref<StateSwitch> SeatState; // "anon", "bot" or "empty"
+    platform::Ref<StateSwitch> SeatState; // states: "anon", "bot" or "empty"
     platform::Ref<platform::Node> BotProfile, picturePlace;
     platform::Ref<platform::OpacityGroup> EliminatedEffect, SurviveEffect;
 };

@@ -32,7 +32,7 @@ protected:
         ASSERT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
         Tap("SurvivorRoundStartDialog/start");
     }
-    /// Ends the round as the board would, whatever letters were placed.
+    /// Ends the round like the board does, but without placing letters.
     void EndRound(bool didSurvive) {
         WrapErrors(MatchHooks::EndSurvivorRound(didSurvive, didSurvive ? State().letters_goal() : 0));
         RunUntilIdle();
@@ -85,7 +85,7 @@ TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
     ServiceLocator::SimulationManager->ForceSave();
     const int coins = CoinsHeld();
     EndRound(true);
-    Start(); // restarts from disk
+    Start(); // restarts the game from its last save
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
     EXPECT_TRUE(GameState::Player->record.pending_rewards().empty());
     EXPECT_EQ(CoinsHeld(), coins + 10);
@@ -101,7 +101,7 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
         if (driver.IsShown(offered)) PressBack();
     ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he may still choose";
     GiveCoins(2);
-    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // makes the creation of boards fail
     Tap("SurvivorRoundEndDialog/buyBack");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(CoinsHeld(), 2);
@@ -126,7 +126,7 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     Enter();
     const auto round = MatchHooks::EndSurvivorRound(true, State().letters_goal());
     RunUntilIdle();
-    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // makes the creation of boards fail
     Tap("SurvivorRoundEndDialog/continue");
     Tap("AlertDialog/ButtonText");
     ServiceLocator::LevelTemplates = levels;
@@ -167,7 +167,7 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
         Tap(round > 2 ? "SurvivorRoundEndDialog/continue" : "SurvivorRoundEndDialog/buyBack");
         Tap("SurvivorRoundStartDialog/start");
     }
-    EndRound(true); // the next round has not begun
+    EndRound(true); // the game is closed before the next round begins
     const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(),
                                                   State().players_remaining());
     ASSERT_TRUE(reward);
@@ -176,7 +176,7 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
-    const auto paid = [before] { // still pending, or already claimed at home
+    const auto paid = [before] { // the prize is either still pending, or the home screen has already granted it
         const auto& waiting = GameState::Player->record.pending_rewards();
         return CoinsHeld() - before + (waiting.empty() ? 0 : waiting[0].rewards(0).grant_amount());
     };
@@ -190,13 +190,13 @@ TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
     const int tickets = SurvivorModeManager::Tickets();
     ShowSurvivorMode("test");
     RunUntilIdle();
-    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // no board is available
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr); // makes the creation of boards fail
     Tap("SurvivorModeView/play");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets);
     ServiceLocator::LevelTemplates = levels;
     driver.Tap("SurvivorModeView/play");
-    driver.Wait(platform::Seconds(1)); // while the seats fill
+    driver.Wait(platform::Seconds(1)); // stops while the animation of the seats is running
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
     ServiceLocator::SimulationManager->ForceSave();
     Start();
@@ -236,7 +236,7 @@ TEST_F(SurvivorTest, WithoutATicketOnlyAVideoLetsHimIn) {
     EXPECT_EQ(SurvivorModeManager::Tickets(), 2) << "and another one after a new start";
 }
 
-/// Starts on a Thursday, when the weekly ranking has begun.
+/// Starts the game on a Thursday, while the weekly ranking is running.
 class SurvivorRankingTest : protected TestService, public GameTest {
 protected:
     SurvivorRankingTest() : TestService(SettingsWithCommunity()) {
@@ -295,10 +295,10 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     };
     EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
     ServiceLocator::Social->Events->AddPoints(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 90'000);
-    WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // plays again in the same week
+    WrapErrors(ServiceLocator::SurvivorModeManager->StartNewTournament()); // another tournament in the same week
     const auto last = State().last_leaderboard_instance_id();
     RunUntilIdle();
-    // On the days between, the ranking's own prize is claimed, and the service marks it as paid.
+    // On these days the player claims the ranking's own prize, and the service marks it as claimed.
     for (const int day : {6, 7, 8}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);
@@ -319,7 +319,8 @@ TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
         PressBack();
     }
     const auto now = State().last_leaderboard_instance_id();
-    for (const auto& [ranking, place] : {std::pair(last, -1), {now, 1}}) // a wrong clock has ended the week twice
+    // The same ranking ends a second time, as with a wrong clock.
+    for (const auto& [ranking, place] : {std::pair(last, -1), {now, 1}})
         WrapErrors(Enqueue(game::CreateSurvivorModeLeaderboardCommand(ranking, place)));
     EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
 }

@@ -41,7 +41,7 @@ const game::PracticeMatch* CurrentMatch() {
     return found == matches.end() || !found->second.has_save_state() ? nullptr : &found->second;
 }
 
-/// Whether the player has begun a turn. If not, the next day's match may replace this one.
+/// Whether the player has begun a turn in the match. A match without a turn is replaced by the next day's match.
 bool HasBegunTurn(const game::PracticeMatch& match) {
     if (match.turn_count() > 0) return true;
     const auto turn = LocalTurnState::Load(ToMatch(match, GameState::Player->record.id()));
@@ -108,7 +108,8 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 }
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
-    const auto* match = GameState::Player ? CurrentMatch() : nullptr; // can be resumed in any language
+    // Not limited to the languages of new matches, since the player may have changed the language since.
+    const auto* match = GameState::Player ? CurrentMatch() : nullptr;
     return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || HasBegunTurn(*match));
 }
 
@@ -136,7 +137,7 @@ DetachedTask<void> ThemedDailyPuzzleManager::Play() {
     Feature::MarkOpened(game::KnownETs::FeatureThemedDailyPuzzle);
     std::string opened = HasUnfinishedMatch() ? matchId : "";
     if (opened.empty() && IsNewMatchAvailable()) {
-        co_await SettleLastMatch(); // the new match replaces the last one
+        co_await SettleLastMatch(); // settles the previous match first, since the new one replaces it in the record
         const LoadingCover cover("starting_match_loading_screen");
         opened = co_await BeginDailyThemedMatch();
         if (opened.empty()) WrapErrors(ShowMatchStartFailure());

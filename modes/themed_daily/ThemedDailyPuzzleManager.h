@@ -19,14 +19,14 @@ public:
         platform::Colour ThemeColor, ThemeColorTile;
     };
 
-    /// Also grants the reward of a match that ended just before the game was closed.
+    /// Also settles a match that ended just before the game was closed, and grants its reward.
     void Init();
     bool IsFeatureUnlocked() const;
-    /// Whether today's match can be started. It unlocks at a set hour of the morning.
+    /// Whether the player can start today's match. It becomes available at a fixed hour.
     bool IsNewMatchAvailable() const;
-    /// Whether a match can be resumed: today's, or an earlier one in which the player has begun a turn.
+    /// Whether the player can resume a match: today's, or an older one in which the player has begun a turn.
     bool HasUnfinishedMatch() const;
-    /// Returns nullopt while the feature is locked, and for an unknown theme.
+    /// Returns a theme's name, icon and colours; nullopt if the feature is locked or the theme is unknown.
     std::optional<ThemeInfo> GetThemeInfo(const std::string& themeName) const;
     std::optional<ThemeInfo> GetNextThemeMatchInfo() const;
 
@@ -35,9 +35,9 @@ public:
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Begins today's match and returns its id; empty if there is no board.
+    /// Starts today's match and returns its id; an empty string if no board is available.
     platform::Task<std::string> BeginDailyThemedMatch();
-    /// Settles the match and returns the rewards that it granted.
+    /// Marks the match as settled, and grants the rewards if the player has won. Returns the granted rewards.
     static platform::DetachedTask<std::vector<game::Grant>> SettleMatch(bool didWin);
     static platform::DetachedTask<MatchResult> SettleResult(MatchResult result);
     platform::DetachedTask<void> SettleLastMatch();

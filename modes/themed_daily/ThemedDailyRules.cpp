@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// A flag with the number of the last settled match.
+/// The name of the flag that stores the number of the last settled match.
 const std::string settledMatchFlag = "themed_daily_settled";
 
 } // namespace
@@ -67,7 +67,8 @@ PlayerCommand CreateFinishThemedDailyMatchCommand(bool didWin) {
 }
 
 PlayerCommandResult ExecuteCommand(const BeginThemedDailyMatchCommand&, CommandScope& scope) {
-    // All themed matches share one id, so forget that the previous one was completed.
+    // All themed matches have the same id. Removes it from the list of completed matches, where the previous match
+    // added it.
     auto& completed = *scope.player.record.mutable_recent_matches_completed();
     if (const auto known = std::ranges::find(completed, ThemedDailyMatchId); known != completed.end())
         completed.erase(known);

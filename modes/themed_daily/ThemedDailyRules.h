@@ -4,23 +4,25 @@
 
 namespace game {
 
-// One match a day on a board with the day's theme.
+// A daily match on a board whose words belong to the day's theme.
 
 const ThemedDailyPuzzleComponent& ThemedDailyTuning(const LivePlayer& player);
 /// Returns the name of the theme for the player's local day.
 const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time moment);
-/// Returns when the next match unlocks, at a set hour of the next local day.
+/// Returns when the next match becomes available: at a fixed hour of the next local day.
 Time NextThemedDailyMatch(const LivePlayer& player, Time now);
-/// Returns the difficulty of the day's board: the player's own if the theme supports it, else the first supported one.
+/// Returns the difficulty of the day's board: `difficulty`, which the player has chosen, if the theme supports it, else
+/// the first one that it supports.
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty);
-/// Returns the bot's difficulty, which cycles through the league's list with each match.
+/// Returns the bot's difficulty. Each league has a list of difficulties, and each match uses the next one.
 int ThemedBotDifficulty(const LivePlayer& player, const std::string& league);
 
-/// Whether the last match has ended but is not yet settled.
+/// Whether the last match has ended, but its result is not yet recorded and rewarded.
 bool IsThemedMatchUnsettled(const LivePlayer& player);
 
 PlayerCommand CreateBeginThemedDailyMatchCommand();
-/// Settles the match, and pays a win once.
+/// Records the result of the last match, and grants the rewards for a win. Does nothing for a match that is already
+/// settled.
 PlayerCommand CreateFinishThemedDailyMatchCommand(bool didWin);
 void AddThemedDailyCommands(CommandTable& commands);
 

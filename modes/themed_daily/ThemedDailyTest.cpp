@@ -19,7 +19,8 @@ class ThemedDailyTest : public RunningGameTest {
 protected:
     ThemedDailyTest() {
         UnlockByTurns(85);
-        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeenFlag, 1}); // skips the brain challenge
+        // Marks the brain challenge's dialog as seen, so that it does not open.
+        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeenFlag, 1});
     }
     static const ThemedDailyPuzzleManager& Manager() { return *ServiceLocator::ThemedDailyPuzzleManager; }
     static const game::PracticeMatch& Record() {
@@ -35,7 +36,7 @@ protected:
         driver.Find("MatchListView")->GetBelow<platform::ScrollView>()->SetNormalizedPosition({.5f, 0});
         RunUntilIdle();
     }
-    /// Ends the match with this score for the player, against 50.
+    /// Ends the match. The player has `score` points, the bot 50.
     void End(int score) {
         auto state = Record().save_state();
         for (auto& player : *state.mutable_players())
@@ -62,7 +63,7 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     EXPECT_FALSE(Manager().IsNewMatchAvailable());
 
     engine->Pause();
-    Start(); // the device has ended the game meanwhile
+    Start(); // restarts the game, as if the system had killed it in the background
     EXPECT_TRUE(Manager().HasUnfinishedMatch());
     TurnDownAll();
     ScrollDown();
@@ -115,7 +116,7 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     End(70);
     const int before = CoinsHeld();
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
-        game::ToTimestamp(GameTime::Now()); // as if midnight had passed
+        game::ToTimestamp(GameTime::Now()); // makes the next match available, as if midnight had passed
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), before + 4);
@@ -150,16 +151,17 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
         ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
         EXPECT_EQ(CoinsHeld(), before + 4);
-        Tap("GameOverOverlay/rematchButton"); // leads to the home screen
+        Tap("GameOverOverlay/rematchButton"); // this button must open the home screen
         TurnDownAll();
     }
     const auto forget = [] { GameState::Player->record.mutable_flags()->erase("themed_daily_settled"); };
     forget();
     WrapErrors(MatchHooks::Settlements.at(game::LocalMatchType::ThemedDaily)({.Outcome = MatchEnding::Lost}));
     EXPECT_EQ(CoinsHeld(), before + 4) << "a defeat brings nothing";
-    forget(); // as if the victory had not been seen
+    forget(); // as if the player had not seen the result yet
+    // A date far in the future, as set while the clock was wrong.
     *GameState::Player->record.mutable_themed_daily_puzzle_state()->mutable_next_game_available_at() =
-        game::ToTimestamp(GameTime::Now() + std::chrono::days(300)); // as set by a wrong clock
+        game::ToTimestamp(GameTime::Now() + std::chrono::days(300));
     Play();
     EXPECT_NE(Record().status(), game::MatchComplete) << "the next one";
     EXPECT_EQ(CoinsHeld(), before + 8) << "takes its place once it is paid";

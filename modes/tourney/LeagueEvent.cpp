@@ -49,7 +49,7 @@ void LeagueEventBar::OnEnabled() {
     if (hasScoreRisen) ShowNewScore();
 }
 
-/// Refreshes each second, since the tourney and the double points may begin or end.
+/// Refreshes once a second, since the tourney or the booster for double points may begin or end.
 void LeagueEventBar::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick >= tickInterval) Setup();
 }
@@ -105,7 +105,7 @@ void LeagueEventDetailsDialog::Show() {
     Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));
 }
 
-/// Fetches the current place, since the known one may be outdated.
+/// Fetches the player's current place from the service, since the cached place may be outdated.
 Task<void> LeagueEventDetailsDialog::ShowPlace() {
     const auto board = co_await EventService().GetLeaderboardForEvent(GetSubject<EventInstance>());
     if (board && board->Me) rankText->SetText(FormatRank(board->Me->Rank + 1));

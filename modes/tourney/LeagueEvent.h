@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Shows the running tourney and the player's points; hidden without one. Bounces after new points. A tap opens the
-/// details.
+/// Shows the running tourney and the player's points. Hidden while no tourney is running. Plays a bounce animation
+/// after new points. A tap opens the details.
 class LeagueEventBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -46,7 +46,7 @@ private:
     void OnLeaderboardButtonClicked();
 
     platform::Ref<platform::Text> titleText, rankText, scoreText, rulesText;
-    platform::Ref<StateSwitch> PhaseSwitch; // "active" or "finished"
+    platform::Ref<StateSwitch> PhaseSwitch; // states: "active" or "finished"
     platform::Ref<TimeLeftLabel> timeRemainingLabel;
 };
 

@@ -33,12 +33,14 @@ std::string TitleOf(const EventInstance& event) {
                           : Loc::alize("wpt_league_header_" + league);
 }
 
-/// Formats the time with all units, such as "1d 2h 14m 5s", since a weekend is short.
+/// Formats the time with days, hours, minutes and seconds, such as "1d 2h 14m 5s", since a tourney lasts only a
+/// weekend.
 std::string FormatAllUnits(TimeSpan left) { return FormatTime(left, 4); }
 
 } // namespace
 
-/// Logs the result with the distance to the leader, even if the player closes the dialog first.
+/// Logs the player's result and the distance to the leader for analytics. Continues even if the player closes the
+/// dialog.
 static platform::DetachedTask<void> LogTourneyResult(EventInstance event, int place, int score) {
     const auto board = co_await EventService().GetLeaderboardForEvent(event);
     const int best = board && !board->Members.empty() ? int(board->Members.front().Score) : score;
@@ -63,7 +65,7 @@ Task<void> ShowTourneyOver(EventResult result) {
     co_await EventRewardsDialog::Display(std::move(result), "UI/Dialogs/WeekendPointsTourneyOverDialog");
 }
 
-// --- Before and when it begins
+// --- The announcement, before and after the start
 
 Task<bool> WeekendPointsTourneyStartDialog::Display(EventInstance event) {
     return ShowForAnswer<bool>("UI/Dialogs/WeekendPointsTourneyStartDialog", std::move(event));
@@ -84,7 +86,7 @@ void WeekendPointsTourneyStartDialog::Show() {
                  {{StatsProp::type, LeagueOf(event)}});
 }
 
-/// The tourney may begin or end while the dialog is open.
+/// Refreshes itself when the tourney begins or ends while the dialog is open.
 void WeekendPointsTourneyStartDialog::Render() {
     const auto& event = GetSubject<EventInstance>();
     if (event.HasEnded()) return Close();
@@ -105,7 +107,7 @@ void WeekendPointsTourneyStartDialog::Render() {
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, event.PrizeTiers.front().Rewards);
 }
 
-// --- While it runs
+// --- The screen of a running tourney
 
 void WeekendPointsTourneyView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
@@ -121,7 +123,7 @@ void WeekendPointsTourneyView::OnShowing(bool back) {
     Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
 }
 
-/// Keeps showing a tourney that ends while the screen is open.
+/// If the tourney ends while the screen is open, the screen continues to show it.
 void WeekendPointsTourneyView::Render() {
     ObserveRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
     UpdateBooster();

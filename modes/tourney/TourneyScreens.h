@@ -8,15 +8,15 @@
 
 namespace client {
 
-/// A timer of the player. Until it ends, points in the tourney count twice.
+/// The name of the timer in the player's record that runs while tourney points are doubled.
 constexpr const char* TourneyBoosterTimer = "wpt_booster";
 
-/// Settles the player's place and grants its prize. Returns nullopt if the service does not answer.
+/// Gets the player's final place and grants its prize. Returns nullopt if the service does not answer.
 platform::DetachedTask<std::optional<EventResult>> ClaimTourney(EventInstance event);
 /// Shows the player's result in the tourney.
 platform::Task<void> ShowTourneyOver(EventResult result);
 
-/// Introduces a tourney before it begins, and again when it has begun.
+/// Announces a tourney: once before it begins, and once after it has begun.
 class WeekendPointsTourneyStartDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(EventInstance event);
@@ -29,10 +29,10 @@ private:
     platform::Ref<platform::Text> bodyText1, bodyText2;
     platform::Ref<StateSwitch> statusStateSwitch, leagueStateSwitch;
     platform::Ref<TimeLeftLabel> timerLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // prizes for the first place
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // the prizes for the first place
 };
 
-/// Shows the ranking, and offers a video for double points.
+/// The screen of a tourney. Shows the ranking, and offers double points for watching a video.
 class WeekendPointsTourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -46,7 +46,8 @@ private:
     platform::Task<void> BeginActivateBooster();
 
     platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch; // the league; "activate", "activated" or "none"
+    /// stateSwitch: the league's id; boosterStateSwitch: "activate", "activated" or "none".
+    platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch;
     platform::Ref<TimeLeftLabel> boosterTimerLabel;
     std::optional<EventInstance> event;
     bool isWatching = false;

@@ -23,7 +23,7 @@ protected:
     static constexpr backend::Id hour = 60 * 60;
 
     TourneyTest() : TestService(SettingsWithCommunity()) {}
-    /// Starts the game this many hours after Friday, 16:00, when the tourney begins.
+    /// Starts the game `hours` after Friday, 16:00, when the tourney begins.
     void StartAt(double hours) {
         constexpr backend::Id friday = 1'767'571'200 + 60 * 7 * 24 * hour + 112 * hour;
         host.SetClockOffset(0);
@@ -81,7 +81,8 @@ TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
     });
     StartAt(5);
     GameState::Player->record.clear_recent_days_turns_played();
-    GameState::Player->record.add_recent_days_turns_played(60); // more turns than before, which means another class
+    // The player now plays more, and therefore belongs to a higher league.
+    GameState::Player->record.add_recent_days_turns_played(60);
     EXPECT_TRUE(Tourney().TryScore(14));
     EXPECT_EQ(Tourney().GetTourneyLeagueId(*Tourney().FindRegisteredEvent()), "champion");
 }
@@ -90,11 +91,11 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     StartAt(5);
     auto& boosterEnds = (*GameState::Player->record.mutable_client_timers())[TourneyBoosterTimer];
     boosterEnds = std::int64_t(platform::ToUnixTime(GameTime::Now()));
-    EXPECT_TRUE(Tourney().TryScore(40'000)); // the booster is over
+    EXPECT_TRUE(Tourney().TryScore(40'000)); // must not be doubled, since the booster has just ended
     TurnDownAll();
     TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
     EXPECT_EQ(Read("WeekendPointsTourneyStartDialog/Quantity[0]"), "x50") << "the first prize";
-    TurnDownAll(); // closes the explanation, shown the first time
+    TurnDownAll(); // closes the announcement, which opens the first time
     EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "he stands first";
     WrapErrors(Tourney().ShowStartIfNew());
     RunUntilIdle();
@@ -120,16 +121,17 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     ASSERT_TRUE(event);
     TurnDownAll();
     const int before = CoinsHeld();
-    host.Do(
-        [](backend::Service& service) { service.GetContext().clockOffset += 40; }); // independent of the game's clock
+    // Advances the service's clock, but not the game's.
+    host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
-    for (int i = 0; i < 5 && !driver.IsShown("WeekendPointsTourneyOverDialog"); ++i) PressBack(); // other dialogs first
+    // Closes other dialogs that open first.
+    for (int i = 0; i < 5 && !driver.IsShown("WeekendPointsTourneyOverDialog"); ++i) PressBack();
     EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
     EXPECT_EQ(CoinsHeld(), before + 50) << "his before he closes it";
     Tap("WeekendPointsTourneyOverDialog/claim");
     for (const bool isServiceThere : {true, false}) {
         if (!isServiceThere) host.Stop();
-        WrapErrors(Tourney().Open(*event)); // the events page keeps the result for some hours
+        WrapErrors(Tourney().Open(*event)); // opens the result again, which the events page offers for some hours
         RunUntilIdle();
         EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
         Tap("WeekendPointsTourneyOverDialog/continue");
@@ -143,8 +145,8 @@ TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
     ASSERT_TRUE(Tourney().RegisterForEvent());
     RunUntilIdle();
     TurnDownAll();
-    host.Do(
-        [](backend::Service& service) { service.GetContext().clockOffset += 40; }); // independent of the game's clock
+    // Advances the service's clock, but not the game's.
+    host.Do([](backend::Service& service) { service.GetContext().clockOffset += 40; });
     driver.Wait(platform::Seconds(25));
     for (int i = 0; i < 5; ++i, PressBack()) EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyOverDialog"));
     EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it is settled";

@@ -28,7 +28,7 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-/// Returns the tourneys that have not ended, running ones first.
+/// Returns the tourneys that have not ended, with running ones first.
 std::vector<const EventInstance*> Tourneys() {
     std::vector<const EventInstance*> events;
     if (!WeekendPointsTourneyManager::IsUnlocked() || !ServiceLocator::Events) return events;
@@ -38,7 +38,8 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// A joined tourney is ignored until a day before its start, since it may have been postponed while others run.
+/// A tourney counts only from a day before its start. The service may have postponed one that the player has joined,
+/// while other tourneys are running.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {
@@ -48,7 +49,7 @@ Task<void> ShowTourneyEnd(EventResult result) {
         co_await EventRewardsDialog::Display(std::move(result));
 }
 
-/// Returns the due result of a tourney or another ranking.
+/// Returns the entry for the list of unclaimed rewards, for an ended tourney or another ended ranking.
 DueReward MakeDueReward(const EventInstance& event) {
     return ToDueReward<EventResult>(
         {.event = event,
@@ -65,7 +66,8 @@ std::vector<DueReward> EndedRankings() {
     return due;
 }
 
-/// Returns the flag that marks the announcement as seen: one before the tourney's start, another after it.
+/// Returns the name of the flag that marks the tourney's announcement as seen. There are two flags, one for the
+/// announcement before the start and one for that after it.
 std::string SeenFlag(const EventInstance& event) {
     return std::string("Seen_WeekendPointsTourneyStartDialog_") + (event.HasStarted() ? "Started" : "Upcoming");
 }
@@ -90,7 +92,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
     if (auto event = FindRegisteredEvent()) return event;
     for (const EventInstance* event : Tourneys())
         if (BeginsWithinADay(*event)) {
-            EventService().AddPoints(*event, 0); // joins it, and informs the service later
+            EventService().AddPoints(*event, 0); // joins the tourney; the service is informed later
             return *event;
         }
     return std::nullopt;
@@ -126,7 +128,7 @@ bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const
 
 Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
     co_await WeekendPointsTourneyStartDialog::Display(event);
-    // SeenFlag() is evaluated only now, since the tourney may have begun while the dialog was open.
+    // Gets the flag's name only after the dialog has closed, since the tourney may have begun while it was open.
     co_await Enqueue(game::CreateSetFlagCommand(SeenFlag(event), int(event.UniqueId)));
 }
 
@@ -139,7 +141,7 @@ Task<bool> WeekendPointsTourneyManager::ShowStartIfNew() {
 
 Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
     if (!event.HasEnded()) {
-        RegisterForEvent(); // the player may not have joined yet
+        RegisterForEvent(); // joins the tourney if the player has not done so
         const bool hasSeen = HasSeenStart(event);
         if (!hasSeen || !event.HasStarted()) co_await ShowStart(event);
     }
@@ -149,8 +151,8 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
         co_await scene->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
-/// Shows only the ranking if the prize is already claimed, the player did not take part, or the service does not
-/// answer.
+/// Shows the result of an ended tourney and grants the prize. Shows only the ranking if the prize is already claimed,
+/// the player did not take part, or the service does not answer.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await MakeDueReward(event).openOwnDialog())

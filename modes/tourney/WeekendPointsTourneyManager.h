@@ -8,30 +8,33 @@ namespace client {
 struct Features;
 void RegisterWeekendTourney(Features& features);
 
-/// A weekend's ranking by points. Each player competes in one of three leagues, depending on activity. The service runs
-/// each league as an event of its own.
+/// A ranking by points that lasts a weekend. Each player competes in one of three leagues, depending on how much the
+/// player plays. For the service, each league is a separate event.
 class WeekendPointsTourneyManager : public platform::Object {
 public:
     void Init();
     static bool IsUnlocked();
 
-    /// Returns the tourney that the player has joined: the running one, else the next.
+    /// Returns the tourney that the player has joined, if it is running or begins within a day.
     std::optional<EventInstance> FindRegisteredEvent() const;
-    /// Returns the tourney that the player has joined. Without one, joins a tourney that runs or begins within a day.
+    /// Returns the tourney that the player has joined. If there is none, joins one that is running or begins within a
+    /// day.
     std::optional<EventInstance> RegisterForEvent() const;
     static Run CurrentRun();
-    /// Adds the points of a turn, doubled while a booster runs. Returns whether they counted.
+    /// Adds the points of a turn to the running tourney, doubled while the booster is active. Returns whether the
+    /// points counted.
     bool TryScore(int points) const;
     static std::optional<platform::Time> BoosterEndTime();
 
-    /// Announces a tourney once before it begins, and once when it has begun. Returns whether there was one to
-    /// announce.
+    /// Announces a tourney once before it begins, and once after it has begun. Returns whether an announcement was
+    /// shown.
     platform::Task<bool> ShowStartIfNew();
     /// Opens the dialog or the screen that fits the tourney's state.
     platform::Task<void> Open(EventInstance event);
     platform::Task<void> OpenEnded(EventInstance event);
 
-    /// Returns "pro", "genius" or "champion"; empty for a tourney without leagues.
+    /// Returns the tourney's league: "pro", "genius" or "champion". Returns an empty string for a tourney without
+    /// leagues.
     static std::string GetTourneyLeagueId(const EventInstance& event);
 
 private:

@@ -52,7 +52,8 @@ void TravelWorldDiaryGridItem::Describe(platform::Description& d) {
 }
 
 void TravelWorldDiaryGridItem::OnNewDataReceived() {
-    const int etid = DataAs<TravelWorldDiaryGridCellData>().LocationEtid; // 0 for a place not yet uncovered
+    // 0 stands for a place that the player has not uncovered yet.
+    const int etid = DataAs<TravelWorldDiaryGridCellData>().LocationEtid;
     const auto* place = etid ? game::TravelLocation(*GameState::Player, etid) : nullptr;
     VisitedContainer->SetActive(place);
     SafeSetText(CityNameLabel, place ? Loc::alize(place->name()) : "???");
@@ -70,7 +71,7 @@ Task<bool> TravelWorldDiaryDialog::Display() {
     return ShowForAnswer<bool>("UI/TravelWorld/TravelWorldDiaryDialog");
 }
 
-/// Lists the uncovered places first.
+/// Lists the uncovered places first, then a "???" for each of the others.
 void TravelWorldDiaryDialog::Show() {
     answer = true;
     GridItems cells;
@@ -97,7 +98,8 @@ Task<void> DisplayTravelRules() {
 }
 
 Task<game::ShopPurchaseResult> DisplayTravelShop() {
-    if (!HasPlacesLeft()) co_return game::ShopPurchaseResult(); // stamps would be of no use
+    // If all places are uncovered, the player cannot use more stamps.
+    if (!HasPlacesLeft()) co_return game::ShopPurchaseResult();
     Stats::Count(StatsAction::travel_open_shop);
     const auto& tuning = *game::TravelWorldTuning(*GameState::Player);
     const auto& videos = tuning.rv_tuning();
@@ -127,7 +129,7 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
 
 // --- At home
 
-/// Introduces the mode once and then opens it, unless the player has already been there.
+/// Introduces the mode on the home screen. Shown once, and only to players who have never opened the mode.
 static Task<bool> PromptTravelWorld(HomeArrival) {
     if (!IsUnlocked() || game::CheckFlag(*GameState::Player, introductionSeenFlag) || Travel().WasVisited())
         co_return false;

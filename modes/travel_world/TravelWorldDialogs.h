@@ -10,7 +10,7 @@
 namespace client {
 
 struct TravelWorldDiaryGridCellData : GridCellData {
-    int LocationEtid = 0; // 0 for a place not yet uncovered
+    int LocationEtid = 0; // 0 stands for a place that the player has not uncovered yet
 };
 class TravelWorldDiaryGridItem : public GridCellItem {
 public:
@@ -37,12 +37,13 @@ private:
     platform::Ref<platform::Text> discoveredAmountText;
 };
 
-/// Explains the mode, with a button that opens it.
+/// Explains the travel mode, with a button that opens it.
 platform::Task<void> DisplayTravelRules();
-/// Opens the shop that sells stamps for a video or money.
+/// Opens the shop that offers stamps, either for a rewarded video or for real money.
 platform::Task<game::ShopPurchaseResult> DisplayTravelShop();
 
-/// A mode in which the player uncovers pictures of faraway places with stamps earned by turns.
+/// A mode in which the player uncovers pictures of faraway places. Each square of a picture costs stamps, which the
+/// player earns with turns.
 void RegisterTravelWorld(Features& features);
 
 } // namespace client

@@ -26,12 +26,12 @@ const game::TravelWorldState& State() { return GameState::Player->record.travel_
 
 void TravelWorldManager::Init() {
     MatchHooks::TurnTaken.Add(*this, &TravelWorldManager::OnTurnTaken);
-    // Claims at once, so that the next turn counts towards the next goal.
+    // Claims the stamps of each reached goal at once, so that the next turn already counts towards the next goal.
     GameState::Player->events.On<game::AchievementScoredModelEvent>(*this, [this](const auto& scored) {
         if (scored.entity_template_id() == KnownETs::FeatureTravelWorld) WrapErrors(ClaimTurnProgress());
     });
     if (!IsFeatureUnlocked()) return;
-    WrapErrors(ClaimTurnProgress()); // the game may have been closed before the claim
+    WrapErrors(ClaimTurnProgress()); // claims a goal that was reached just before the game was closed
     TryExpireAchievement();
     WrapErrors(SelectNextLocations());
 }

@@ -5,30 +5,30 @@
 
 namespace client {
 
-/// Runs the mode: offers places to choose from, and grants the stamps that turns earn.
+/// Runs the travel mode: offers places to choose from, and grants the stamps that the player earns with turns.
 class TravelWorldManager : public platform::Object {
 public:
     void Init();
 
     bool IsFeatureUnlocked() const;
-    /// Whether a place is open and the player can pay for a square.
+    /// Whether the player has chosen a place and has enough stamps to uncover a square.
     bool CanOpenSquare() const;
-    /// Offers new places to choose from, if an offer is due.
+    /// Offers the next places to choose from. Does nothing while a place or an earlier offer is open.
     platform::Task<void> SelectNextLocations();
-    /// Grants the stamps that the player has earned by turns.
+    /// Grants the stamps that the player has earned with turns.
     platform::DetachedTask<void> ClaimTurnProgress();
 
-    // --- An experiment in which progress towards stamps expires
+    // --- An experiment in which the progress towards the next stamps expires
     bool IsExpirationVariant() const;
-    /// Returns when the timer ends; nullopt if none was started.
+    /// Returns when the progress towards the next stamps expires; nullopt if the timer was never started.
     std::optional<platform::Time> ExpiresAt() const;
 
-    /// Like ExpiresAt(), but nullopt if there is no progress to lose.
+    /// Like ExpiresAt(), but returns nullopt if the player has made no progress that could expire.
     std::optional<platform::Time> ProgressExpiresAt() const;
 
     bool HasSeenIntro() const;
     void MarkIntroSeen();
-    /// Whether the player has opened the mode. Until then the events tab has a badge.
+    /// Whether the player has ever opened the mode. Until then the events tab shows a badge.
     bool WasVisited() const;
     void MarkVisited();
 

@@ -14,9 +14,10 @@ namespace game {
 
 namespace {
 const platform::Log travelLog("game.TravelWorld");
-constexpr int defaultExpiration = 3000; // seconds
+constexpr int defaultExpiration = 3000; // in seconds
 
-/// A flag with the place's number in the order of choice, since the map of places keeps no order.
+/// Returns the name of the flag that stores when the player chose the place: 1 for the first place, 2 for the next, and
+/// so on. The record's map of places does not keep this order.
 std::string ChosenFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
 } // namespace
 

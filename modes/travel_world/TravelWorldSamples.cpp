@@ -16,7 +16,7 @@ namespace {
 
 using platform::Task;
 
-/// Uncovers `places` places, and `squares` squares of the next one.
+/// Sets up a player who has uncovered `places` places, and `squares` squares of the next one.
 void SetUpTravel(game::LivePlayer& player, int places, int squares) {
     UnlockAllFeatures(player);
     for (const char* flag : {"travel_world_intro", "has_seen_travel_world_new_feature"})

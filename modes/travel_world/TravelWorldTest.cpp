@@ -26,7 +26,7 @@ TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
         const auto offer = game::NextTravelOffer(player, roll);
         ASSERT_FALSE(offer.etids.empty()) << "after " << journey << " places";
         ASSERT_LE(offer.etids.size(), 3u);
-        if (journey > 0) // the first offer is fixed by the content
+        if (journey > 0) // the content defines the first offer; later ones are random
             for (const int one : offer.etids)
                 for (const int other : game::TravelLocation(player, one)->overlapping_locations())
                     EXPECT_FALSE(Contains(offer.etids, other)) << "too near";
@@ -123,7 +123,7 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     for (auto* square : squares) {
         tap(*square);
         EXPECT_EQ(platform::Input::Get().IsIgnoringTaps(), square == squares.back()) << "he taps the next one at once";
-        tap(*square); // a second tap comes too late
+        tap(*square); // a second tap, which must be ignored
         RunUntilIdle();
     }
     EXPECT_EQ(Stamps(), 0);
@@ -156,7 +156,7 @@ TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame
             ->tapped();
         if (waitsForCamera) RunUntilIdle();
         PressBack();
-        TurnDownAll(); // closes the reward
+        TurnDownAll(); // closes the dialog with the reward
         OpenWorld();
         const int seen = State().current_location();
         Tap("place1");
@@ -180,7 +180,7 @@ TEST_F(TravelWorldTest, ItsShopSellsStampsAndGivesSomeForAVideo) {
     GameState::Player->record.mutable_travel_world_state()->set_num_rv_in_period(2);
     Tap("TravelWorldView/shop");
     Tap("CurrencyShopDialog/video");
-    PressBack(); // closes the reward
+    PressBack(); // closes the dialog with the reward
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog/video")) << "there are only so many videos a day";
     TurnDownAll();
     PressBack();
@@ -196,15 +196,16 @@ TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
     OpenWorld();
     Tap("place1");
     const auto& goals = *game::ET::Get(game::KnownETs::FeatureTravelWorld);
-    const int goal =
-        game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentTierPoints(); // depends on the player
+    // The number of points needed differs between players.
+    const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentTierPoints();
     for (int turn = 1; turn <= 3 * goal; ++turn) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {}));
         RunUntilIdle();
         EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
     auto& state = GameState::Player->record.mutable_achievement_states()->at(game::KnownETs::FeatureTravelWorld);
-    state.set_next_claimable_tier_index(state.tier_index()); // reached but not paid, as after a kill
+    // A goal was reached, but the game was killed before the reward was granted.
+    state.set_next_claimable_tier_index(state.tier_index());
     ServiceLocator::TravelWorldManager = std::make_shared<TravelWorldManager>();
     ServiceLocator::TravelWorldManager->Init();
     RunUntilIdle();

@@ -136,7 +136,8 @@ void TravelWorldView::RenderDiaryBadge() {
     DiaryBadgeAmount->SetText(std::to_string(unseen));
 }
 
-/// Shows the current place, with the number of squares that it had when the player chose it.
+/// Shows the current place. Its number of squares comes from the player's record, since the content may have changed
+/// after the player chose the place.
 void TravelWorldView::RenderPlace() {
     const auto* place = CurrentPlace();
     const auto* state = game::FindOpenTravelLocation(Record());
@@ -206,7 +207,7 @@ DetachedTask<void> TravelWorldView::Choose(int etid) {
     if (!guard || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
     Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
     co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
-    IgnoreTapsBriefly(); // a square that costs stamps may appear under the finger
+    IgnoreTapsBriefly(); // avoids that a double tap buys a square, which may now appear at the same position
     if (node) co_await Render();
 }
 
@@ -224,7 +225,8 @@ DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     const std::string place = CurrentPlace()->name_key();
     const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
     const auto opened = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
-    if (!Travel().CanOpenSquare()) IgnoreTapsBriefly(); // the next tap would lead to the shop
+    // If the player has no stamps left, an accidental further tap would open the shop.
+    if (!Travel().CanOpenSquare()) IgnoreTapsBriefly();
     Stats::Count(StatsAction::travel_buy_square,
                  {{StatsProp::location_id, place}, {StatsProp::squares_missing, std::to_string(missing)}});
     if (node && std::size_t(index) < sections.size()) sections[std::size_t(index)]->Open();
@@ -236,8 +238,8 @@ DetachedTask<void> TravelWorldView::OpenSquare(int index) {
     if (node) co_await Render();
 }
 
-/// Lets the player take a photo of the place, which flies into the diary. The diary contains the photo even if the
-/// player leaves early.
+/// Lets the player take a photo of the uncovered place, and animates how it flies into the diary. The diary contains
+/// the photo even if the player skips this.
 Task<void> TravelWorldView::ShowPhoto() {
     co_await platform::Wait(1500ms);
     if (!IsActive()) co_return;

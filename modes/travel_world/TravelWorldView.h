@@ -13,12 +13,12 @@ namespace client {
 
 class ResourceWidget;
 
-/// A square of the picture, covered until it is paid for.
+/// A square of the picture. It is covered until the player pays for it.
 class TravelWorldViewSection : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Setup(int index, bool isOpen, int cost, std::function<void(int)> onTapped);
-    /// Fades the cover out.
+    /// Animates how the square is uncovered.
     void Open();
 
 private:
@@ -33,7 +33,7 @@ private:
     int index = 0;
 };
 
-/// A place to choose, on the map or in the list below it.
+/// A button to choose a place, on the map or in the list below the map.
 class TravelWorldViewPin : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -44,7 +44,7 @@ private:
         if (callback) callback(locationEtid);
     }
 
-    std::vector<platform::Ref<platform::Text>> Label; // the number of the place
+    std::vector<platform::Ref<platform::Text>> Label; // shows the place's number in the offer
     platform::Ref<platform::Text> NameLabel;
     std::function<void(int)> callback;
     int locationEtid = 0;
@@ -54,7 +54,7 @@ private:
 class TravelWorldView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// The caller, for analytics.
+    /// Where the player opened the screen from, for analytics.
     static inline std::string StatsSource;
     static platform::Task<void> Open(std::string source);
 
@@ -64,7 +64,7 @@ public:
 
 private:
     struct PinLocation {
-        std::string EtName; // the `name_key` of the place
+        std::string EtName; // equals the `name_key` of the pin's place
         platform::Ref<TravelWorldViewPin> Pin;
         static void Describe(platform::Description& d);
     };
@@ -84,8 +84,9 @@ private:
     void OnTravelDiaryClicked();
     void OnPolaroidCameraClicked() { cameraTapped.Resolve(true); }
 
-    platform::Ref<StateSwitch> Mode;                          // "place", "choice", "all"
-    platform::Ref<platform::Node> DiaryBadgeContainer, Purse; // Purse: the stamps and a button for the shop
+    platform::Ref<StateSwitch> Mode; // states: "place", "choice", "all"
+    /// Purse: shows the number of stamps, and a button that opens the shop.
+    platform::Ref<platform::Node> DiaryBadgeContainer, Purse;
     platform::Ref<platform::Text> DiaryBadgeAmount;
     platform::Ref<client::ResourceWidget> ResourceWidget;
 
@@ -93,7 +94,7 @@ private:
     std::vector<platform::Ref<TravelWorldViewPin>> SelectLocationButtons;
 
     platform::Ref<platform::Text> CurrentLocationLabel, StampsLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> PlacePrizes; // prizes for a completed picture
+    std::vector<platform::Ref<ShopBundleSingleItem>> PlacePrizes; // the rewards for uncovering a whole picture
     platform::Ref<platform::Node> PlayForStamps, PlayForMore;
     platform::Ref<TimeLeftLabel> LapseLabel;
     platform::Ref<platform::Image> CityImage;
@@ -105,7 +106,8 @@ private:
     platform::Ref<platform::Node> PolaroidCard, PolaroidTarget;
     platform::Ref<platform::Text> PolaroidCameraLabel, PolaroidLabel;
     platform::Ref<platform::Image> PolaroidImage;
-    platform::Promise<bool> cameraTapped; // false if the player leaves the page
+    /// True when the player taps the camera, false when the player leaves the screen first.
+    platform::Promise<bool> cameraTapped;
     bool isBusy = false;
 };
 

@@ -34,11 +34,11 @@ DetachedTask<void> BeginWackyMatch(std::string source, bool againstComputer) {
     const ReentrancyGuard guard(isBeginning);
     const auto* mode = WackyMode::GetActiveMatchConfig();
     if (!guard || !mode) co_return;
-    // Explains the special rules before the first match of each format.
+    // Explains the special rules before the player's first match of each format.
     if (const auto seen = "wacky_rules_" + mode->match_format(); !game::CheckFlag(*GameState::Player, seen)) {
         co_await Enqueue(game::CreateSetFlagCommand(seen, 1));
         co_await WackyModeDialog::DisplayRules(mode->match_format());
-        mode = WackyMode::GetActiveMatchConfig(); // the mode may have ended
+        mode = WackyMode::GetActiveMatchConfig(); // null if the mode ended while the dialog was open
     }
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
     if (!scene || !mode) co_return;
@@ -96,7 +96,8 @@ void WackyModeDialog::Show() {
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
     over->SetActive(!event);
-    stateSwitch->node->SetActive(event.has_value()); // after the end, the title names the mode
+    // Hidden after the mode has ended, since the title then contains its name.
+    stateSwitch->node->SetActive(event.has_value());
     const auto* shown = WackyMode::GetMatchConfigByFormat(format);
     titleText->SetText(event || !shown ? Loc::alize("wacky_leaderboard_header")
                                        : Loc::alize("wacky_event_over", {{"event_name", Loc::alize(shown->name())}}));
@@ -117,7 +118,7 @@ void RegisterWackyMode(Features& features) {
     HomeCards::Get().Rank(HomeCard::WackyMode, [] { return HomeCards::DailyGame; });
     home.Show<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
     home.Destination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
-        // The first match is against a bot, since a bot plays at once.
+        // The match that the feature's announcement opens is against a bot, since a bot answers immediately.
         WrapErrors(BeginWackyMatch(source, source == "feature_popup"));
     });
     features.Layout<WackyModeDialog>(rankingLayout);

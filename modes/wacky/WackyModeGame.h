@@ -7,7 +7,8 @@
 
 namespace client {
 
-/// The running mode's entry at home. The card and the row differ only in their layout.
+/// The running mode's entry on the home screen. Used for both the card and the row in the match list, which differ only
+/// in their layout.
 class WackyModeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,11 +17,11 @@ private:
     void OnEnabled() override;
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // named after the match format
+    platform::Ref<StateSwitch> stateSwitch; // each state is named after a match format
     platform::Ref<TimeLeftLabel> timeLeft;
 };
 
-/// Shows the rules or the ranking of a mode. The match format selects the look.
+/// Shows the rules or the ranking of a mode with special rules. The match format determines the dialog's look.
 class WackyModeDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> DisplayRules(std::string format);
@@ -37,7 +38,7 @@ private:
     platform::Ref<platform::Node> over;
 };
 
-/// Begins a match by the current mode's rules, against a random player or a bot.
+/// Starts a match with the special rules of the running mode, against a random player or a bot.
 platform::DetachedTask<void> BeginWackyMatch(std::string source, bool againstComputer = false);
 
 /// An event of a few days with special match rules and a ranking by points.

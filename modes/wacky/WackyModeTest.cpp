@@ -43,11 +43,12 @@ TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
     EXPECT_EQ(modeAt(first, "[]"), "");
 }
 
-/// Runs the game with a service that schedules the rounds.
+/// Runs the game with a service that schedules the events with special rules.
 class WackyDaysTest : protected TestService, public GameTest {
 protected:
     WackyDaysTest() : TestService(SettingsWithCommunity()) {}
-    /// Starts the game at noon on the second day of a round.
+    /// Starts the game at noon on the second day of an event. `ahead` is 0 for this week's event, 1 for that of next
+    /// week.
     void GoToRound(int ahead) {
         constexpr std::int64_t first = 1'767'657'600, week = 604'800;
         const auto now = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
@@ -59,9 +60,9 @@ protected:
     void Play() {
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWackyMode, "feature_popup");
         RunUntilIdle();
-        Tap("confirm"); // the rules come first
+        Tap("confirm"); // closes the dialog with the rules, which opens before the first match
     }
-    /// Places a letter on a plain cell. Returns its points, without those for completed words.
+    /// Places a letter on a cell without bonus. Returns the points for the letter, without those for completed words.
     int PlaceOneLetter() {
         Tap("StartGameBtn");
         const auto board = ShownBoard();
@@ -82,10 +83,11 @@ protected:
         for (const auto& modifier : turn.modifiers()) points -= modifier.word_completed().len_bonus();
         return points;
     }
-    /// Advances by four days, to the pause between two rounds.
+    /// Advances by four days. The event has then ended, and the next one has not begun.
     void EndRound() {
         host.Do([](backend::Service& service) { service.GetContext().clockOffset += 4 * 86'400; });
-        const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developers can change the clock
+        // Allows the test to move the clock, which release builds forbid.
+        const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::days(4));
         EXPECT_FALSE(WackyMode::GetActiveEventInstance());
     }

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Starts a mode as of yesterday, with the player among twenty others. For samples.
+/// Starts a sample event with the special rules `mode`, e.g. "bonus", as if it had begun yesterday. Its ranking
+/// contains the player and twenty others.
 void RunSampleMode(const std::string& mode);
 
 } // namespace client

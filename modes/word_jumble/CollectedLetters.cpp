@@ -30,7 +30,8 @@ void CollectedLetters::Describe(platform::Description& d) {
 void CollectedLetters::Render() {
     const auto letters = Jumble().GetCompletedRoundLetters();
     std::string lines(letters.size(), 'x');
-    if (Jumble().IsPhraseRound()) lines.insert((lines.size() + 1) / 2, " "); // two lines are easier to scan for words
+    // Splits the letters into two lines, which makes it easier to find words.
+    if (Jumble().IsPhraseRound()) lines.insert((lines.size() + 1) / 2, " ");
     tiles->Setup(lines);
     for (int i = 0; i < int(letters.size()); ++i) {
         auto& tile = *tiles->Tiles()[size_t(i)];
@@ -65,7 +66,7 @@ std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
 }
 
 void CollectedLetters::OfferMissedLetter(int place) {
-    if (Jumble().IsRoundCompleted()) return; // the phrase is already solved
+    if (Jumble().IsRoundCompleted()) return; // the player has already solved the phrase and needs no more letters
     const bool isOpen = selectedMissedLetterIndex >= 0;
     if (isOpen) tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
     selectedMissedLetterIndex = place;
@@ -75,7 +76,7 @@ void CollectedLetters::OfferMissedLetter(int place) {
                 {{"day", FormatWeekday(monday + std::chrono::days(Jumble().RoundOfLetter(place)),
                                        ServiceLocator::Preferences->Locale())}});
 
-    // Places the offer above the letter, but within the screen.
+    // Places the offer above the letter, but keeps it within the screen.
     auto& offer = *purchaseMissingLetterContainer;
     const float maxOffset = (offer.node->Parent()->Size().x - offer.node->Size().x) / 2 - 15;
     const float x = std::clamp(offer.node->Parent()->BoundsOf(*tile.node).Centre().x, -maxOffset, maxOffset);

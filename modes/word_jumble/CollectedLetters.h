@@ -5,17 +5,18 @@
 
 namespace client {
 
-/// Shows the letters that the week's words have given for the phrase. On Sunday, missed letters are for sale.
+/// Shows the letters that the player has collected for the phrase by solving the week's words. On Sunday, the player
+/// can buy letters of missed words.
 class CollectedLetters : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Refreshes the letters from the player's record, and closes any offer.
+    /// Updates the letters from the player's record, and closes the offer to buy a letter.
     void Render();
-    /// Dims the letters that are already used in the phrase.
+    /// Dims the letters that the player has already used in the phrase.
     void DimUsedLetters(std::string letters);
     void CloseOffer();
-    /// Returns the tiles of a round's letters.
+    /// Returns the tiles of the letters that the word of `round` contributes.
     std::vector<platform::Node*> TilesOf(int round) const;
 
 private:
@@ -26,7 +27,7 @@ private:
     platform::Ref<WordJumbleAnswer> tiles;
     platform::Ref<platform::OpacityGroup> purchaseMissingLetterContainer;
     platform::Ref<platform::Text> makePhraseLabel, purchaseMissingLetterLabel, revealCostLabel;
-    std::string used; // letters that stand in the phrase
+    std::string used; // the letters that the player has entered into the phrase
     int selectedMissedLetterIndex = -1;
 };
 

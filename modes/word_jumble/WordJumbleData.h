@@ -2,39 +2,40 @@
 
 namespace client {
 
-/// The puzzles of the word jumble, one a week, in the order in which each player gets them.
+/// The puzzles of the word jumble. Each player gets one a week, in this order.
 struct WordJumbleData {
-    /// A word, and the positions of the letters that are kept for the phrase.
+    /// A word, and the positions of those letters that the player collects for the phrase.
     struct Round {
         std::string word;
         std::vector<int> letterIndices;
     };
     struct Puzzle {
-        std::string phraseGuess, prompt, phraseGiven, icon; // phraseGiven is shown beside the phrase to guess
+        // phraseGiven: the part of the phrase that is shown from the start.
+        std::string phraseGuess, prompt, phraseGiven, icon;
         std::vector<Round> rounds;
 
-        /// Returns the phrase without its spaces, as it is typed.
+        /// Returns the phrase that the player types, without spaces.
         std::string PhraseLetters() const;
-        /// Returns the letters that all rounds give, in order.
+        /// Returns the letters that the player can collect, in the order of the words.
         std::string CollectedLetters() const;
     };
     std::vector<Puzzle> puzzles;
 };
 
-/// Parses a line for each week: `phrase|prompt|given part|picture|aPple cOat …`, with capitals for the letters that are
-/// kept. The error names the line.
+/// Parses a text with one line for each week: `phrase|prompt|given part|picture|aPple cOat …`. Capitals mark the
+/// letters of a word that the player collects for the phrase. An error contains the line number.
 std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view text);
 
-/// A word may return after a year at the earliest.
+/// The same word may appear again only after at least a year.
 constexpr int minWeeksBetweenRepeats = 52;
 
 constexpr const char* wordJumbleFile = "DovraneWordLists/WordJumbleLevelData.txt";
-/// Return paths below `assets`, without extension.
+/// Return the path of a picture, relative to `assets` and without file extension.
 std::string JumbleWordPicture(std::string_view word);
 std::string JumblePhrasePicture(std::string_view icon);
 
-/// Validates a language's weeks and their pictures, and writes them into the content. Returns all errors; if there are
-/// any, writes nothing.
+/// Validates the puzzles of a language and their pictures, and writes them into the folder `content`. Returns all
+/// errors. If there are any, writes nothing.
 std::vector<std::string> PackWordJumble(const std::filesystem::path& words, const std::filesystem::path& assets,
                                         const std::filesystem::path& content);
 

@@ -7,24 +7,25 @@
 
 namespace client {
 
-/// A tile for a letter to guess, or for a collected one.
+/// A tile of the word or phrase to guess, or a tile with a collected letter.
 class WordJumbleLetterItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Empties the tile and resets its style.
+    /// Removes the letter and the hint, and resets the tile's style.
     void Reset();
     const std::string& Letter() const { return letter; }
-    /// Shows the letter, "?" for a missed one. An empty letter shows the hint, if any.
+    /// Shows the letter. "?" stands for a letter of a missed word. If `value` is empty, the tile shows its hint, if it
+    /// has one.
     void SetEnteredLetter(const std::string& value);
     void SetHintLetter(const std::string& value);
-    /// Special letters are kept for the phrase.
+    /// Marks a letter that the player collects for the phrase.
     void SetSpecial(bool isSpecial) { typeSwitch->SetState(isSpecial ? "special" : "normal"); }
-    /// Shows a used letter in the style of a hint.
+    /// Shows the letter in the style of a hint if the player has used it in the phrase.
     void SetUsed(bool isUsed);
     void SetSelected(bool on) { selected->SetActive(on); }
     void SetCorrect();
-    /// Shakes the tile.
+    /// Shakes the tile, since the answer is wrong.
     platform::Task<void> PlayInvalidAnim();
     platform::Signal<> clicked;
 
@@ -37,7 +38,7 @@ private:
     std::string letter, hint;
 };
 
-/// Tiles for a word or a phrase, as large as its longest line allows. A long phrase takes two lines.
+/// The tiles for a word or a phrase, in one or two lines. They are as large as the longest line allows.
 class WordJumbleAnswer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -51,7 +52,8 @@ private:
 
     platform::Ref<WordJumbleLetterItem> letterTileTemplate;
     std::vector<platform::Ref<WordJumbleLetterItem>> tiles;
-    float largest = 190, gap = 10, space = 40; // a space between words is narrower than a letter
+    /// In layout units: maximum size of a tile, gap between tiles, additional gap between words.
+    float largest = 190, gap = 10, space = 40;
 };
 
 } // namespace client

@@ -8,30 +8,32 @@ namespace client {
 struct Features;
 void RegisterWordJumble(Features& features);
 
-/// Runs the word jumble: the week's words and its phrase.
+/// Runs the word jumble: a word a day from Monday to Saturday, and a phrase on Sunday.
 class WordJumbleManager : public platform::Object {
 public:
     void Init();
-    /// Whether the word jumble is available. It ends once the player has played all weeks.
+    /// Whether the word jumble is available. After the last week's puzzle, it no longer is.
     bool IsActive() const;
     /// Starts or resumes today's round, unless it is completed.
     platform::Task<void> Play();
-    /// Starts today's round on the screen that is already open. Returns false if there is nothing to play.
+    /// Starts today's round while the screen is already open. Returns false if today's round is completed or the word
+    /// jumble is unavailable.
     platform::Task<bool> BeginToday();
     bool CanPlayToday() const;
     /// Returns the picture for today's word or phrase. Valid only while IsActive().
     std::string TodaysPicture() const;
 
-    /// Returns the state of the week, with the round that the player began last.
+    /// Returns the week's state in the player's record. Its current round is the one that the player started last.
     static const game::WordJumbleState& Week();
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;
     bool IsRoundCompleted() const;
-    /// Returns null in the phrase round.
+    /// Returns the word of the current round; null on the day of the phrase.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
-    /// Returns the letters that the week's words give, in order: "?" for a missed one, empty for one still to come.
+    /// Returns the letters for the phrase, in the order of the words: "?" for a letter of a missed word, and an empty
+    /// string for a letter that the player can still collect.
     std::vector<std::string> GetCompletedRoundLetters() const;
-    /// Returns the round that gives the letter at `place`.
+    /// Returns the round whose word contributes the letter at index `place`.
     int RoundOfLetter(int place) const;
 
 private:

@@ -16,12 +16,12 @@ using std::chrono::days;
 constexpr int maxTiles = 64;
 
 constexpr auto weekBackupKey = "word_jumble";
-/// Returns a number for the week that is the same in all time zones.
+/// Returns the number of the week that begins at `start`. The result does not depend on the time zone.
 std::int64_t WeekNumber(Time start) {
     return std::chrono::floor<std::chrono::weeks>(start + days(1) - platform::UnixEpoch).count();
 }
 
-/// Returns this week's state in the record. If the record holds another week, replaces it first.
+/// Returns the state of the current week in the player's record. If the record contains another week, replaces it.
 WordJumbleState& UpdateWeek(CommandScope& scope) {
     Player& player = scope.player.record;
     auto week = WordJumbleWeek(player, scope.now);
@@ -52,7 +52,8 @@ Time WordJumbleWeekStart(Time now) {
 
 int WordJumbleRound(Time now) {
     const auto round = std::chrono::floor<days>(now - WordJumbleWeekStart(now)).count();
-    return std::min(int(round), jumblePhraseRound); // the week in which the clocks go back has one hour more
+    // Limited, since a week in which daylight saving time ends is an hour longer.
+    return std::min(int(round), jumblePhraseRound);
 }
 
 Time NextWordJumbleRound(Time now) { return NextClockTime(now, TimeSpan(0)); }

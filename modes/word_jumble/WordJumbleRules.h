@@ -5,34 +5,35 @@
 
 namespace game {
 
-// The word jumble: a word a day from Monday to Saturday, and on Sunday a phrase of the letters that they gave.
+// The word jumble has one round a day. From Monday to Saturday the player guesses a word, and collects some of its
+// letters. On Sunday the player guesses a phrase made of the collected letters.
 
 constexpr int jumblePhraseRound = 6;
 
 /// Returns the start of the week: Monday's local midnight.
 Time WordJumbleWeekStart(Time now);
-/// Returns today's round, 0 on Monday.
+/// Returns the number of today's round, from 0 on Monday to 6 on Sunday.
 int WordJumbleRound(Time now);
 /// Returns the next local midnight.
 Time NextWordJumbleRound(Time now);
 
 const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player);
-/// Returns the player's state of this week, or a new, unsaved one if the stored state is of another week. A change of
-/// time zone does not end the week.
+/// Returns the player's state for the current week. If the player has not started this week, returns a new state, which
+/// is not saved. A change of time zone does not start a new week.
 WordJumbleState WordJumbleWeek(const Player& player, Time now);
 inline bool IsJumbleRoundCompleted(const WordJumbleState& week, int round) {
     return client::Contains(week.completed_rounds(), round);
 }
 
-/// Starts the week and today's round, unless they have already started. All other commands apply to the started round,
-/// whatever the time.
+/// Starts the week and today's round, unless they have already started. The commands below apply to the round that was
+/// started last, even after midnight.
 PlayerCommand CreateWordJumbleStartCommand();
-/// An empty letter clears the tile.
+/// Enters a letter. An empty letter clears the tile.
 PlayerCommand CreateWordJumbleSetLetterCommand(std::string letter, int index);
 PlayerCommand CreateWordJumbleHintCommand(int index, std::string letter, int cost);
-/// Buys a missed letter. `index` counts the letters of the week.
+/// Buys a letter of a missed word. `index` is its position among the letters for the phrase.
 PlayerCommand CreateWordJumbleRevealCommand(int index, int cost);
-/// Rewards a round only once, even if the command is resent.
+/// Completes the round and grants its reward. Does so only once, even if the command is resent.
 PlayerCommand CreateWordJumbleRoundCompleteCommand();
 void AddWordJumbleCommands(CommandTable& commands);
 

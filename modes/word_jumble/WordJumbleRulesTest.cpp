@@ -16,7 +16,7 @@ namespace game {
 
 using namespace std::chrono_literals;
 
-/// Tests the rules with rounds that pay 5 coins and phrases that pay 30.
+/// Tests the rules with a reward of 5 coins for a word and 30 coins for the phrase.
 class WordJumbleRulesTest : public testing::Test {
 protected:
     WordJumbleRulesTest() {
@@ -28,7 +28,7 @@ protected:
                        R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");
     }
 
-    /// Converts a local date and time.
+    /// Returns the time at a local date and time of day.
     static Time At(std::chrono::sys_days day, std::chrono::minutes time = 12h) {
         return FromLocalTime(platform::StartOf(day) + time);
     }
@@ -46,10 +46,12 @@ protected:
     const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(templates);
 };
 
-constexpr auto monday = std::chrono::sys_days(std::chrono::year(2027) / 3 / 22); // summer time begins on its Sunday
+// Daylight saving time begins on the Sunday of this week.
+constexpr auto monday = std::chrono::sys_days(std::chrono::year(2027) / 3 / 22);
 
 TEST_F(WordJumbleRulesTest, TheDaysOfAWeek) {
-    const auto autumn = std::chrono::sys_days(std::chrono::year(2027) / 10 / 25); // summer time ends on its Sunday
+    // Daylight saving time ends on the Sunday of this week.
+    const auto autumn = std::chrono::sys_days(std::chrono::year(2027) / 10 / 25);
     const struct {
         const char* name;
         Time now;
@@ -149,7 +151,7 @@ TEST(WordJumblePackerTest, NamesWeeksThatNobodyCouldSolve) {
     for (int week = 0; week < 3 * 52; ++week) {
         weeks += "aa aaaa|All of it|not|pie|";
         for (int day = 0; day < 6; ++day) {
-            const int number = week % 52 * 6 + day; // the weeks repeat after a year
+            const int number = week % 52 * 6 + day; // the same words repeat after 52 weeks
             const std::string end{'b', 'b', char('a' + number / 26), char('a' + number % 26)};
             std::ofstream(assets / ("Art/Jumble/a" + end + ".svg"));
             weeks += "A" + end + (day < 5 ? " " : "\n");

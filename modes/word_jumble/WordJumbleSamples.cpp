@@ -13,7 +13,7 @@ namespace {
 
 using platform::Task;
 
-/// Opens a round on any day. All words before it are solved, except the second.
+/// Opens a round, regardless of the day. The words of all earlier rounds except the second are solved.
 Task<void> OpenRound(int round, int letters) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& week = *GameState::Player->record.mutable_word_jumble_state();

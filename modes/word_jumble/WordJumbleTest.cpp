@@ -27,7 +27,7 @@ protected:
         driver.Type(answer);
         Tap("EnterKey");
     }
-    /// The picture is the player's only clue.
+    /// Whether the image shows `picture`, which is the player's only clue.
     bool IsPictured(const char* image, const std::string& picture) const {
         return driver.Find(image)->Get<platform::Image>()->sprite == *platform::Sprite::Parse(picture);
     }
@@ -40,7 +40,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     for (int round = 0; round < game::jumblePhraseRound; ++round) {
         SCOPED_TRACE(round);
         GoToRound(round);
-        if (round == 3) continue; // this day is skipped
+        if (round == 3) continue; // the player misses this day
         const std::string atHome = Manager().TodaysPicture();
         Open();
         const std::string word = Manager().GetPuzzleRoundData()->word;
@@ -48,13 +48,13 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         EXPECT_TRUE(IsPictured("hintIcon", atHome));
         driver.Type(word.substr(0, 2));
         RunUntilIdle();
-        PressBack(); // leaves, and continues later
+        PressBack(); // leaves the unfinished round, and continues it later
         Open();
         const int before = CoinsHeld();
         Enter("x");
         EXPECT_FALSE(game::IsJumbleRoundCompleted(Week(), round));
         Tap("DeleteKey");
-        Enter(word.substr(2) + "x"); // there is no place for the last letter
+        Enter(word.substr(2) + "x"); // the last letter must be ignored, since all tiles are full
         EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), round));
         EXPECT_EQ(CoinsHeld(), before + 2);
         Tap("claim");
@@ -74,7 +74,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     for (int place = int(missed.size()) - 1; place >= 0; --place)
         if (missed[size_t(place)] == "?") {
             Tap("collected" + std::to_string(std::ranges::find(missed, "?") - missed.begin()));
-            Tap("collected" + std::to_string(place)); // selects another letter instead
+            Tap("collected" + std::to_string(place)); // selects another missed letter instead
             EXPECT_EQ(Read("revealCostLabel"), "4");
             Tap("reveal");
             EXPECT_EQ(Read("collected" + std::to_string(place) + "/enteredLetter"),
@@ -112,7 +112,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     const int before = CoinsHeld();
     Open();
     const std::string word = Manager().GetPuzzleRoundData()->word;
-    driver.Type(word.substr(0, 1)); // typed already, so no hint is needed for it
+    driver.Type(word.substr(0, 1)); // types the first letter, which hints must then skip
     EXPECT_EQ(Read("hintCostLabel"), "4");
     TapWithoutCoins("hint");
     EXPECT_FALSE(driver.IsShown("letterTiles/hintLetter"));
@@ -130,7 +130,7 @@ TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
     Tap("claim");
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(24)));
     RunUntilIdle();
-    Tap("next"); // midnight has passed with the page open
+    Tap("next"); // midnight has passed, so the open page offers the next round
     EXPECT_TRUE(Week().hints().empty()) << "they were for another word";
     Enter(Manager().GetPuzzleRoundData()->word);
     EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 2));

@@ -169,7 +169,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     inputDisabled = true;
     const bool isPhrase = Jumble().IsPhraseRound();
     for (const auto& tile : Tiles()) tile->SetCorrect();
-    // Saves and rewards the round now; the rest is only display.
+    // Saves the completed round and grants its reward first. What follows is only animation.
     const auto results = co_await EnqueueTogether({game::CreateWordJumbleRoundCompleteCommand()});
     const auto& grants = results.front().generic_grants_command_result().grants();
     rewards.assign(grants.begin(), grants.end());
@@ -182,7 +182,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     else
         Stats::Count(StatsAction::jumble_daily_puzzle_win);
     SafeSetText(rewardLabel, rewards.empty() ? "" : AmountText(rewards.front().grant_amount()));
-    rewardRow->SetActive(!isPhrase); // the phrase's reward has its own dialog
+    rewardRow->SetActive(!isPhrase); // hidden for the phrase, whose reward is shown in a separate dialog
     canClaim = true;
     co_await statusStateSwitch->SetStateFade("completed", fade);
 }

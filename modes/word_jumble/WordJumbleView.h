@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// The screen of a round: a word for a picture or, on Sunday, a phrase of the week's letters. Each typed letter is
-/// recorded at once.
+/// The screen of one round: a word to guess from a picture or, on Sunday, a phrase made of the collected letters. Each
+/// typed letter is saved in the player's record at once.
 class WordJumbleView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -39,10 +39,11 @@ private:
     bool CanHint(int index) const;
     int GetNextHintIndex() const;
     void OnClaimClicked() { WrapErrors(Claim()); }
-    /// Moves the word's letters to those of the week. After the phrase, opens a chest.
+    /// After a word, animates how its letters join the collected ones. After the phrase, shows the reward and closes
+    /// the screen.
     platform::Task<void> Claim();
     platform::Task<void> FlyLetters();
-    /// Shows the time until the next round, or a button if it has begun.
+    /// Shows the time until the next round. If the next round can already be played, shows a button that starts it.
     void ShowNextRound();
     void OnNextClicked() { WrapErrors(StartNextRound()); }
     platform::Task<void> StartNextRound();
@@ -59,9 +60,9 @@ private:
     platform::Ref<platform::Node> playNext, rewardRow;
 
     std::string answer;
-    int selectedLetterIndex = 0; // the tile to be filled next
+    int selectedLetterIndex = 0; // index of the tile that gets the next typed letter
     bool inputDisabled = false, canClaim = false;
-    std::vector<game::Grant> rewards; // not yet shown
+    std::vector<game::Grant> rewards; // rewards that were granted but not shown yet
 };
 
 } // namespace client

@@ -11,11 +11,12 @@
 
 namespace client {
 
-/// A decimal number of 128 bits: three words of magnitude, the lowest first, and one for scale and sign.
+/// A 128-bit decimal number. The first three elements hold the integer value without sign, lowest bits first. The last
+/// one holds the scale and the sign.
 using Decimal = std::array<std::uint32_t, 4>;
 
-/// Reads little-endian numbers and letters from the front of a file. Reading past the end returns 0 and marks the
-/// reader as broken.
+/// Reads little-endian numbers and UTF-8 letters from a buffer, from its beginning to its end. Reading past the end
+/// returns 0, and IsBroken() then returns true.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : bytes(bytes) {}
@@ -30,12 +31,12 @@ public:
         return number;
     }
     std::string_view ReadBytes(std::size_t count);
-    /// Reads a UTF-8 letter into one UTF-16 unit.
+    /// Reads a letter encoded in UTF-8, and returns it as one UTF-16 code unit.
     char16_t ReadLetter();
-    /// Reads a number below `values`: one byte if that suffices, else two.
+    /// Reads a number in the range 0 to `values` - 1. It is stored in one byte if `values` is at most 256, else in two.
     int ReadSmall(int values) { return values <= 256 ? Read<std::uint8_t>() : Read<std::uint16_t>(); }
-    /// Reads a number of elements of at least `minBytes` each. Returns 0 and marks the reader as broken if the file
-    /// is too short for them.
+    /// Reads the number of elements in a list. `minBytes` is the minimum size of an element. If the rest of the buffer
+    /// is too short for the list, returns 0, and IsBroken() then returns true.
     int ReadCount(std::size_t minBytes = 1);
 
 private:
@@ -58,11 +59,12 @@ public:
 };
 static_assert(std::endian::native == std::endian::little);
 
-/// Removes and returns the first letter of a UTF-8 text; U+FFFD if it is invalid or needs two UTF-16 units.
+/// Removes the first letter from a UTF-8 text and returns it. Returns U+FFFD for invalid UTF-8, and for a character
+/// that needs two UTF-16 code units.
 char16_t NextLetter(std::string_view& text);
 void AppendLetter(std::string& text, char16_t letter);
 
-// --- Payloads of words. Other types need functions of the same names.
+// --- Serialization of payloads. To use another payload type, define functions with the same names for it.
 
 template <class T>
 concept PlainPayload = std::is_arithmetic_v<T> || std::is_same_v<T, Decimal>;

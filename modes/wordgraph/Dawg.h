@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// A set of words with a payload for each, such as `true`. A payload that equals its default, such as an empty list,
-/// marks a node that ends no word.
+/// A map from words to payloads, stored as a word graph. For a plain set of words, the payload is `true`. A default
+/// payload, such as `false` or an empty list, means that no word ends at the node.
 ///
 ///     const auto words = Dawg<bool>::Load(file);
 ///     if ((*words)["tea"]) …
@@ -16,25 +16,27 @@ template <class Payload> class Dawg {
 public:
     using Entry = std::pair<std::string, Payload>;
 
-    /// `payloads` belong to the first nodes; all others end no word.
+    /// `payloads` contains the payloads of the first nodes. No word ends at the other nodes.
     Dawg(YaleGraph graph, std::vector<Payload> payloads) : graph(std::move(graph)), payloads(std::move(payloads)) {}
 
-    /// Loads all formats except that of LoadMultiDawg().
+    /// Loads a file in any format except the one with several payloads per word, which LoadMultiDawg() reads.
     static std::expected<Dawg, std::string> Load(std::string_view file);
 
     Payload operator[](std::string_view word) const { return GetPayload(graph.Find(word)); }
     Payload GetPayload(int node) const {
         return node >= 0 && std::size_t(node) < payloads.size() ? Payload(payloads[node]) : Payload();
     }
-    /// Returns how many letters of `word` the graph contains as a path; -1 if the graph is empty.
+    /// Returns the length of the longest prefix of `word` that is also a prefix of a word in the graph; -1 if the graph
+    /// is empty.
     int GetLongestCommonPrefixLength(std::string_view word) const;
-    /// Returns the words that are prefixes of `word`, the shortest first.
+    /// Returns the words in the graph that are prefixes of `word`, the shortest first.
     std::vector<Entry> GetPrefixes(std::string_view word) const;
-    /// Returns all paths with one letter from each set, in order. A path that is no word has the default payload.
+    /// Returns all letter sequences in the graph whose first letter is in the first set, the second in the second set,
+    /// and so on. A sequence that is not a complete word has the default payload.
     std::vector<Entry> MatchTree(std::span<const std::u16string> sets) const;
 
     class Words;
-    /// Returns a lazy range of all words with this prefix.
+    /// Returns a range of all words that begin with `prefix`. The words are generated during iteration.
     Words MatchPrefix(std::string_view prefix) const { return Words(*this, graph.Find(prefix), std::string(prefix)); }
 
     int GetNodeCount() const { return graph.NodeCount(); }
@@ -119,7 +121,7 @@ template <class Payload> auto Dawg<Payload>::MatchTree(std::span<const std::u16s
     return words;
 }
 
-/// Several payloads for a word, in the order in which they were given.
+/// A word graph with several payloads for each word, in the order in which they were inserted.
 template <class Payload> using MultiDawg = Dawg<std::vector<Payload>>;
 
 } // namespace client

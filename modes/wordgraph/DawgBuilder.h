@@ -6,19 +6,19 @@
 
 namespace client {
 
-/// Builds a graph from words. Sibling edges keep the order in which they were inserted.
+/// Builds a word graph. The edges of a node keep the order in which they were inserted.
 template <class Payload> class DawgBuilder {
 public:
-    /// Replaces the payload of a known word.
+    /// Adds a word. If it already exists, replaces its payload.
     void Insert(std::string_view word, Payload payload) {
         int node = 0;
         while (!word.empty()) node = GetOrAddEdge(node, NextLetter(word));
         nodes[node].payload = std::move(payload);
     }
 
-    /// Merges common suffixes.
+    /// Returns the graph. Words with a common suffix share the nodes of that suffix.
     Dawg<Payload> BuildDawg() const {
-        // Children have higher indices than their parents, so going backwards handles children first.
+        // Children have higher indices than their parents. Iterating backwards therefore processes children first.
         std::map<Node, int> known;
         std::vector<int> newIndices(nodes.size());
         std::vector<const Node*> uniqueNodes;
@@ -28,7 +28,7 @@ public:
             Node sorted = updatedNodes[i];
             std::ranges::sort(sorted.children);
             const auto [existing, isNew] = known.emplace(std::move(sorted), int(uniqueNodes.size()));
-            if (isNew || i == 0) { // the root is never merged
+            if (isNew || i == 0) { // i == 0: the root must keep its own node
                 newIndices[i] = int(uniqueNodes.size());
                 uniqueNodes.push_back(&updatedNodes[i]);
             } else {

@@ -13,7 +13,7 @@ void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std
     for (std::size_t node = first; node < first + count && !from.IsBroken(); ++node) {
         const int children = from.ReadSmall(size + 1);
         if (node >= nodes.size() || children > size) {
-            from.ReadBytes(from.Left() + 1); // marks the reader as broken
+            from.ReadBytes(from.Left() + 1); // reads past the end, which marks the file as broken
             return;
         }
         for (int i = 0; i < children && !from.IsBroken(); ++i) {

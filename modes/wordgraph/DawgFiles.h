@@ -1,4 +1,5 @@
-// File formats of word graphs: two with one payload for each word, one with several, and an old one that is only read.
+// The file formats of word graphs: the Yale and matrix formats with one payload for each word, a format with several
+// payloads for each word, and an old format that can only be read.
 #pragma once
 
 #include "modes/wordgraph/Dawg.h"
@@ -7,18 +8,19 @@ namespace client {
 
 namespace dawg_files {
 
-constexpr std::int32_t matrixVersion = 1, yaleVersion = 2, multiSignature = 0x4757444D; // "MDWG"
+/// multiSignature: the letters "MDWG".
+constexpr std::int32_t matrixVersion = 1, yaleVersion = 2, multiSignature = 0x4757444D;
 
 using Nodes = std::vector<std::vector<YaleGraph::Edge>>;
 
 std::u16string ReadLetters(ByteReader& from);
-/// Reads the edges of `count` nodes from `first` on. Stops where the file is broken.
+/// Reads the edges of `count` nodes into `nodes`, starting at the index `first`. Stops if the file is damaged.
 void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std::size_t first, std::size_t count);
 std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& from, const Nodes& nodes, int root);
 
 /// Returns the reachable nodes in depth-first order.
 std::vector<int> ReachableNodes(const YaleGraph& graph);
-/// Maps between nodes and their numbers in a file.
+/// Maps nodes to their numbers in a file (`numberOf`) and back (`order`).
 struct Numbering {
     Numbering(const YaleGraph& graph, std::vector<int> order);
     std::vector<int> order, numberOf;
@@ -43,7 +45,7 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
     const auto letters = ReadLetters(from);
     Nodes nodes(count);
     if (isYale) {
-        from.Read<std::int32_t>(); // the number of edges, implied by the rows
+        from.Read<std::int32_t>(); // skips the number of edges, which is not needed
         ReadRows(from, letters, nodes, 0, nodes.size());
     } else {
         for (const std::size_t first : {std::size_t(0), payloads.size()})
@@ -55,11 +57,12 @@ template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrY
     return Dawg<Payload>(std::move(*graph), std::move(payloads));
 }
 
-/// Reads the oldest format. There, each node has one letter for all of its incoming edges, and comes after its
-/// children.
+/// Reads the oldest format. It stores the letter of an edge in the node that the edge leads to. Children are stored
+/// before their parents.
 template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader from, std::int32_t count) {
     const int root = from.Read<std::int32_t>();
-    constexpr std::size_t minBytes = 3; // a letter and the number of children
+    // Minimum size of a node: one byte for its letter, and two for its number of children.
+    constexpr std::size_t minBytes = 3;
     if (count < 0 || std::size_t(count) > from.Left() / minBytes) return std::unexpected("ends too early");
     std::u16string letters;
     for (int i = 0; i < count; ++i) letters += from.ReadLetter();
@@ -117,7 +120,7 @@ template <class Payload> std::expected<MultiDawg<Payload>, std::string> LoadMult
     return MultiDawg<Payload>(std::move(*graph), std::move(payloads));
 }
 
-/// Saves in the default format, which is small and fast to load.
+/// Serializes the graph in the Yale format, which is the default, since it is small and fast to load.
 template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
     using namespace dawg_files;
     const YaleGraph& graph = dawg.Graph();
@@ -138,11 +141,13 @@ template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
     return to.bytes;
 }
 
-/// Saves in the matrix format: nodes without children have no row, and nodes with a payload come first.
+/// Serializes the graph in the matrix format. Nodes with a payload are stored first, and nodes without children have no
+/// row of edges.
 template <class Payload> std::string SaveAsMatrixDawg(const Dawg<Payload>& dawg) {
     using namespace dawg_files;
     const YaleGraph& graph = dawg.Graph();
-    std::array<std::vector<int>, 4> groups; // payload and children, payload, children, neither
+    // Nodes with payload and children, with payload only, with children only, with neither.
+    std::array<std::vector<int>, 4> groups;
     for (const int node : ReachableNodes(graph))
         groups[(dawg.GetPayload(node) == Payload() ? 2 : 0) + (graph.Edges(node).empty() ? 1 : 0)].push_back(node);
     std::vector<int> order;

@@ -22,7 +22,7 @@ std::vector<std::string> Below(const Dawg<bool>& graph, std::string_view prefix)
     return words;
 }
 
-/// Converts text such as "00 2*00 61": bytes in hexadecimal, some of them repeated.
+/// Converts a text such as "00 2*00 61" to bytes. The numbers are hexadecimal, and "2*" repeats a byte twice.
 std::string Bytes(std::string_view text) {
     std::string bytes;
     for (const auto part : std::views::split(text, ' ')) {
@@ -34,7 +34,8 @@ std::string Bytes(std::string_view text) {
     return bytes;
 }
 
-/// A letter for each node, then its children and whether a word ends there.
+/// A file in the oldest format. It contains a letter for each node, then each node's children and whether a word ends
+/// there.
 const std::string oldFile = Bytes("03 3*00 02 3*00 62 61 2d 2*00 01 2*00 01 02 00 4*00 01 3*00 00");
 
 } // namespace
@@ -122,7 +123,7 @@ TEST(WordGraphTest, LaterFilesAreRefused) {
               "This file was produced by a more recent version of Nodalith.");
 }
 
-/// Damaged files are refused or read, and neither crash nor fill the memory.
+/// Loading a damaged file must either succeed or return an error. It must not crash or allocate too much memory.
 const Trial damagedWordGraphs("damaged_word_graphs", 5'000, 100'000, [](int seed, int rounds) {
     MultiDawgBuilder<bool> several;
     several.Insert("tea", {true, false});

@@ -6,7 +6,8 @@ namespace client {
 
 namespace {
 
-/// Whether the graph has a cycle: removes nodes without edges until none is left, which never removes a cycle.
+/// Whether the graph has a cycle. Repeatedly removes nodes without outgoing edges. If nodes remain, they contain a
+/// cycle.
 bool HasCycle(std::span<const std::vector<YaleGraph::Edge>> nodes) {
     std::vector<std::vector<int>> parents(nodes.size());
     std::vector<std::size_t> edgesLeft(nodes.size());

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// A DAWG: words as paths through a graph. Each edge has a letter, and words with a common prefix or suffix share
-/// nodes. Payloads are stored elsewhere.
+/// A directed acyclic word graph (DAWG). Each edge has a letter, and each word is a path from the root. Words with a
+/// common prefix or suffix share nodes. The class Dawg adds payloads to the nodes.
 class YaleGraph {
 public:
     static constexpr int none = -1;
@@ -18,18 +18,19 @@ public:
         char16_t letter;
         int node;
     };
-    /// Makes a graph from the edges of each node, in the order in which words are listed. Returns an error for a
-    /// dangling edge, two edges with the same letter, or a cycle.
+    /// Creates a graph from a list of edges for each node. The order of the edges is the order in which words are
+    /// listed. Returns an error if an edge leads to a missing node, if a node has two edges with the same letter, or if
+    /// there is a cycle.
     static std::expected<YaleGraph, std::string> Make(std::span<const std::vector<Edge>> nodes, int root);
 
     int Root() const { return root; }
     int NodeCount() const { return int(firstEdge.size()) - 1; }
-    /// Returns the node that the letter leads to, or `none`.
+    /// Returns the node to which the edge with this letter leads; `none` if there is no such edge.
     int GetChild(int node, char16_t letter) const;
-    /// Returns the node in which the word ends, or `none`.
+    /// Returns the node at the end of the word's path; `none` if the graph does not contain this path.
     int Find(std::string_view word) const;
     std::vector<Edge> Edges(int node) const;
-    /// Returns all letters, sorted.
+    /// Returns all letters that occur in the graph, sorted.
     const std::u16string& Letters() const { return letters; }
 
 private:
@@ -41,10 +42,12 @@ private:
 
     int root = none;
     std::u16string letters;
-    std::vector<std::int16_t> letterIndex; // indexed from the first letter; `none` for unused letters
+    /// Maps a letter, minus the first letter in `letters`, to its index in `letters`; `none` for unused letters.
+    std::vector<std::int16_t> letterIndex;
     std::vector<int> firstEdge, targets;
-    /// One bitmask per node, with a bit for each letter that has an edge; the bit's rank is the edge's position. Empty
-    /// if there are more than 32 letters or the edges are not sorted; `edgeLetters` then holds the letter of each edge.
+    /// A bitmask for each node, with a bit set for each letter that has an edge. The number of lower bits that are set
+    /// is the position of the edge. If there are more than 32 letters or the edges are not sorted, `masks` is empty,
+    /// and `edgeLetters` contains the letter of each edge instead.
     std::vector<std::uint32_t> masks;
     std::vector<std::uint16_t> edgeLetters;
 };
@@ -53,7 +56,7 @@ private:
 class GraphWalk {
 public:
     GraphWalk(const YaleGraph& graph, int node, std::string prefix);
-    /// Returns false at the end.
+    /// Moves to the next node. Returns false if all nodes have been visited.
     bool Next();
     int Node() const { return node; }
     const std::string& Word() const { return word; }

@@ -50,7 +50,8 @@ std::vector<std::string> WordLists::Answers(const std::string& file) const { ret
 bool WordLists::IsValid(std::string_view word) {
     if (!valid) {
         valid = ReadWords(locale, "all_words");
-        std::ranges::sort(*valid); // changes nothing in packed lists
+        // The build has already sorted packed lists, but the binary search below depends on it.
+        std::ranges::sort(*valid);
     }
     return valid->empty() || std::ranges::binary_search(*valid, word);
 }

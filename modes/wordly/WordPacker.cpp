@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 constexpr size_t wordLength = 5;
-constexpr size_t minAnswers = 365; // so that no answer repeats within a year
+constexpr size_t minAnswers = 365; // enough that no answer repeats within a year
 
 using Words = std::vector<std::string>;
 using WordSet = std::set<std::string, std::less<>>;

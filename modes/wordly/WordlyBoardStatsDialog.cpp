@@ -8,7 +8,7 @@
 namespace client {
 
 namespace {
-/// Formats a duration. Less than a second counts as one.
+/// Formats a duration. Shows at least one second.
 std::string FormatPlayTime(int seconds) { return FormatTime(std::chrono::seconds(std::max(seconds, 1)), 2); }
 } // namespace
 
@@ -49,7 +49,8 @@ void WordlyBoardStatsDialog::Show() {
                                    .Format = &TimeLeftLabel::TwoParts,
                                    .AtEnd = TimeLeftLabel::EndText::Nothing});
 
-    SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid)); // has its own statistics
+    // Marks the statistics as those of the hard board, which are separate.
+    SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid));
     SafeSetActive(timeStatItem, state);
     SafeSetText(timeText, FormatPlayTime(state ? state->play_time_ms() / 1000 : 0));
     SafeSetText(timeBestText, stats.words_completed() ? FormatPlayTime(stats.play_time_best()) : "00:00:00");
@@ -72,7 +73,8 @@ void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int
                                               {1, minHeight + (1 - minHeight) * float(bars[i]) / float(maxBar)});
         if (bars[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
-    // The last bar counts words that took more than six guesses, which only players who buy guesses need.
+    // Hides the last bar if it is empty. It counts words found with more than six guesses, which is possible only with
+    // additional guesses that the player has bought.
     if (!bars.empty()) SafeSetActive(barItems.back().bar, bars.back() > 0);
 }
 

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Shows the player's statistics on a board, with a chart of guesses. The last result can be shared.
+/// Shows the player's statistics for a board, with a chart of the guesses needed. The player can share the last result.
 class WordlyBoardStatsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(WordlyActiveBoardWord word);
@@ -18,7 +18,7 @@ public:
     struct Parameters : AnswerDialogParams<bool> {
         WordlyActiveBoardWord activeWord;
     };
-    /// The bar for a number of guesses; the last bar includes all higher numbers.
+    /// The bar for the words found with a certain number of guesses. The last bar also includes all higher numbers.
     struct Bar {
         platform::Ref<platform::Node> bar;
         platform::Ref<platform::Image> barFill;

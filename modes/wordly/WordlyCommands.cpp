@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 const std::string streakName = "wordly";
-constexpr int streakDays = 2; // how long a streak lasts without another found word
+constexpr int streakDays = 2; // a streak lapses at the start of the second day after the last word found
 
 template <class Payload> Payload MakeWordPayload(int boardEtid, int key) {
     Payload payload;
@@ -28,7 +28,7 @@ WordlyBoardState* FindBoard(Player& player, int boardEtid) {
     return board == player.mutable_wordly_board_states()->end() ? nullptr : &board->second;
 }
 
-/// Returns the word that a command refers to, or an error.
+/// Returns the player's progress with the word that a command refers to, or an error message.
 template <class Payload>
 std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& command, Player& player) {
     auto* board = FindBoard(player, command.game_board_etid());
@@ -40,12 +40,12 @@ std::expected<WordlyBoardWordState*, std::string> FindWord(const Payload& comman
     return &word->second;
 }
 
-/// Records when the player last played, since only recent players get notifications.
+/// Records when the player last played. Players who have not played for some days get no notifications.
 void RecordInteraction(CommandScope& scope) {
     SetTimer(scope.player, "wordly_interact", std::int64_t(platform::ToUnixTime(scope.now)));
 }
 
-/// Stops the word's timer and adds its time, if it is running.
+/// Stops the word's timer if it is running, and adds the elapsed time to the play time.
 void StopClock(WordlyBoardWordState& word, Time now) {
     if (!word.is_timing()) return;
     const auto played = std::chrono::duration_cast<std::chrono::milliseconds>(now - ToTime(word.last_start_time()));

@@ -4,19 +4,20 @@
 
 namespace game {
 
-// Commands for a word on a board. `key` is the number of the word's period, or 0 on a board with random words.
+// Commands for the word on a board. `key` identifies the word: it is the number of the word's period, or 0 on a board
+// with random words.
 
-/// `easyIndex` is the word's index in the easy list, -1 for other words.
+/// Starts a word. `easyIndex` is its index in the list of easy words; -1 for a word from another list.
 PlayerCommand CreateWordlyStartBoardCommand(int boardEtid, std::string word, int key, int easyIndex = -1);
-/// Stores a guess that has already been validated.
+/// Adds a guess. The caller has already validated it.
 PlayerCommand CreateWordlySubmitWordCommand(int boardEtid, std::string guess, int key);
-/// Deletes the word, so that another can be picked.
+/// Deletes the word and the player's guesses, so that a new word can be picked.
 PlayerCommand CreateWordlyRestartBoardCommand(int boardEtid, int key);
-/// Play time counts from entering the board until leaving it or finishing the word.
+/// Start and stop the play time when the player enters and leaves the board. It also stops when the word is finished.
 PlayerCommand CreateWordlyBoardEnterCommand(int boardEtid, int key);
 PlayerCommand CreateWordlyBoardExitCommand(int boardEtid, int key);
 PlayerCommand CreateWordlyBoardFinishedCommand(int boardEtid, int key, bool correct);
-/// Adds a finished word to the statistics. `numGuesses` is 0 for a lost word.
+/// Adds a finished word to the statistics. `numGuesses` is 0 if the player did not find the word.
 PlayerCommand CreateWordlyLogBoardStatsCommand(int boardEtid, bool completed, int numGuesses, int playTimeSeconds);
 
 PlayerCommand CreateWordlyPurchaseExtraGuessCommand(int boardEtid, int key, bool isFree);

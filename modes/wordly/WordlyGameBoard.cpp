@@ -54,7 +54,7 @@ void WordlyGameBoard::AddExtraGuess(bool animateIn) {
     ScrollToBottom(Seconds(.35));
 }
 
-/// Sizes the tiles so that the usual number of rows fits; extra rows scroll.
+/// Chooses the size of the tiles so that the default number of rows fits. If there are more rows, the board scrolls.
 void WordlyGameBoard::LayOutTiles() {
     if (rows.empty() || wordLength == 0) return;
     const auto space = node->Size();
@@ -66,11 +66,12 @@ void WordlyGameBoard::LayOutTiles() {
     tileContainer->SetSize({space.x, height(int(rows.size()))});
     const bool isScrolled = int(rows.size()) > defaultGuesses;
     gameBoardScrollRect->vertical = isScrolled;
-    gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(isScrolled); // clips only if rows scroll
+    // Clipping is needed only if the board scrolls.
+    gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(isScrolled);
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col) {
             auto& tile = *rows[row][col]->node;
-            // Tiles are drawn for one size and scaled as a whole, letters included.
+            // The tile's layout has a fixed size, so scales the whole tile, including its letter.
             tile.SetScale(side / tile.Size().x);
             tile.SetAnchoredPosition(
                 {(float(col) - float(wordLength - 1) / 2) * step, (float(rows.size() - 1) / 2 - float(row)) * step});
@@ -92,7 +93,7 @@ Task<void> WordlyGameBoard::DoOutroAnimation() { return Fade(false); }
 Task<void> WordlyGameBoard::Fade(bool fadeIn) {
     isAnimating = true;
     ShowCursor();
-    // Rows scrolled out of sight get no delay of their own.
+    // The visible rows start one after the other. Rows above the visible area start together with the first of them.
     const int first = int(rows.size()) - defaultGuesses;
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col)

@@ -5,32 +5,35 @@
 
 namespace client {
 
-/// Displays the rows of guesses and accepts typed letters. Does not evaluate guesses.
+/// Displays the rows of guesses and handles typed letters. WordlyManager evaluates the guesses.
 class WordlyGameBoard : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Creates empty rows, hidden until the intro animation.
+    /// Creates empty rows. They are invisible until DoIntroAnimation() is called.
     void Setup(int wordLen, int guesses);
     platform::Task<void> DoIntroAnimation();
     platform::Task<void> DoOutroAnimation();
-    /// Adds a bought row. The other rows keep their size, and the board scrolls to the new one.
+    /// Adds a row for a guess that the player has bought. The tiles keep their size, and the board scrolls to the new
+    /// row.
     void AddExtraGuess(bool animateIn);
 
     // --- The row in which the player types
-    /// Does nothing while the board is animated.
+    /// Enters a letter into the next empty tile. Does nothing during an animation.
     void SetLetter(const std::string& letter);
     void RemoveLetter();
     bool CanSubmitWord() const;
-    /// Whether all letters of the row are locked, so that nothing is left to type.
+    /// Whether all letters of the current row are fixed, so that the player has nothing to type.
     bool AreAllLettersLockedIn() const;
     std::string GetWord() const;
-    /// Shows a letter that the player cannot change.
+    /// Shows a fixed letter in the current row, which the player cannot change.
     void SetLetterLocked(int index, const std::string& letter, bool animate = false);
 
-    /// Shows a guess in the current row. The next row becomes current unless the word was found.
+    /// Shows an earlier guess in the current row, without animation. Then makes the next row the current one, unless
+    /// the guess was correct.
     void SetWord(const std::string& word, const game::WordlyLetterStates& states);
-    /// Reveals the typed guess tile by tile, and celebrates a found word.
+    /// Animates how the tiles of the typed guess show their result, one after the other. If the guess is correct, also
+    /// plays a celebration.
     platform::Task<void> RevealWord(game::WordlyLetterStates states);
     void PlayInvalidWordAnimation();
 
@@ -44,7 +47,7 @@ private:
     platform::Task<void> Fade(bool fadeIn);
     Row* CurrentRow() { return currentRowIndex < int(rows.size()) ? &rows[currentRowIndex] : nullptr; }
     const Row* CurrentRow() const { return currentRowIndex < int(rows.size()) ? &rows[currentRowIndex] : nullptr; }
-    /// Returns the row to type in; null while the board is animated.
+    /// Returns the row in which the player types; null during an animation.
     Row* EditableRow() { return isAnimating ? nullptr : CurrentRow(); }
     void FinishRow(const game::WordlyLetterStates& states);
     void ShowCursor();
@@ -52,7 +55,7 @@ private:
     platform::Ref<platform::ScrollView> gameBoardScrollRect;
     platform::Ref<platform::Node> tileContainer;
     platform::Ref<WordlyGameBoardTile> tileTemplate;
-    platform::Ref<platform::Node> cursor; // frames the tile that the next letter goes to
+    platform::Ref<platform::Node> cursor; // a frame around the tile that gets the next letter
     int wordLength = 0, defaultGuesses = 0;
     std::vector<Row> rows;
     int currentRowIndex = 0;

@@ -14,7 +14,7 @@ public:
     const std::string& Letter() const { return look->Letter(); }
     void SetLetter(const std::string& letter) { look->SetLetter(letter); }
     void SetLetterState(game::WordlyLetterState state) { look->SetLetterState(state); }
-    /// Whether the tile is empty and takes a letter.
+    /// Whether the player can enter a letter into this tile.
     bool IsFree() const { return !isLockedIn && Letter().empty(); }
 
     void SetHidden() { group->opacity = 0; }
@@ -24,10 +24,10 @@ public:
     platform::Task<void> PlayWordCorrectAnim(std::chrono::milliseconds delay);
     void PlayInvalidAnim();
 
-    bool isLockedIn = false; // revealed by a power-up, or carried over from the last guess
+    bool isLockedIn = false; // true for a fixed letter, which a power-up has revealed or the last guess has found
 
 private:
-    platform::Ref<LetterLook> look; // the animated part; the tile itself stays in place
+    platform::Ref<LetterLook> look; // the part of the tile that animations move; the tile's own node stays in place
     platform::Ref<platform::OpacityGroup> group, invalidState;
 };
 

@@ -9,11 +9,12 @@
 
 namespace client {
 
-/// Offers today's next word. In the leaderboard variant, also shows the results of today's words.
+/// Offers the next of today's words. If the daily leaderboard is running, also shows the results of today's words so
+/// far.
 class WordlyGameKeepPlayingDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player continues with the next board, which is paid for by then. `lastWord` is the word that
-    /// just ended.
+    /// Returns whether the player continues with the next board. If that board has a price, the player has then already
+    /// paid it. `lastWord` is the word that the player has just finished.
     static platform::Task<bool> Display(NextWordlyBoard next, WordlyActiveBoardWord lastWord);
     static void Describe(platform::Description& d);
 
@@ -27,7 +28,7 @@ private:
     platform::Ref<platform::Node> answer, HardMode;
     platform::Ref<WordTiles> correctWordTiles;
     platform::Ref<WordlyPlayButtons> playButtons;
-    std::vector<platform::Ref<StateSwitch>> LeaderboardGameSwitches; // one for each board of the day
+    std::vector<platform::Ref<StateSwitch>> LeaderboardGameSwitches; // one for each of today's boards
 };
 
 } // namespace client

@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// Shows the word that was not found, and the time until the next one.
+/// Shows the answer if the player did not find it, and the time until the next word.
 class WordlyGameOverDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player wants another word, which only boards with random words offer.
+    /// Returns whether the player wants to play another word. Only boards with random words offer this.
     static platform::Task<bool> Display(WordlyActiveBoardWord word);
     static void Describe(platform::Description& d);
 

@@ -39,7 +39,8 @@ using State = WordlySubmitWordResult::State;
 
 namespace {
 
-/// Messages by number of guesses; the last one also for more.
+/// Keys of the congratulations for finding the word with one guess, two guesses, and so on. The last entry is also used
+/// for all higher numbers.
 const std::vector<std::string> guessTexts[] = {
     {"wordly_won_1"},
     {"wordly_won_2", "wordly_won_2_again"},
@@ -80,7 +81,8 @@ Task<void> WordlyGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams>
 Task<void> WordlyGameScreen::Setup() {
     InputDisabled = true;
     activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
-    if (!activeWord.period && Manager().IsFinished(activeWord)) { // a finished random word is replaced by a new one
+    // On a board with random words, starts a new word after a finished one.
+    if (!activeWord.period && Manager().IsFinished(activeWord)) {
         co_await Manager().RestartBoard(args.gameBoardEtid, activeWord.dateOffset);
         activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
     }
@@ -119,7 +121,7 @@ void WordlyGameScreen::OnShown(bool back) {
 }
 
 Task<void> WordlyGameScreen::Begin() {
-    if (!activeWord.IsValid()) { // without a word, no guess can be submitted
+    if (!activeWord.IsValid()) { // no word is available, so the board cannot be played
         co_await AlertDialog::DisplayFailure(Loc::alize("wordly_no_word_title"), Loc::alize("wordly_no_word_body"));
         ScreenView::Back();
         co_return;
@@ -184,7 +186,8 @@ Task<void> WordlyGameScreen::SubmitWord() {
     if (!guard || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
     const auto evaluation = Manager().SubmitWord(activeWord, gameBoard->GetWord());
-    // Grants the rewards for a found word at once, even if the player leaves; the rest is only display.
+    // If the guess is correct, grants the rewards before the animations, so that the player gets them even when leaving
+    // early.
     const auto* state = Manager().FindWordState(activeWord);
     const auto isRewardGranted =
         state && game::IsWordlyWordFound(*state)
@@ -236,7 +239,7 @@ void WordlyGameScreen::UpdateKeyboardStates(const std::string& word, const game:
     keyboard->UpdateLetterStates(keyboardLetterStates);
 }
 
-// --- Help
+// --- Power-ups and help
 
 std::vector<int> WordlyGameScreen::PowerUps() const {
     return {KnownETs::WordlyPowerupRemove, KnownETs::WordlyPowerupHighlight, KnownETs::WordlyPowerupShow};
@@ -285,7 +288,8 @@ Task<bool> WordlyGameScreen::ExplainPowerUp(int etid) {
 }
 
 void WordlyGameScreen::ShowHelpMessage(int etid, const std::map<std::string, WordlyLetterState>& knownBefore) {
-    if (etid == KnownETs::WordlyPowerupShow) return; // the letter is visible on the board
+    // This power-up shows its letter on the board, so it needs no message.
+    if (etid == KnownETs::WordlyPowerupShow) return;
     std::string letters;
     for (const auto& [letter, state] : keyboardLetterStates)
         if (!knownBefore.contains(letter)) letters += (letters.empty() ? "" : ", ") + ToUpper(letter);
@@ -350,7 +354,8 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> isRewardGranted) {
 
 Task<bool> WordlyGameScreen::OfferGuess() {
     const PlayClock::ScopedStop asking(clock, PlayClock::Dialog);
-    platform::FadeTo(*tools, 0, {platform::Seconds(.15)}); // the offer takes their place below the guesses
+    // Hides the power-ups below the board, where the offer appears.
+    platform::FadeTo(*tools, 0, {platform::Seconds(.15)});
     const bool hasExtraGuess = co_await WordlyPurchaseGuessPopup::Display(activeWord);
     platform::FadeTo(*tools, 1, {platform::Seconds(.15)});
     co_return hasExtraGuess;

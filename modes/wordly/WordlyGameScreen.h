@@ -13,10 +13,11 @@ namespace client {
 
 struct WordlyGameScreenArguments : BaseScreenViewParams {
     int gameBoardEtid = 0;
-    bool isProgressionQuest = false; // no rewards or offers here; the quest handles them
+    /// True for a level of the quest; the quest then grants the rewards, and this screen makes no offers.
+    bool isProgressionQuest = false;
 };
 
-/// The screen for one word, from the first guess to the rewards.
+/// The screen on which the player guesses a word.
 class WordlyGameScreen : public ScreenView, PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
@@ -39,9 +40,10 @@ private:
     void OnKeyDelete();
     platform::Task<void> SubmitWord();
     void Reject(platform::OpacityGroup& message);
-    /// Shows a message briefly, replacing any other.
+    /// Shows one of the messages for a short time, and hides the others.
     void ShowMessage(platform::OpacityGroup& message);
-    /// On hard boards, puts the letters already found into the next row.
+    /// On a board whose rules require reusing letters, enters the correctly placed letters of the last guess into the
+    /// next row.
     void LockInCorrectLetters();
 
     // --- Power-ups
@@ -55,20 +57,24 @@ private:
     }
     std::string VideoSource() const override { return "wordly_"; }
     platform::Task<void> ActivePowerUp(int etid, bool isFree);
-    /// Explains the power-up before its first use. Returns whether the player still wants it.
+    /// Explains the power-up before the player uses it for the first time. Returns whether the player still wants to
+    /// use it.
     platform::Task<bool> ExplainPowerUp(int etid);
-    /// Names the letters that the power-up has just marked or removed.
+    /// Shows a message with the letters that the power-up has marked as correct or removed. `knownBefore` holds the
+    /// letters whose state was known before.
     void ShowHelpMessage(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
-    /// Shows everything that power-ups have revealed so far. `animate` flips the tile of a new letter.
+    /// Updates the board and the keyboard with all letters that power-ups have revealed. If `animate` is true, flips
+    /// the tile of a new letter.
     void ShowPowerUpEffects(bool animate);
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    /// `isRewardGranted` is set if the word was just found, and says whether the daily reward was granted.
+    /// Ends the game, or offers another guess if the word was not found. If the word was found just now,
+    /// `isRewardGranted` is whether the daily reward was granted; otherwise it is nullopt.
     platform::Task<void> GameOver(std::optional<bool> isRewardGranted = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);
-    /// Offers another board. Returns whether the player continues; `args` then holds that board.
+    /// Offers another word. Returns whether the player continues. `args` then refers to the board of that word.
     platform::Task<bool> OfferBoard(bool isFound);
     platform::Task<void> OfferStreak();
     void ReportAndClose(const char* result);

@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Returns the running leaderboard event for the words of the day, or null.
+/// Returns the running leaderboard event for the daily words; null if there is none.
 const EventInstance* FindWordlyLeaderboard();
 Run CurrentWordlyLeaderboard();
 
-/// Submits a finished word's points to the service, which counts each word once.
+/// Sends the points for a finished word to the service. The service counts each word only once.
 void SubmitLeaderboardScore(const WordlyActiveBoardWord& word);
 
 } // namespace client

@@ -9,10 +9,11 @@
 
 namespace client {
 
-/// Runs the game with a service that has the daily event.
+/// Runs the game with a service that schedules the daily leaderboard event.
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
-    const platform::TestTimeZone there{"America/Sao_Paulo"}; // words change there three hours after the ranking
+    // A time zone in which the words change three hours after the event.
+    const platform::TestTimeZone there{"America/Sao_Paulo"};
     WordlyLeaderboardTest() : TestService(SettingsWithCommunity()) {
         Start();
         auto& record = GameState::Player->record;
@@ -40,7 +41,7 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
 
     host.Fail("Social/Event/IncrementScore", 0);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureWordly,
-                                   "test"); // opening the ranking sends the missing points
+                                   "test"); // opening the leaderboard sends points that the service does not have yet
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
     EXPECT_EQ(PointsAtService(), 100);

@@ -73,7 +73,7 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
 }
 
 void WordlyLeaderboardView::ShowLeaderboard() {
-    // Refreshes separately, since the event ends at another hour than the words.
+    // Observes the event separately, since it ends at a different time than the daily words.
     ObserveRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
     if (const auto* event = FindWordlyLeaderboard())
         ranking->Show(MakeRanking(*event, maxPlacesShown));

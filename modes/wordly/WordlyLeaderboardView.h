@@ -10,16 +10,17 @@
 
 namespace client {
 
-/// The leaderboard screen: the points for today's words, the best players, and the next word.
+/// The leaderboard screen. Shows the player's points for today's words, the ranking, and a button for the next word.
 class WordlyLeaderboardView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
     void OnShowing(bool back) override;
 
-    /// One word of today.
+    /// Shows one of today's words.
     struct WordView {
         platform::Ref<StateSwitch> Switch;
-        std::vector<platform::Ref<platform::Text>> Word, Points; // one for each background
+        // One text for each state of `Switch`, since each has its own background.
+        std::vector<platform::Ref<platform::Text>> Word, Points;
         static void Describe(platform::Description& d) {
             d.Bind<&WordView::Switch, &WordView::Word, &WordView::Points>();
         }
@@ -42,7 +43,7 @@ private:
     std::vector<WordView> WordsOfTheDay;
 };
 
-/// Explains the points for a word by the number of guesses.
+/// Explains how many points a word earns, depending on the number of guesses.
 class WordlyLeaderboardHelpDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -50,7 +51,8 @@ public:
 
 private:
     void Show() override;
-    std::vector<platform::Ref<platform::Text>> PointsPerGuess; // for a word found with guess 1, 2, 3…
+    /// Points for a word found with one guess, with two guesses, and so on.
+    std::vector<platform::Ref<platform::Text>> PointsPerGuess;
     platform::Ref<platform::Text> ZeroPointGuess;
 };
 

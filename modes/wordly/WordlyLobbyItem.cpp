@@ -74,7 +74,7 @@ Task<void> EnterWordly(std::string source) {
     if (ServiceLocator::WordlyManager->IsLeaderboardVariant())
         co_return co_await scene->BeginShowScreenAsync("WordlyLeaderboardView");
     const auto next = co_await ServiceLocator::WordlyManager->GetNextBoard();
-    if (!next) // all words are played, so show the easy one again
+    if (!next) // all of today's words are finished, so opens the first board again to show its result
         co_return co_await BeginWordlyGame(ServiceLocator::WordlyManager->EasyBoardEtid(), source);
     if (!next->isFree && !game::FeatureHooks::IsRewardedVideoAvailable()) {
         WrapErrors(AlertDialog::DisplayFailure(Loc::alize("ad_failed_title"), Loc::alize("ad_failed_body")));

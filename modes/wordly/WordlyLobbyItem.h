@@ -8,7 +8,8 @@
 
 namespace client {
 
-/// The daily word's entry at home. The card and the row differ only in their layout.
+/// The daily word's entry on the home screen. Used for both the card and the row in the match list, which differ only
+/// in their layout.
 class WordlyLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +17,7 @@ public:
 private:
     void OnEnabled() override { WrapErrors(Setup()); }
     platform::Task<void> Setup();
-    /// Shows the word as playable, won or lost, and the time until the next one.
+    /// Shows whether the word can be played, was found or was not found, and the time until the next word.
     void Render(const NextWordlyBoard& nextBoard);
     void OnClicked() { WrapErrors(PlayClickedAsync()); }
     platform::Task<void> PlayClickedAsync();
@@ -25,13 +26,13 @@ private:
     platform::Ref<platform::Node> HardMode, StreakContainer;
     platform::Ref<platform::Text> StreakText;
     platform::Ref<TimeLeftLabel> TimerText;
-    std::string source; // the caller, for analytics
+    std::string source; // name of this entry, for analytics
     bool isClicking = false;
 };
 
-/// Opens the next word or, in the leaderboard variant, the leaderboard screen.
+/// Opens the next word. If the daily leaderboard is running, opens its screen instead.
 platform::Task<void> EnterWordly(std::string source);
-/// Opens the board in the home scene. `source` names the caller for analytics.
+/// Opens a board. `source` names the caller for analytics.
 platform::Task<void> BeginWordlyGame(int gameBoardEtid, std::string source, bool isProgressionQuest = false);
 
 } // namespace client

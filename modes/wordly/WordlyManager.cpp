@@ -133,7 +133,7 @@ Task<std::optional<NextWordlyBoard>> WordlyManager::GetNextBoard() {
     NextWordlyBoard next{.word = co_await GetActiveWord(BoardOf(board->board_loc_etid())),
                          .coinCost = board->coin_cost()};
     if (!next.word.IsValid()) co_return std::nullopt;
-    // A word already begun is free.
+    // A word that the player has already begun is free.
     const auto* state = FindWordState(next.word);
     next.isFree = !board->require_rv() || (state && state->has_last_start_time());
     co_return next;
@@ -156,7 +156,7 @@ Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
     }
     const auto* state = FindWordState(*slot);
     if (!state) co_return co_await PickWord(std::move(*slot));
-    // Ignores an old word whose length no longer fits the board, since it could not be typed.
+    // Ignores a stored word if its length no longer fits the board, since the player could not type it.
     if (int(state->word().size()) == BoardComponent(gameBoardEtid)->word_len()) slot->word = state->word();
     co_return *slot;
 }
@@ -170,7 +170,7 @@ Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) 
     int index = slot.dateOffset % count, easyIndex = -1;
     if (!slot.period)
         index = player.Get<game::RandomManager>().RollExclusive(0, count);
-    else if (board->word_file() == "easy") { // each player has a separate position in the list
+    else if (board->word_file() == "easy") { // each player continues after the player's own last easy word
         if (player.record.has_wordly_shared_state())
             index = (player.record.wordly_shared_state().easy_index() + 1) % count;
         easyIndex = index;
@@ -181,7 +181,8 @@ Task<WordlyActiveBoardWord> WordlyManager::PickWord(WordlyActiveBoardWord slot) 
     }
     co_await Enqueue(
         game::CreateWordlyStartBoardCommand(slot.gameBoardEtid, answers[index], slot.dateOffset, easyIndex));
-    if (FindWordState(slot)) slot.word = answers[index]; // else the game continues on another device
+    // The word remains empty if the command was ignored, since the player has continued on another device.
+    if (FindWordState(slot)) slot.word = answers[index];
     co_return slot;
 }
 
@@ -246,7 +247,7 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
         ending.push_back(
             game::CreateRewardGrantsCommand({rewards.begin(), rewards.end()}, game::GrantContextType::WordlyDailyWin));
     }
-    // Saves these together; a game killed in between would pay never or twice.
+    // Saves all of this together. If the game was closed in between, the reward would be granted never or twice.
     const auto saved = EnqueueTogether(std::move(ending));
     if (!isProgressionQuest)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});

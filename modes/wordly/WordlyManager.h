@@ -11,37 +11,38 @@ namespace client {
 struct Features;
 void RegisterWordly(Features& features);
 
-/// A word on a board. `dateOffset` is the key of the player's progress with it.
+/// A word on a board. `dateOffset` identifies the player's progress with it; the commands call it `key`.
 struct WordlyActiveBoardWord {
     int gameBoardEtid = 0;
-    std::string word; // empty when there is none to guess
+    std::string word; // the answer; empty if no word is available
     int dateOffset = 0;
-    std::optional<game::WordlyPeriod> period; // nullopt on a board with random words
+    std::optional<game::WordlyPeriod> period; // when the word can be played; nullopt on a board with random words
 
     bool IsValid() const { return !word.empty(); }
 };
 
-/// A board that may be played next.
+/// The board that the player can play next, and its price.
 struct NextWordlyBoard {
     WordlyActiveBoardWord word;
     bool isFree = true;
-    int coinCost = 0; // price instead of a video; 0 if only a video opens the board
+    int coinCost = 0; // coins that the player can pay instead of watching a video; 0 if the board requires a video
 
-    /// Whether the board can be started now, free or paid for.
+    /// Whether the player can start the board now: it is free, costs coins, or a video is available.
     bool CanBegin() const;
 };
 
 struct WordlySubmitWordResult {
     enum class State { Error, InvalidWord, InvalidReuseLetter, NoMoreGuesses, ValidGuess, CorrectWord };
     State state = State::Error;
-    std::string word; // in lower case
+    std::string word; // the guess in lower case
     game::WordlyLetterStates letterStates;
 };
 
-/// Runs the word of the day: picks words, evaluates guesses and finishes boards.
+/// Runs the daily words: picks them, evaluates guesses, and grants the rewards.
 class WordlyManager : public platform::Object {
 public:
-    /// Reports the result of a quest's board to the quest, which replaces any reward.
+    /// Reports the result of a quest's level to the quest, which grants the rewards itself. The quest sets this
+    /// function.
     static inline platform::Task<void> (*HandleQuestResult)(bool isWon) = [](bool) -> platform::Task<void> {
         co_return;
     };
@@ -50,58 +51,59 @@ public:
     bool IsFeatureUnlocked() const;
 
     // --- Boards
-    /// Returns the locale of the words: the player's if there are words for it, else English.
+    /// Returns the locale of the words: that of the player if it has word lists, else English.
     const std::string& WordLocale() const { return lists.Locale(); }
-    /// Returns the board for the locale, else the English one; 0 for none.
+    /// Returns the id of the board for this locale; the English board if there is none; 0 if there is neither.
     int GetGameBoardEtid(int boardLocEtid, const std::string& locale) const;
     int BoardOf(int boardLocEtid) const { return GetGameBoardEtid(boardLocEtid, WordLocale()); }
     int EasyBoardEtid() const;
     bool IsHardMode(int gameBoardEtid) const;
-    /// Whether another board has to be played first.
+    /// Whether the board is locked until the player has played another board.
     bool IsLocked(int gameBoardEtid) const;
-    /// Returns today's boards: the easy one, then those of the player's variant.
+    /// Returns today's boards in order: the easy one, followed by those that the player's experiment variant adds.
     std::vector<game::WordlyExtraBoard> BoardsOfTheDay() const;
-    /// Returns the first of today's boards still to be played. Neither this nor IsTodayPlayable() picks a word for it.
+    /// Returns the first of today's boards that the player has not finished. Neither this function nor
+    /// IsTodayPlayable() picks a word for the board.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
-    /// Whether today has a word to play or to look at again.
+    /// Whether the player can play one of today's words, or look at a finished one.
     bool HasWordToday() const;
     /// Returns the words of today's boards, in order.
     platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();
-    /// Returns the first board still to be played, with its price.
+    /// Returns the first of today's boards that the player has not finished, with its price.
     platform::Task<std::optional<NextWordlyBoard>> GetNextBoard();
 
-    /// Whether the player is in the leaderboard variant and its event is running.
+    /// Whether the daily leaderboard is enabled for the player and its event is running.
     bool IsLeaderboardVariant() const;
 
     // --- Words
-    /// Returns the period of the current word, for screens that show it.
+    /// Returns the current daily period. Screens use it to refresh when the word changes.
     static Run CurrentRun();
-    /// Returns the board's word. Picks and stores one if there is none yet.
+    /// Returns the board's current word. If there is none yet, picks and stores one.
     platform::Task<WordlyActiveBoardWord> GetActiveWord(int gameBoardEtid);
     platform::Task<void> RestartBoard(int gameBoardEtid, int key);
     static const game::WordlyBoardWordState* FindWordState(const WordlyActiveBoardWord& word);
     static bool IsFinished(const WordlyActiveBoardWord& word);
     static int GuessesLeft(const WordlyActiveBoardWord& word);
 
-    /// Evaluates a guess, and stores it if it is valid.
+    /// Evaluates a guess. If it is valid, stores it in the player's record.
     platform::Task<WordlySubmitWordResult> SubmitWord(WordlyActiveBoardWord word, std::string guess);
-    /// Finishes the word and grants its rewards together. A second call does nothing. Returns whether the daily reward
-    /// was granted now.
+    /// Finishes the word and grants its rewards. Does nothing if the word is already finished. Returns whether the
+    /// daily reward was granted.
     platform::Task<bool> FinishBoard(WordlyActiveBoardWord word, bool isProgressionQuest);
 
     // --- Sharing
-    /// Returns the guesses as rows of squares, with a short text and a link; empty for a word that was not found.
-    /// `source` goes into the link. E-mails use HTML.
+    /// Returns a text for sharing: the guesses as rows of coloured squares, a short sentence and a link. Returns an
+    /// empty string if the player did not find the word. `source` is added to the link. `isHtml` is set for e-mails.
     std::string GetShareString(const WordlyActiveBoardWord& word, std::string_view source, bool isHtml) const;
 
-    /// Schedules notifications of new words for the next five days, unless the player last played more than five days
-    /// ago.
+    /// Schedules a notification of the new word for each of the next five days. Does nothing if the player has not
+    /// played for more than five days.
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Returns the board's current period and key, but no word, since it may not have been picked yet. Returns nullopt
-    /// if the board has no word now.
+    /// Returns the board's current period and key, but not the word, which may not have been picked yet. Returns
+    /// nullopt if the board cannot be played now.
     std::optional<WordlyActiveBoardWord> FindWordSlot(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> PickWord(WordlyActiveBoardWord slot);
     WordlySubmitWordResult::State EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess);

@@ -6,12 +6,12 @@
 
 namespace client {
 
-// Pay for a board that is not free. The board then counts as begun and stays open. Both return whether the player may
-// play it now.
+// Charge the price of a board that is not free. The player can then leave the board and return without paying again.
+// Both return whether the player may play it now.
 platform::Task<bool> BuyBoard(NextWordlyBoard board);
 platform::Task<bool> WatchVideoForBoard(NextWordlyBoard board);
 
-/// Buttons that start the next board: free, for a video or for coins.
+/// The buttons that start the next board: for free, for a video, or for coins.
 class WordlyPlayButtons : public platform::Component {
 public:
     static void Describe(platform::Description& d);

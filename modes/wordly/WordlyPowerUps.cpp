@@ -14,7 +14,7 @@ namespace {
 
 constexpr int lettersToRemove = 2;
 
-/// Removes and returns a random element, using the player's random generator.
+/// Removes a random element and returns it. Uses the random generator of the player's record.
 template <class T> T TakeRandom(std::vector<T>& from) {
     const int index = GameState::Player->Get<game::RandomManager>().RollExclusive(0, int(from.size()));
     T drawn = std::move(from[index]);
@@ -38,7 +38,8 @@ std::vector<int> HiddenPositions(const WordlyActiveBoardWord& word) {
     return positions;
 }
 
-/// Returns the keys whose state is still unknown: those in the word, or those not in it.
+/// Returns the keyboard letters whose state the player does not know yet. If `isInWord` is true, returns those that
+/// occur in the word, else those that do not.
 std::vector<std::string> UnknownLetters(bool isInWord, const WordlyActiveBoardWord& word, const KnownLetters& known,
                                         const std::vector<std::string>& keys) {
     std::vector<std::string> letters;

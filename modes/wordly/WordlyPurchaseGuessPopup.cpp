@@ -72,7 +72,7 @@ Task<void> WordlyPurchaseGuessPopup::WatchVideoForGuess() {
     if (co_await FeatureHooks::WatchRewardedVideo(std::move(video)))
         CloseWith(true);
     else
-        Show(); // offers coins if no video is available any more
+        Show(); // refreshes the offer, which now costs coins if no further video is available
 }
 
 Task<void> WordlyPurchaseGuessPopup::WatchVideoForCoins() {

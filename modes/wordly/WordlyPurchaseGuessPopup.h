@@ -7,11 +7,11 @@
 
 namespace client {
 
-/// Offers another guess after the last one was wrong. Appears below the board. The first extra guess may cost a video
-/// instead of coins.
+/// Offers an additional guess after the last one was wrong. Appears below the board. The player can pay for the first
+/// additional guess with a video instead of coins.
 class WordlyPurchaseGuessPopup : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player got another guess.
+    /// Returns whether the player has bought the guess.
     static platform::Task<bool> Display(WordlyActiveBoardWord word);
     static void Describe(platform::Description& d);
 

@@ -11,7 +11,7 @@ using enum WordlyLetterState;
 
 WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word) {
     WordlyLetterStates states(guess.size(), NotUsed);
-    std::array<int, 256> left{}; // letters of the word not yet matched
+    std::array<int, 256> left{}; // how often each letter of the word is not matched yet
     for (const unsigned char letter : word) ++left[letter];
     for (size_t i = 0; i < guess.size(); ++i)
         if (i < word.size() && guess[i] == word[i]) {
@@ -32,7 +32,7 @@ bool ReusesLetters(std::string_view previous, std::string_view guess, std::strin
     for (size_t i = 0; i < before.size(); ++i) {
         if (before[i] != Correct) continue;
         if (now.at(i) != Correct) return false;
-        now[i] = NotUsed; // each match counts once
+        now[i] = NotUsed; // each letter of the guess can be matched only once
     }
     for (size_t i = 0; i < before.size(); ++i) {
         if (before[i] != InWord) continue;
@@ -61,7 +61,8 @@ bool IsWordlyWordFound(const WordlyBoardWordState& word) {
 
 std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, Time now) {
     if (board.duration() <= 0) return std::nullopt;
-    // Compares a local start with local time, so that the word changes by the player's clock.
+    // If the start date is in local time, calculates in local time, so that the word changes at the same hour in each
+    // time zone.
     const bool isLocal = board.start_date().type() == DateType_Local;
     const auto toBoardTime = [&](Time time) { return isLocal ? ToLocalTime(time) : time; };
     const Time first = ToDateTime(board.start_date());
@@ -90,7 +91,7 @@ bool IsWordlyStreakEnabled(const LivePlayer& player, Time now) {
 }
 
 namespace {
-/// Returns the value at `index`, or the last value beyond the end; 0 for an empty list.
+/// Returns the value at `index`. If the list is shorter, returns its last value; 0 for an empty list.
 int ValueFor(const google::protobuf::RepeatedField<int>& values, int index) {
     return values.empty() ? 0 : values[std::clamp(index, 0, values.size() - 1)];
 }

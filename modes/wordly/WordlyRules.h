@@ -6,21 +6,23 @@
 
 namespace game {
 
-// Rules for guesses, prices and the state of a board. Words are in lower case.
+// Rules for guesses, points, prices and streaks. All words are in lower case.
 
-/// Returns the colours of a guess. Each letter of the word colours one letter of the guess: exact matches first, then
-/// others from the left.
+/// Returns the state of each letter in the guess. Each letter of the word matches at most one letter of the guess.
+/// Letters at the correct position are matched first, then the others from left to right.
 WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word);
-/// Whether the guess reuses the letters found by the last one, in place where that is known. Hard boards require it.
+/// Whether the guess contains all letters that the previous guess has found, with correctly placed ones at the same
+/// position. Hard boards require this.
 bool ReusesLetters(std::string_view previous, std::string_view guess, std::string_view word);
 
 /// Returns the player's progress with a word of a board; null if the word was never begun.
 const WordlyBoardWordState* FindWordlyWord(const Player& player, int boardEtid, int key);
 int WordlyGuessesLeft(const WordlyGameBoardComponent& board, const WordlyBoardWordState* word);
-/// Whether the last guess found the word. A lost word is finished, but not found.
+/// Whether the player's last guess is correct.
 bool IsWordlyWordFound(const WordlyBoardWordState& word);
 
-/// The period of a word, numbered from the board's first word. `WordlyPeriodAt` returns nullopt before that.
+/// The period in which a word can be played. Periods are numbered from 0, beginning with the board's start date.
+/// `WordlyPeriodAt` returns nullopt before that date.
 struct WordlyPeriod {
     int number = 0;
     Time start, end;
@@ -29,18 +31,18 @@ std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, 
 
 // --- Settings for the player
 const WordlyFeatureComponent* WordlyFeature(const LivePlayer& player);
-/// Returns null if no variant fits the player.
+/// Returns the settings of the player's experiment variant; null if the player is in none.
 const WordlyVariantTuning* WordlyVariant(const LivePlayer& player, Time now);
 bool IsWordlyStreakEnabled(const LivePlayer& player, Time now);
 int WordlyPointsForGuesses(const LivePlayer& player, int guesses);
-/// Returns the points for a finished word; 0 for a lost one.
+/// Returns the points for a finished word; 0 if the player did not find it.
 int WordlyPointsForWord(const LivePlayer& player, const WordlyBoardWordState& word);
 
 // --- Prices in coins
 int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now);
 
 StreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak);
-/// Returns the lost streak that can still be restored; 0 for none.
+/// Returns the length of the lost streak that the player can still restore; 0 if there is none.
 int WordlyStreakToKeep(const Player& player);
 
 } // namespace game

@@ -12,14 +12,16 @@ namespace game {
 
 namespace {
 
-/// Returns the states as text: C for a letter in its place, i for one elsewhere in the word, - for none.
+/// Returns the states as text: C for a letter at its correct position, i for one at another position, - for one that is
+/// not in the word.
 std::string Shown(const WordlyLetterStates& states) {
     std::string text;
     for (const auto state : states) text += "-iC?"[int(state)];
     return text;
 }
 
-/// Judges a guess in another way: each letter takes a matching letter of the word that is still free.
+/// Evaluates a guess with a second, independent algorithm: each letter of the guess uses up a matching letter of the
+/// word.
 std::string SecondJudge(std::string guess, std::string word) {
     std::string states(guess.size(), '-');
     for (size_t i = 0; i < guess.size(); ++i)
@@ -74,7 +76,7 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
     *board.mutable_start_date() = FromDateTime(start, DateType_Utc);
     EXPECT_FALSE(WordlyPeriodAt(board, start - 1s));
     EXPECT_EQ(WordlyPeriodAt(board, start)->number, 0);
-    for (const int day : {1, 200, 4000}) { // to the second, after years too
+    for (const int day : {1, 200, 4000}) { // the period must be exact to the second, even after years
         SCOPED_TRACE(day);
         const Time turn = start + std::chrono::days(day);
         EXPECT_EQ(WordlyPeriodAt(board, turn - 1s)->number, day - 1);
@@ -84,7 +86,8 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
 
     const platform::TestTimeZone away("America/New_York");
     board.mutable_start_date()->set_type(DateType_Local);
-    const Time winter = start + 5h, summer = start + std::chrono::days(180) + 4h; // eight in the morning there
+    // 8:00 local time in winter and in summer.
+    const Time winter = start + 5h, summer = start + std::chrono::days(180) + 4h;
     EXPECT_FALSE(WordlyPeriodAt(board, winter - 1s));
     EXPECT_EQ(WordlyPeriodAt(board, winter)->number, 0);
     EXPECT_EQ(WordlyPeriodAt(board, summer - 1s)->number, 179);

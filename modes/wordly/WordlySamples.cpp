@@ -29,7 +29,7 @@ using Guesses = std::vector<std::string>;
 
 const Guesses wrongGuesses{"slate", "crony", "plumb", "fight", "dwarf", "jumpy"};
 
-/// Plays these guesses on a board; "." stands for the word itself. `ends` finishes the word.
+/// Submits these guesses on a board. "." stands for the correct word. If `ends` is true, also finishes the word.
 Task<WordlyActiveBoardWord> PlayWordly(int boardLoc, Guesses guesses, bool ends = false) {
     auto& manager = *ServiceLocator::WordlyManager;
     const auto word = co_await manager.GetActiveWord(manager.BoardOf(boardLoc));
@@ -43,7 +43,8 @@ Task<WordlyActiveBoardWord> PlayWordly(int boardLoc, Guesses guesses, bool ends 
 
 void SkipWordlyTutorial(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
-    game::SetCounter(player, "MatchesStarted", 5); // newcomers see no power-up counts
+    // Power-up counts are hidden until the player has started some matches.
+    game::SetCounter(player, "MatchesStarted", 5);
 }
 
 Task<void> OpenBoard(int boardLoc, Guesses guesses) {
@@ -77,7 +78,7 @@ Task<void> OpenGameOver() {
     co_await WordlyGameOverDialog::Display(co_await PlayWordly(WordlyGameBoardLocEasy, wrongGuesses, true));
 }
 
-/// Starts the leaderboard event, half a day in.
+/// Starts a sample leaderboard event that began half a day ago.
 void StartSampleLeaderboard() {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;

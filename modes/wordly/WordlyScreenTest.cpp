@@ -40,7 +40,7 @@ protected:
             ->second;
     }
     std::string WrongGuess() const { return Word().word() == "crane" ? "slate" : "crane"; }
-    /// Submits a guess without the screen, as if the game were killed right after it.
+    /// Submits a guess without using the screen, as if the game had been killed right after the guess.
     void EnqueueGuess(const std::string& word) {
         WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(Manager().EasyBoardEtid(), word, Word().date_offset())));
     }
@@ -64,7 +64,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
             return !letter->Letter().empty() && letter->LetterState() != game::WordlyLetterState::Default;
         });
     };
-    for (const bool isBack : {false, true}) { // leaving in the middle keeps everything
+    for (const bool isBack : {false, true}) { // leaves the unfinished word, which must keep the guesses
         if (isBack) Reopen();
         EXPECT_EQ(countKnown("gameBoard"), 10) << isBack;
         EXPECT_EQ(countKnown("keyboard"), 5) << isBack;
@@ -73,7 +73,8 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     const int before = CoinsHeld();
     auto& stats =
         *GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid()).mutable_board_stats();
-    stats.mutable_completed_guess_counts()->Resize(9, 3); // the player has bought guesses before
+    // Adds words found with seven or more guesses, as after buying guesses.
+    stats.mutable_completed_guess_counts()->Resize(9, 3);
     Guess(Word().word());
     EXPECT_TRUE(Word().finished());
     EXPECT_EQ(Word().guesses_size(), 3);
@@ -81,7 +82,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     Tap("take");
     EXPECT_EQ(Read("WordlyBoardStatsDialog/guessCountText[6]"), "9") << "seven guesses and more";
     Tap("home");
-    Tap("play"); // the next board of the day
+    Tap("play"); // continues with the next of today's boards
     EXPECT_TRUE(driver.IsShown("HardMode"));
     Guess(WrongGuess());
     EXPECT_LT(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord().size(), 5u) << "what is wrong does not stay";
@@ -99,7 +100,8 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
 TEST_F(WordlyScreenTest, NobodyIsKeptWhereThereIsNoWord) {
     PressBack();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(Manager().EasyBoardEtid());
-    board.mutable_board_word_states()->begin()->second.set_word("cactus"); // too long for the board
+    // A stored word that is too long for the board.
+    board.mutable_board_word_states()->begin()->second.set_word("cactus");
     WrapErrors(BeginWordlyGame(Manager().EasyBoardEtid(), "test"));
     RunUntilIdle();
     Tap("AlertDialog/ButtonText");
@@ -135,7 +137,7 @@ TEST_F(WordlyScreenTest, AFoundWordPaysBeforeItIsCelebrated) {
     driver.Type(Word().word());
     driver.Tap("EnterKey");
     engine->Pause();
-    Start(); // restarts before the celebration
+    Start(); // restarts the game before the rewards are shown
     EXPECT_GT(CoinsHeld(), before);
     EXPECT_TRUE(Word().finished());
 }
@@ -173,7 +175,7 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     EXPECT_EQ(CoinsHeld(), 0);
     Reopen();
     Guess(WrongGuess());
-    PressBack(); // declines another guess
+    PressBack(); // declines the offer of another guess
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
     EXPECT_TRUE(Manager().IsHardMode(Manager().BoardOf(Manager().GetPlayableBoard()->board_loc_etid())))
@@ -249,7 +251,7 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     for (int i = 0; i < 5; ++i) driver.Tap("DeleteKey");
     const int before = held(WordlyPowerupShow);
     Tap("WordlyShow");
-    PressBack(); // the first tap only explains the power-up
+    PressBack(); // closes the explanation, which opens on the first tap instead of using the power-up
     EXPECT_EQ(held(WordlyPowerupShow), before);
     Tap("WordlyShow");
     Tap("ok");
@@ -266,7 +268,7 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "there is nothing left to mark";
     for (int i = 0; i < 4; ++i) Tap("WordlyShow");
     EXPECT_EQ(CoinsHeld(), 2) << "which the word has brought";
-    EXPECT_TRUE(Word().finished()); // a row of shown letters is submitted automatically
+    EXPECT_TRUE(Word().finished()); // the word is submitted automatically when power-ups have shown all its letters
 }
 
 TEST_F(WordlyScreenTest, TypingSkipsGivenLetters) {
@@ -274,7 +276,7 @@ TEST_F(WordlyScreenTest, TypingSkipsGivenLetters) {
     Tap("ok");
     const std::string word = Word().word();
     const auto given = std::size_t(Word().shown_letters(0).letter_index());
-    driver.Type(std::string(4, word[given])); // the given letter can also be typed
+    driver.Type(std::string(4, word[given])); // the player can still type the shown letter into the other tiles
     EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord(), std::string(5, word[given]));
     for (int i = 0; i < 4; ++i) driver.Tap("DeleteKey");
     Guess(word.substr(0, given) + word.substr(given + 1));

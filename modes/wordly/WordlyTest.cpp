@@ -72,7 +72,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     SetClock(GameTime::Now() + 24h);
     EXPECT_EQ(Today().word, words.front()) << "after the last one they begin again";
     std::set<std::string> hardOnes;
-    for (const auto later : {24h * 1000, 24h}) { // more days than there are hard words
+    for (const auto later : {24h * 1000, 24h}) { // the first interval is longer than the list of hard words
         SetClock(GameTime::Now() + later);
         hardOnes.insert(Now(manager->GetActiveWord(hard.gameBoardEtid)).word);
     }
@@ -80,7 +80,8 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
 }
 
 TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
-    ServiceLocator::SimulationManager->Panic("ended from elsewhere"); // commands are refused from here on
+    // The game rejects all commands from now on, as when the player has continued on another device.
+    ServiceLocator::SimulationManager->Panic("ended from elsewhere");
     SetClock(GameTime::Now() + 24h);
     EXPECT_FALSE(Today().IsValid());
 }
@@ -117,7 +118,8 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
     GiveCoins(price - CoinsHeld());
-    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(1); // another word was found since
+    // The player has found another word since the streak was lost.
+    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(1);
     Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
     EXPECT_EQ(CoinsHeld(), 0);
     EXPECT_EQ(Record().wordly_streak_state().current_streak(), 5);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the selected clue large, between two arrows to its neighbours.
+/// Shows the selected clue in large type, with arrows to the previous and the next clue.
 class ClueContainer : public platform::Component {
 public:
     static void Describe(platform::Description& d);

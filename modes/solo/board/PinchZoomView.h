@@ -5,14 +5,15 @@
 
 namespace client {
 
-/// Zooms into a solo board by a fixed factor with a key. The player can drag the enlarged board.
+/// Enlarges a solo board by a fixed factor when the player presses the keyboard's zoom key. The player can drag the
+/// enlarged board.
 class PinchZoomView : public ZoomView, public platform::DragHandler {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the whole board again. With a factor of 1 or less, the zoom key does nothing.
+    /// Shows the whole board, and sets the factor for the zoom key. With a factor of 1 or less, that key does nothing.
     void ResetZoom(bool isEnabled, float zoomFactor);
-    /// Zooms into the board's upper left corner, or back out. Waits for the animation.
+    /// Enlarges the board's upper left corner, or shows the whole board again. Returns after the animation.
     platform::Task<void> ToggleZoom();
 
     void OnDrag(platform::PointerEvent& event) override;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The cursor: the selected clue and a cell of its answer. Each function takes the current board.
+/// The cursor on a solo board: the selected clue, and one cell of its answer. The board is passed to each function.
 class SoloCursor {
 public:
     int Hint() const { return hint; }
@@ -12,18 +12,19 @@ public:
 
     /// Selects the first clue with an empty cell.
     void SelectInitialClue(const game::SoloBoard& board);
-    /// Selects the next clue with an empty cell, or the previous one if `direction` is -1; the neighbour if there is
-    /// none.
+    /// Selects the next clue with an empty cell; the previous one if `direction` is -1. If no clue has an empty cell,
+    /// selects the adjacent clue.
     void SelectNextClue(const game::SoloBoard& board, int direction);
-    /// Selects the answer of a tapped clue, or the word through a tapped letter. A second tap switches the direction.
+    /// Selects the tapped clue, or the word that contains the tapped letter. A second tap on the same cell selects the
+    /// crossing word or the other clue.
     void TapCell(const game::SoloBoard& board, int index);
-    /// Selects the other word through the cell.
+    /// Selects the crossing word in the current cell.
     void SwitchDirection(const game::SoloBoard& board);
 
     /// Moves to the next empty cell after a letter was entered.
     void MoveToNextCell(const game::SoloBoard& board);
-    /// Returns the cell that the delete key empties, if any: this one, or else the previous one, where the cursor
-    /// moves.
+    /// Handles the delete key. If the current cell can be cleared, returns it. Otherwise moves the cursor back by one
+    /// cell, and returns that cell if it can be cleared, else nullopt.
     std::optional<int> MoveBackToClear(const game::SoloBoard& board);
 
 private:

@@ -22,7 +22,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr float cellSize = 138; // in the cell's own layout
+constexpr float cellSize = 138; // size of a cell in its layout file, before scaling
 constexpr float maxStep = 190, gap = 6;
 
 } // namespace
@@ -48,7 +48,7 @@ const platform::Node* SoloGridGame::CursorNode() const {
 
 void SoloGridGame::Init(game::SoloBoardId id, Callbacks newCallbacks) {
     platform::Object* const taskOwners[] = {this};
-    CancelTasks(taskOwners); // ends animations of the last board
+    CancelTasks(taskOwners); // cancels animations of the previous board
     DestroyImmediateAllChildren(CellAnimationParent);
     board = id;
     callbacks = std::move(newCallbacks);
@@ -69,7 +69,7 @@ void SoloGridGame::MakeCells() {
         if (!isUsed) continue;
         gridCells[i]->node->SetName(fmt::format("Cell_{}", i));
         gridCells[i]->Init(state, i, [this](int index) { OnCellTapped(index); });
-        // Clues are drawn on top, since their arrows reach into the next cell.
+        // Draws clue cells above letter cells, since a clue's arrow extends into the next cell.
         game::CellAt(state, i).is_hint_cell() ? gridCells[i]->node->SetAsLastSibling()
                                               : gridCells[i]->node->SetAsFirstSibling();
     }
@@ -77,7 +77,7 @@ void SoloGridGame::MakeCells() {
 }
 
 void SoloGridGame::OnFrame() {
-    if (step > 0 && node->Size() != availableSize) FitBoard(); // the window was resized
+    if (step > 0 && node->Size() != availableSize) FitBoard(); // adapts the board when the window is resized
 }
 
 void SoloGridGame::FitBoard() {
@@ -146,13 +146,14 @@ void SoloGridGame::OnDeletePressed() {
 
 Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     const auto answer = Enqueue(game::CreateSoloGameEnterLetterCommand(board, cell, input, false));
-    if (auto* widget = CellWidget(cell)) { // the command has already changed the board
+    // Enqueue() has already changed the board, so the cell can be redrawn at once.
+    if (auto* widget = CellWidget(cell)) {
         widget->Render(Board());
         if (!input.empty()) widget->PlayEnterLetterTween();
     }
     const auto result = (co_await answer).solo_game_enter_letter_result();
     if (result.game_complete()) {
-        WrapErrors(WhenSaved()); // the last letter must be saved at once
+        WrapErrors(WhenSaved()); // saves at once, since letters are otherwise saved with a delay
         ReportSolved();
     }
     if (callbacks.onEdited) callbacks.onEdited();
@@ -160,7 +161,8 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     CelebrateWords(result.hint_solved_ids());
     if (!bonusCells.empty()) {
         PlayClip("LetterReveal");
-        // Each bonus letter flies from a letter of the solved word: from its last letter back to its first, and so on.
+        // The bonus letters start from the cells of the solved word: the first one from the last cell, the next from
+        // the cell before, and so on. At the first cell the order reverses.
         const auto word = CellsOf(Board(), Board().hints(result.hint_solved_feedback_hint_id()));
         std::vector<Ref<platform::Node>> from;
         const int cycleLength = std::max(1, 2 * (int(word.size()) - 1));
@@ -189,7 +191,7 @@ Task<void> SoloGridGame::FlyLetters(std::vector<int> cells, std::vector<Ref<plat
 }
 
 Task<void> SoloGridGame::FlyLetter(int cell, Ref<platform::Node> from, milliseconds delay) {
-    constexpr float unitsPerSecond = 7.5; // in world space
+    constexpr float unitsPerSecond = 7.5; // speed in world space
     auto* target = CellWidget(cell);
     if (!target || !from) co_return;
     const Ref<platform::Node> letter =

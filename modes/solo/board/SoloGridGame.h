@@ -8,25 +8,26 @@ namespace client {
 
 class SoloGridGameCell;
 
-/// The board: shows its cells, handles letters and taps, and reports the results.
+/// Displays a solo board and handles its input: letters, the delete key and taps.
 class SoloGridGame : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     struct Callbacks {
-        /// Called when a clue is chosen, also when the cursor only moved within it.
+        /// Called when a clue is selected, and also when the cursor moves within the same answer.
         std::function<void(const game::QuibbletHint& hint)> onClueSelected;
         /// Called when a letter was entered or deleted.
         std::function<void()> onEdited;
-        /// Called as soon as the board is solved; its last letters may still be animated.
+        /// Called as soon as the board is solved, before the final animations end.
         std::function<void()> onSolved;
         std::function<void()> onGameOver;
     };
-    /// Shows the board, without a selection yet.
+    /// Shows the board. No clue is selected until SelectInitialClue() is called.
     void Init(game::SoloBoardId board, Callbacks callbacks);
     void SelectInitialClue();
 
-    /// Returns the current board, even if a journey has just removed it. Do not keep the reference across a `co_await`.
+    /// Returns the displayed board. This also works after a journey has removed the completed board from the record. Do
+    /// not keep the reference across a `co_await`.
     const game::SoloBoard& Board() const;
     game::SoloBoardId BoardId() const { return board; }
     int SelectedHint() const { return cursor.Hint(); }
@@ -46,16 +47,16 @@ public:
         MoveCursor([](auto& c, auto& b) { c.SwitchDirection(b); });
     }
 
-    // --- Effects of power-ups, once the board has changed
+    // --- Display of power-ups. Call these after the board has changed.
     void RenderAll();
-    /// Reports the solved board, before anything is animated.
+    /// Calls `onSolved`. Call this before any animation starts.
     void ReportSolved() {
         if (callbacks.onSolved) callbacks.onSolved();
     }
-    /// Moves letters from these nodes into their cells. Returns when the last has landed.
+    /// Animates letters from the nodes `from` to their cells. Returns when the last letter has arrived.
     platform::Task<void> FlyLetters(std::vector<int> cells, std::vector<platform::Ref<platform::Node>> from,
                                     std::chrono::milliseconds firstDelay);
-    /// Shows revealed letters in place.
+    /// Shows revealed letters in their cells, without a flight.
     platform::Task<void> ShowRevealedLetters(std::vector<int> cells);
     /// Highlights words that were just solved.
     void CelebrateWords(const google::protobuf::RepeatedField<int>& hints);
@@ -64,17 +65,18 @@ private:
     void OnFrame() override;
     void MakeCells();
     void FitBoard();
-    /// Moves the cursor, and updates the selection and the clue.
+    /// Calls `move` with the cursor, then updates the highlighted cells and the displayed clue.
     void MoveCursor(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move);
     void ShowSelection(bool on);
     void OnCellTapped(int index);
     platform::Task<void> ProcessInput(std::string input, int cell);
     platform::Task<void> FlyLetter(int cell, platform::Ref<platform::Node> from, std::chrono::milliseconds delay);
-    /// Returns the widget of a letter or clue cell of the current board.
+    /// Returns the widget of the cell at `index`; null if there is no such cell.
     SoloGridGameCell* CellWidget(int index) const;
 
     platform::Ref<platform::Node> GridParent, CellAnimationParent;
-    std::vector<platform::Ref<SoloGridGameCell>> gridCells; // by cell index; surplus ones are kept for larger boards
+    /// The widgets by cell index. The list never shrinks, so that larger boards can reuse them.
+    std::vector<platform::Ref<SoloGridGameCell>> gridCells;
     platform::Vec2 availableSize;
     float step = 0;
 

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Displays one cell of a solo board: clues, a letter, or nothing.
+/// Displays one cell of a solo board: one or two clues, a letter, or nothing.
 class SoloGridGameCell : public platform::Component, public platform::PointerClickHandler {
 public:
     static void Describe(platform::Description& d);
@@ -18,14 +18,15 @@ public:
 
     void Init(const game::SoloBoard& board, int index, std::function<void(int index)> onTapped);
     int CellIndex() const { return index; }
-    /// Updates the letter from the board.
+    /// Updates the cell's letter from the board.
     void Render(const game::SoloBoard& board);
     void SetSelection(Selection selection);
 
-    // --- Animations. The letters of a word are highlighted one by one, and fade together.
+    // --- Animations. The letters of a word light up one after the other, and fade out together.
     void PlayEnterLetterTween();
     platform::Task<void> PlayHintSolvedFeedback(int letterIndex, int numLetters);
-    /// Highlights the letter after `delay`. All letters stay lit until the last has appeared.
+    /// Highlights the letter after `delay`. `longestDelay` is the delay of the last letter; all letters stay
+    /// highlighted until then.
     platform::Task<void> PlayCellRevealedFeedback(std::chrono::milliseconds delay,
                                                   std::chrono::milliseconds longestDelay);
 
@@ -33,10 +34,10 @@ public:
 
 private:
     void OnDisabled() override;
-    /// Fades the highlight over the cell in and out.
+    /// Fades the cell's highlight in, and then out again.
     platform::Task<void> FadeHighlight(std::chrono::milliseconds duration);
 
-    platform::Ref<ClueCell> clues; // null until the cell has shown a clue
+    platform::Ref<ClueCell> clues; // created when the cell first shows a clue; null before
     platform::Ref<platform::Node> LetterContainer;
     platform::Ref<StateSwitch> SelectedSwitch, LetterSwitch;
     platform::Ref<platform::Text> EnteredLetter, AnimationEnteredLetter;

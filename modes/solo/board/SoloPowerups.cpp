@@ -23,7 +23,7 @@ namespace {
 const platform::Log powerupLog("client.SoloGridGame");
 constexpr const char* source = "SoloUsePowerup";
 
-/// Increments a counter while in scope.
+/// Increments a counter, and decrements it in the destructor.
 class ScopedCount {
 public:
     explicit ScopedCount(int& count) : count(count) { ++count; }
@@ -34,7 +34,8 @@ private:
     int& count;
 };
 
-/// Returns up to `count` cells: first empty ones, then wrong ones, each in random order.
+/// Returns up to `count` cells to reveal, in random order. Cells with a wrong letter are used only if there are too few
+/// empty ones.
 std::vector<int> RandomCellsToReveal(const game::SoloBoard& board, int count) {
     std::vector<int> empty, wrong;
     for (int i = 0; i < board.cell_states_size(); ++i) {
@@ -84,7 +85,8 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
         cells = CellsOf(board, hint);
         const auto isEmpty = [&](int cell) { return game::CellAt(board, cell).entered_letter().empty(); };
         if (std::ranges::none_of(cells, isEmpty) && !game::IsFull(board)) {
-            grid->OnClueRight(); // this word is full, so move to the next
+            // The selected word has no empty cell, so selects the next clue instead of using the power-up.
+            grid->OnClueRight();
             return std::nullopt;
         }
         if (hint.is_solved()) return std::nullopt;
@@ -121,7 +123,8 @@ Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPaym
     } else {
         PaidOffer offer;
         offer.Price = [etid] { return SoloPowerupPrice(etid); };
-        offer.Buy = [command](ResourcePrice) { return std::vector{command}; }; // the command charges the price itself
+        // No separate payment, since this command charges the price itself.
+        offer.Buy = [command](ResourcePrice) { return std::vector{command}; };
         offer.OpenShop = [] { return FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins); };
         auto paid = co_await Pay(offer);
         if (!paid) co_return std::nullopt;

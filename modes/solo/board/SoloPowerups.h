@@ -5,20 +5,21 @@
 
 namespace client {
 
-/// A power-up that was used. Its effect is already in the record, but not yet on screen.
+/// A power-up that has been used. The player's record already contains its effect, but the screen does not show it yet.
 struct UsedPowerup {
     int etid = 0;
     std::vector<int> cells;
     game::SoloGameEnterLetterCommandResult result;
 };
 
-/// Returns the price: one from stock, or else coins; nullopt if the power-up is not sold.
+/// Returns the price of using the power-up once: one item from the player's stock, or if there is none, coins. Returns
+/// nullopt if the power-up is not for sale.
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
-/// How a power-up is paid for: from stock or else in coins, with a video, or not at all.
+/// How the player pays for a power-up: with one from stock or else with coins, with a video, or not at all.
 enum class PowerupPayment { StockOrCoins, Video, Nothing };
 
-/// Uses power-ups on a solo board, one at a time.
+/// Handles the use of power-ups on a solo board, one at a time.
 class SoloPowerups : public platform::Component {
 public:
     static void Describe(platform::Description&) {}
@@ -29,14 +30,16 @@ public:
     /// Charges the price and changes the board. Returns nullopt if the player did not pay, or the power-up would have
     /// no effect.
     platform::Task<std::optional<UsedPowerup>> PayAndApply(int etid, PowerupPayment price);
-    /// Shows the effect. Letters fly from the node, or appear in place if it is null.
+    /// Shows the power-up's effect. Revealed letters fly from the node `from`; if it is null, they appear in their
+    /// cells.
     platform::Task<void> Show(UsedPowerup usedPowerup, platform::Ref<platform::Node> from);
     /// Calls PayAndApply() and then Show().
     platform::Task<void> Use(int etid, PowerupPayment price, platform::Ref<platform::Node> from);
 
 private:
-    /// Picks the cells to reveal: empty ones before wrong ones, or all cells of the selected word. Returns nullopt if
-    /// the power-up would have no effect.
+    /// Returns the cells that the power-up would reveal: for single letters, random cells, preferably empty ones; for a
+    /// word, all cells of the selected answer. The list is empty for the power-up that marks mistakes. Returns nullopt
+    /// if the power-up would have no effect.
     std::optional<std::vector<int>> ChooseCells(int etid);
 
     platform::Ref<SoloGridGame> grid;

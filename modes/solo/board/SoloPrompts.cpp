@@ -25,7 +25,8 @@ namespace {
 const game::SoloGameTuning& SoloTuning() { return game::Tuning(*GameState::Player).solo_tuning(); }
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
-/// Returns the idle time before letters are offered again after `prompts` offers; nullopt for never.
+/// Returns how long the player must be idle before letters are offered, if they have been offered `prompts` times on
+/// this board; nullopt for no further offer.
 std::optional<Seconds> HintPromptCooldown(int prompts) {
     const auto& cooldowns = SoloTuning().prompt_free_letters_cooldown_seconds();
     const int cooldown = cooldowns.empty() ? 0 : cooldowns[std::min(prompts, cooldowns.size() - 1)];
@@ -83,7 +84,8 @@ Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
 }
 
 bool SoloPrompts::WasPromptedRecently() const {
-    constexpr auto cooldown = std::chrono::hours(12); // counted from the midnight before the offer
+    // Measured from the midnight before the last offer, which is all that the record stores.
+    constexpr auto cooldown = std::chrono::hours(12);
     if (Now() - lastHintPromptTime < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();
     return solo.has_last_free_letters_rv_prompt() &&

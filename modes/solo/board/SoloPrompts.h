@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Offers power-ups on a solo board: for mistakes on a full board, after some idle time, and on leaving.
+/// Offers power-ups while the player solves a board: when the board is full but has mistakes, when the player is idle,
+/// and when the player leaves.
 class SoloPrompts : public platform::Component {
 public:
     static void Describe(platform::Description&) {}
@@ -14,9 +15,10 @@ public:
     void ResetHintPromptTimer();
     /// Called each frame while the play clock runs.
     void OnUpdate();
-    /// Offers to mark the mistakes on a full board, once per board.
+    /// Offers to mark the mistakes if the board is full but not solved, once per board. Returns whether the offer was
+    /// shown.
     bool TryPromptSeeWrong();
-    /// Offers letters to a leaving player. Returns true if the player accepts them and stays.
+    /// Offers letters when the player is about to leave. Returns true if the player accepts them and stays.
     platform::Task<bool> OfferOnLeaving();
 
 private:

@@ -14,29 +14,29 @@ public:
     static void Describe(platform::Description& d);
 
     enum class CalendarDayState { DifferentMonth, CurrentMonthPlayable, CurrentMonthFuture };
-    /// `dayOfMonth` is the number shown, `dayIndex` the day that a tap opens.
+    /// `dayOfMonth` is the displayed number. `dayIndex` identifies the day to open on a tap.
     void Init(int dayOfMonth, CalendarDayState state, int dayIndex, bool isToday);
 
 private:
     void Render(const game::SoloBoard* board);
     void OnCellTapped() { WrapErrors(Open()); }
-    /// Begins or resumes the day, or offers to play it again.
+    /// Starts or resumes the day's board. If it is already completed, offers a replay.
     platform::Task<void> Open();
 
     std::vector<platform::Ref<platform::Text>> IndexLabel;
     std::vector<platform::Ref<platform::Node>> Stars;
     std::vector<platform::Ref<platform::Text>> TimePlayedLabel;
     platform::Ref<platform::Text> ProgressPercentLabel;
-    platform::Ref<platform::Node> Error; // the board is full, but has mistakes
+    platform::Ref<platform::Node> Error; // visible if the board is full but has mistakes
     platform::Ref<StateSwitch>
-        CalendarSwitch; // "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
+        CalendarSwitch; // states: "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
 
     CalendarDayState dayState{};
     int dayIndex = -1;
     bool isToday = false;
 };
 
-/// The calendar of the month, with weeks from Sunday and the result of each day.
+/// The calendar of the current month, with the result of each day. Weeks begin on Sunday.
 class SoloMetaCalendar : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -37,7 +37,7 @@ void SoloMetaView::Render() {
     if (!GameState::Player) return;
     ObserveRun(*this, &CurrentDay, [this] {
         Render();
-        WrapErrors(ClaimRewards(true)); // the month may have ended
+        WrapErrors(ClaimRewards(true)); // claims the chests of last month if a new month has begun
     });
     soloMetaCalendar->Render();
     monthBar->Render();
@@ -61,8 +61,8 @@ void SoloMetaView::RenderStreak() {
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(streak)}});
 }
 
-/// Offers today's board, else an unfinished one of the month, else the latest day never played, which costs a video or
-/// coins.
+/// Sets the day that the play button opens: today, or else the latest unfinished day of the month. If there is neither,
+/// it is the latest day that was never played, which costs a video or coins.
 void SoloMetaView::RenderPlayButton() {
     const int today = game::LocalDayNumber(GameTime::Now());
     const int monthStart =
@@ -85,7 +85,7 @@ void SoloMetaView::OnPlayClicked() {
     else if (game::FeatureHooks::IsRewardedVideoAvailable())
         WrapErrors(manager.Begin(dayIndexForPlayButton, true, SoloEntry::Video));
     else
-        WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton)); // also accepts coins
+        WrapErrors(SoloGameMetaReplayDialog::Display(dayIndexForPlayButton)); // no video available, so offers coins
 }
 
 void SoloMetaView::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// The month of solo puzzles: calendar, streak, chests, and the next board worth playing.
+/// The screen for the month of solo puzzles: the calendar, the streak, the chests, and a button for the next board.
 class SoloMetaView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -20,7 +20,7 @@ private:
     void Render();
     void RenderStreak();
     void RenderPlayButton();
-    /// Grants the chests reached; with `onlyOfPastMonths`, not those of the current month.
+    /// Grants the chests that the player has reached. With `onlyOfPastMonths`, ignores the chests of the current month.
     platform::Task<void> ClaimRewards(bool onlyOfPastMonths);
 
     void OnPlayClicked();
@@ -32,7 +32,7 @@ private:
     platform::Ref<platform::Node> StreakContainer, StreakXContainer;
     platform::Ref<platform::Text> StreakAmountLabel;
     platform::Ref<TimeLeftLabel> nextPuzzleLabel;
-    platform::Ref<StateSwitch> buttonSwitch; // "playFree", "playAd", "off"
+    platform::Ref<StateSwitch> buttonSwitch; // states: "playFree", "playAd", "off"
     std::vector<platform::Ref<platform::Text>> buttonLabel;
 
     int dayIndexForPlayButton = -1;

@@ -7,15 +7,15 @@
 
 namespace client {
 
-/// The stars of the month on a bar with its four chests.
+/// A progress bar with the stars earned this month, and the month's four chests.
 class SoloMonthBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Render();
-    /// Animates the chests that can be opened.
+    /// Starts the bounce animation of the chests that the player can claim.
     void RefreshBouncers();
-    /// Returns the chests that can be claimed now, counted from 1.
+    /// Returns the numbers of the chests that the player can claim now, from 1.
     std::vector<int> ClaimableChests() const;
 
 private:
@@ -23,7 +23,7 @@ private:
 
     struct Milestone {
         platform::Ref<platform::Text> tierLabel;
-        platform::Ref<StateSwitch> milestoneState; // "wait", "claim", "done"
+        platform::Ref<StateSwitch> milestoneState; // states: "wait", "claim", "done"
         platform::Ref<Bouncer> bouncer;
         float sliderValue = 0; // position on the bar, 0 to 1
         static void Describe(platform::Description& d) {

@@ -34,8 +34,8 @@ void SoloGameHowToPlayDialog::Show() {
     howTo->SetText(Loc::alize(isQuest ? "solo_how_to_quest" : "solo_how_to"));
     SafeSetActive(aim, isQuest || isJourney);
     SafeSetText(aim, Loc::alize(isQuest ? "progression_quest_quit_body" : "solo_journey_tutorial_body"));
-    SafeSetActive(starTimes, !isQuest); // time does not count in the quest
-    // Hides league points for journeys, which bring none, and before leagues are unlocked.
+    SafeSetActive(starTimes, !isQuest); // hidden in the quest, where the play time does not matter
+    // Hides the league points in journeys, which earn none, and while leagues are locked.
     SafeSetActive(cups, !isJourney && SoloModeManager::GetLeagueCupsForSolo("Easy", 1, false) > 0);
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
     const bool hasAllLimits =

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Explains solo boards and their aim: stars for a fast solution, or staying in the quest.
+/// Explains how to solve a board, and the goal: stars for a fast solution or, in the quest, not being eliminated.
 class SoloGameHowToPlayDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::SoloBoard::Type board = game::SoloBoard::Normal);
@@ -16,7 +16,7 @@ public:
 private:
     struct DifficultyUi {
         platform::Ref<platform::Text> TwoStarTimeLabel, ThreeStarTimeLabel;
-        std::vector<platform::Ref<platform::Text>> LeagueCupAmounts; // for one star, for two, for three
+        std::vector<platform::Ref<platform::Text>> LeagueCupAmounts; // league points for one, two and three stars
         static void Describe(platform::Description& d) {
             d.Bind<&DifficultyUi::TwoStarTimeLabel, &DifficultyUi::ThreeStarTimeLabel,
                    &DifficultyUi::LeagueCupAmounts>();
@@ -24,11 +24,12 @@ private:
     };
 
     void Show() override;
-    /// Shows the time limits for a difficulty. Returns false if the content has none.
+    /// Shows the time limits for the stars at a difficulty. Returns false if the content does not define them.
     bool Render(const DifficultyUi& ui, const std::string& difficulty);
 
     platform::Ref<platform::Text> title, howTo, aim;
-    std::vector<platform::Ref<platform::Node>> starTimes, cups; // paragraphs on star times, and on league points
+    /// The paragraphs about time limits, and those about league points.
+    std::vector<platform::Ref<platform::Node>> starTimes, cups;
     platform::Ref<StateSwitch> MetaSwitch;
     DifficultyUi EasyDifficulty, MediumDifficulty, HardDifficulty;
 };

@@ -7,10 +7,11 @@
 
 namespace client {
 
-/// Offers to play a past day of the month, or to replay a day, for coins or a video.
+/// Offers to play a past day of the month, or to replay a completed board, for coins or a video.
 class SoloGameMetaReplayDialog : public AnswerDialog<bool> {
 public:
-    /// Whether there is anything to offer or explain; a day with all its stars needs no replay.
+    /// Whether the dialog has a purpose for this day: it offers a board with fewer than three stars, or explains that
+    /// the limit of attempts is reached.
     static bool CanOffer(int dayIndex);
     /// Returns whether the board was started.
     static platform::Task<bool> Display(int dayIndex);
@@ -25,8 +26,8 @@ private:
     void OnAcceptCoins() { WrapErrors(Accept(SoloEntry::Coins)); }
     platform::Task<void> Accept(SoloEntry entry);
 
-    platform::Ref<StateSwitch> TextSwitch;        // "limit", "replay", "0stars"
-    platform::Ref<StateSwitch> ReplayStateSwitch; // "limit", "play"
+    platform::Ref<StateSwitch> TextSwitch;        // states: "limit", "replay", "0stars"
+    platform::Ref<StateSwitch> ReplayStateSwitch; // states: "limit", "play"
     std::vector<platform::Ref<platform::Node>> Stars;
     platform::Ref<platform::Text> DayLabel, CoinCostLabel;
     platform::Ref<platform::Node> VideoButton;

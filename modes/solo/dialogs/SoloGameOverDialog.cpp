@@ -37,7 +37,8 @@ Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
     parameters->AssetName = "UI/Solo/SoloGameOverDialog";
     parameters->Board = *finished;
     const bool isLeaving = co_await ShowForAnswer(parameters);
-    if (parameters->HasContinued) co_await FeatureHooks::ShowInterstitial("level_over"); // only after the result
+    // The ad follows the result, never precedes it.
+    if (parameters->HasContinued) co_await FeatureHooks::ShowInterstitial("level_over");
     co_return isLeaving;
 }
 

@@ -9,17 +9,17 @@
 
 namespace client {
 
-/// Shows the result of a completed board. On a journey, its buttons lead to the next level or to the prize.
+/// Shows the result of a completed board. In a journey, its buttons open the next level or claim the prize.
 class SoloGameOverDialog : public AnswerDialog<bool> {
 public:
-    /// Returns false if the player wants to see the board again.
+    /// Returns false if the player wants to look at the solved board again, true if the player leaves it.
     static platform::Task<bool> Display(game::SoloBoardId board);
     static void Describe(platform::Description& d);
 
 private:
     struct Parameters : AnswerDialogParams<bool> {
         game::SoloBoard Board;
-        bool HasContinued = false; // the player tapped to continue
+        bool HasContinued = false; // whether the player closed the dialog by tapping to continue
     };
     void Show() override;
     void ShowLeaguePoints();
@@ -39,7 +39,7 @@ private:
     platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, BoosterLabel, StreakAmountLabel;
     platform::Ref<platform::Node> LeaguePoints, Booster, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn,
         SoloJourneyPrize,
-        SoloJourneyOver; // the journey ended during the puzzle
+        SoloJourneyOver; // visible if the journey ended while the player solved the board
     std::vector<platform::Ref<ShopBundleSingleItem>> prizes;
 };
 

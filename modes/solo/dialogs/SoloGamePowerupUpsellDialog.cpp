@@ -68,7 +68,8 @@ void SoloGamePowerupUpsellView::RenderExpiration() {
     SafeSetActive(ExpirationContainer, expiring.count > 0);
     if (!ExpiringText || expiring.count == 0) return;
     ExpiringText->Show({.End = expiring.first, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] {
-                            if (!CanAffordPowerup(config.PowerupEtid)) isToggled = false; // the last one has expired
+                            // Deselects the power-up if the player's last one of this kind has expired.
+                            if (!CanAffordPowerup(config.PowerupEtid)) isToggled = false;
                             Render();
                         }});
 }

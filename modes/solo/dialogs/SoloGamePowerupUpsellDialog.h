@@ -8,19 +8,19 @@
 
 namespace client {
 
-/// A power-up to use when the board begins, paid from stock, in coins or with a video.
+/// A power-up that the player can choose before the board begins. It is paid from stock, in coins or with a video.
 struct SoloGamePowerupUpsellResult {
     int PowerupEtid = 0;
     bool IsW2E = false;
-    bool WasUsed = false; // on the last board
+    bool WasUsed = false; // whether the player used it on the previous board
 };
 
-/// A power-up that the player can switch on and off before the board begins.
+/// A button with which the player selects or deselects a power-up before the board begins.
 class SoloGamePowerupUpsellView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Preselects the power-up if the player used it on the last board and can pay.
+    /// Shows the power-up. It is already selected if the player used it on the previous board and can pay for it.
     void Init(SoloGamePowerupUpsellResult config);
     const SoloGamePowerupUpsellResult& Config() const { return config; }
     bool IsToggled() const { return isToggled; }
@@ -32,7 +32,7 @@ private:
 
     platform::Ref<platform::Text> Name, DiscountPrice, FullPrice, BadgeAmount;
     platform::Ref<platform::Node> Icon, BadgeContainer, ExpirationContainer;
-    platform::Ref<StateSwitch> CostSwitch; // "owns", "cost", "w2e"
+    platform::Ref<StateSwitch> CostSwitch; // states: "owns", "cost", "w2e"
     platform::Ref<StateSwitch> ToggleSwitch;
     platform::Ref<TimeLeftLabel> ExpiringText;
 
@@ -41,7 +41,7 @@ private:
 };
 
 struct SoloUpsellAnswer {
-    bool IsPlaying = false; // false if the player goes back
+    bool IsPlaying = false; // false if the player goes back instead of starting the board
     std::vector<SoloGamePowerupUpsellResult> Chosen;
 };
 

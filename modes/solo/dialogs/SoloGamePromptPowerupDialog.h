@@ -9,10 +9,10 @@ namespace client {
 
 enum class SoloGamePromptPowerupType { SeeWrong, FreeLettersW2E, FreeLettersCoin };
 
-/// Offers a power-up when it is useful, and charges exactly the price shown.
+/// Offers one power-up at a moment when it helps. Charges exactly the price that the dialog shows.
 class SoloGamePromptPowerupDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player accepted. The board then shows the effect.
+    /// Returns whether the player accepted. The power-up has then been paid for and used.
     static platform::Task<bool> Display(SoloGamePromptPowerupType type, int powerupEtid, SoloPowerups& powerups,
                                         std::string source);
     static void Describe(platform::Description& d);
@@ -28,8 +28,8 @@ private:
     platform::Task<void> Accept();
 
     platform::Ref<platform::Text> HeaderText, BodyText, PriceLabel;
-    platform::Ref<StateSwitch> PromptTypeSwitch; // "seeWrong", "letters"
-    platform::Ref<StateSwitch> PaymentSwitch;    // "buy", "owns", "ad"
+    platform::Ref<StateSwitch> PromptTypeSwitch; // states: "seeWrong", "letters"
+    platform::Ref<StateSwitch> PaymentSwitch;    // states: "buy", "owns", "ad"
     bool isAccepting = false;
 };
 

@@ -12,7 +12,8 @@ namespace client {
 
 namespace {
 
-/// Whether to show the card on the events page. It stays after a journey's end to show when the next one starts.
+/// Whether to show the journey's card on the events page. After the journey has ended, the card shows when the next one
+/// starts.
 bool ShouldShowJourneyCard() {
     const auto& journey = ServiceLocator::SoloJourney;
     return journey && journey->IsUnlocked() && journey->GetEventInstance();

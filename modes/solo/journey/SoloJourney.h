@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// An event of some days: a journey of solo puzzles for all players.
+/// An event of some days in which the player solves a series of solo puzzles, shown as a journey across a map.
 void RegisterSoloJourney(Features& features);
 
 } // namespace client

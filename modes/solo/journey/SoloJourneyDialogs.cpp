@@ -74,7 +74,7 @@ void SoloJourneyReminderDialog::Describe(platform::Description& d) {
 }
 
 void SoloJourneyReminderDialog::Show() {
-    if (!IsSoloJourneyActive()) return; // the journey has just ended
+    if (!IsSoloJourneyActive()) return; // the journey ended before the dialog opened
     auto& journey = *ServiceLocator::SoloJourney;
     const int levels = int(journey.GetLevels().size());
     SafeSetText(progress, game::General, "solo_journey_reminder_body",

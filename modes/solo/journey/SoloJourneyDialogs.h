@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Announces the feature once.
+/// Announces the solo journey. Shown only once.
 class SoloJourneyNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();
@@ -19,10 +19,10 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
 };
 
-/// Reminds of a journey that runs, every four hours at most.
+/// Reminds the player of the running journey, at most every four hours.
 class SoloJourneyReminderDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the reminder is due. The first call for a journey only starts the four-hour timer.
+    /// Whether the reminder is due. The first call for each journey returns false and starts the four-hour timer.
     static bool ShouldDisplay();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
@@ -42,7 +42,8 @@ public:
     static void Describe(platform::Description& d) { AnswerDialog::Describe(d); }
 };
 
-/// Introduces the journey at home, or reminds of it. Returns whether either was due.
+/// Shows the announcement of the journey or a reminder on the home screen, if one is due. Returns whether a dialog was
+/// shown.
 platform::Task<bool> PromptSoloJourney(HomeArrival arrival);
 
 } // namespace client

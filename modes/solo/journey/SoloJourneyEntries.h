@@ -19,7 +19,7 @@ private:
     void OnClaimClicked();
     void OnHelpClicked();
 
-    platform::Ref<StateSwitch> mainStateSwitch; // "active", "claimable", "complete", "ended"
+    platform::Ref<StateSwitch> mainStateSwitch; // states: "active", "claimable", "complete", "ended"
     platform::Ref<TimeLeftLabel> timeRemainingText;
     platform::Ref<platform::Text> nameText, progressAmountText;
     platform::Ref<platform::Node> iconContainer, progressSlider, progressSliderFull, newBadge;
@@ -37,7 +37,7 @@ private:
     void OnClicked();
 
     platform::Ref<platform::Text> promise;
-    platform::Ref<StateSwitch> progressItemTemplate; // "complete", "uncomplete"
+    platform::Ref<StateSwitch> progressItemTemplate; // states: "complete", "uncomplete"
     std::vector<platform::Ref<StateSwitch>> marks;
 };
 

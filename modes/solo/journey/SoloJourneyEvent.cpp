@@ -32,7 +32,7 @@ std::optional<Solo::Config> ParseConfig(const json::object& raw) {
                         std::move(*boards)};
 }
 
-/// Returns the rewards of the first tier.
+/// Returns the rewards of the first reward tier, the only one that journeys use.
 std::vector<game::Grant> ParseRewards(const json::object& configuration) {
     std::vector<game::Grant> rewards;
     const auto* structure = SafeGetDict(configuration, "RewardStructure");

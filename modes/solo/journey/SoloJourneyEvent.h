@@ -23,14 +23,14 @@ struct SoloJourneyConfiguration {
     std::vector<Config> configs;
 };
 
-/// One run of the journey, the same for all players.
+/// One scheduled journey, the same for all players.
 struct SoloJourneyEvent {
     std::int64_t uniqueId = 0;
     platform::Time startsOn, endsOn;
     SoloJourneyConfiguration config;
     std::vector<game::Grant> rewards;
 
-    /// Returns the id cut to 32 bits, since flags and random seeds hold no more.
+    /// Returns the low 32 bits of the id, since the player's flags and random seeds hold only 32 bits.
     std::int32_t Id32() const { return std::int32_t(uniqueId); }
 
     /// Parses an event from the service. Returns nullopt for other types, and for an invalid configuration, which is

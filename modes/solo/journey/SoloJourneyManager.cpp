@@ -39,7 +39,7 @@ int ConfigToUse(const SoloJourneyEvent& event) {
 
 void SoloJourneyManager::Init() { GameState::Player->events.On(*this, &SoloJourneyManager::OnLevelCompleted); }
 
-/// Reads the events again whenever a session brings a new EventManager.
+/// Reloads the events when a new session has replaced the EventManager.
 void SoloJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
     if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
@@ -60,7 +60,7 @@ void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> newEvents) {
     events = std::move(newEvents);
     std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
     generatedLevelsEventId = 0;
-    MovePrizeToPending(); // an older version may have left it unpaid
+    MovePrizeToPending(); // older versions of the game may have left the prize of a finished journey ungranted
     if (const auto* event = GetCurSoloJourneyEvent();
         event && game::CanResumeSoloJourney(GameState::Player->record, event->uniqueId))
         WrapErrors(Enqueue(game::CreateResumeSoloJourneyCommand(event->uniqueId)));
@@ -176,7 +176,8 @@ Task<bool> SoloJourneyManager::PlayLevel() {
 
 Task<bool> SoloJourneyManager::BeginLevel() {
     const auto* event = GetCurSoloJourneyEvent();
-    const std::int64_t eventId = event ? event->uniqueId : 0; // a new session may replace all events meanwhile
+    // Copied, since the events may be reloaded while the board is created.
+    const std::int64_t eventId = event ? event->uniqueId : 0;
     const int progress = GetState().progress();
     if (!event || progress >= int(GetLevels().size())) co_return false;
     const auto difficulty = GetLevels()[progress].boardDifficulty;

@@ -20,13 +20,13 @@ public:
 
     bool IsUnlocked() const;
     bool IsActive() const { return IsUnlocked() && GetCurSoloJourneyEvent(); }
-    /// Returns null while no journey runs.
+    /// Returns the running journey; null if there is none.
     const SoloJourneyEvent* GetCurSoloJourneyEvent() const;
-    /// Returns the running journey, else the last one that ended; null if there is neither.
+    /// Returns the running journey. If none is running, returns the one that ended last; null if there is none.
     const SoloJourneyEvent* GetEventInstance() const;
-    /// Returns the running journey; an empty Run between two journeys.
+    /// Returns the running journey; an empty Run if none is running.
     Run CurrentRun() const;
-    /// Returns nullopt if no future journey is known.
+    /// Returns when the next journey starts; nullopt if none is scheduled.
     std::optional<game::Time> GetNextEventStartTime() const;
 
     // --- The player's progress
@@ -42,31 +42,32 @@ public:
     const game::PendingReward* FindPendingPrize() const;
     bool IsClaimable() const { return FindPendingPrize(); }
     bool IsComplete() const { return GetState().rewards_claimed() && !IsClaimable(); }
-    /// Returns null if the content has no maps.
+    /// Returns the map on which the journey is shown; null if the content has no maps.
     const game::SoloJourneyLocalComponent::Map* GetMap() const;
 
     bool HasSeenEvent() const;
     void SetSeenEvent();
 
-    /// Starts or resumes the next level and opens its board. Returns false if no board could be made.
+    /// Starts or resumes the next level and opens its board. Returns false if the level could not be started.
     platform::Task<bool> PlayLevel();
     /// Claims and returns the rewards; empty if there were none.
     platform::Task<std::vector<game::Grant>> ClaimRewards();
 
     void LogSoloJourneyEnter(const std::string& source);
-    /// Schedules a notification for the first morning of the next journey.
+    /// Schedules a notification for the first morning after the next journey's start.
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
     void ReadEvents();
-    /// Moves the prize of a finished journey to the player's pending rewards, where it outlives the journey.
+    /// Adds the prize of a finished journey to the player's pending rewards, so that the player can still claim it
+    /// after the journey has ended.
     void MovePrizeToPending();
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);
     void LogMatch(bool isWon, int level, const std::string& difficulty);
     platform::Task<bool> BeginLevel();
 
-    std::vector<SoloJourneyEvent> events;       // sorted by end
-    std::shared_ptr<const EventManager> source; // of `events`
+    std::vector<SoloJourneyEvent> events;       // sorted by end date
+    std::shared_ptr<const EventManager> source; // the EventManager from which `events` was read
     std::vector<Level> generatedLevels;
     std::int64_t generatedLevelsEventId = 0;
     bool isBeginning = false;

@@ -12,7 +12,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Returns the configuration as the service sends it, with the inner document as text.
+/// Returns an event's configuration in the service's format: JSON that contains the journey's configuration as a
+/// string.
 json::object Configuration(std::string_view boards = R"([{"PickChance": 60, "Difficulty": "Easy"},
                                                          {"PickChance": 40, "Difficulty": "Hard"}])") {
     const auto coins = [](int amount) {
@@ -80,14 +81,16 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_TRUE(journey->ClaimRewards().Result().empty());
     EXPECT_EQ(Coins(), 50);
     EXPECT_TRUE(journey->IsComplete());
-    Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards)); // from another device
+    // A second claim, as from another device.
+    Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards));
     EXPECT_EQ(Coins(), 50);
     auto event = *journey->GetCurSoloJourneyEvent();
-    journey->SetEvents({event}); // as in a new session
+    journey->SetEvents({event}); // reloads the events, as in a new session
     EXPECT_FALSE(journey->IsClaimable()) << "it pays once";
 
-    player->record.mutable_solo_journey_state()->set_rewards_claimed(false); // as an older version has left it
-    event.endsOn = now; // the last puzzle took longer than the journey
+    // Simulates an older version of the game, which could leave the prize ungranted.
+    player->record.mutable_solo_journey_state()->set_rewards_claimed(false);
+    event.endsOn = now; // the journey ended while the player solved the last board
     const auto next = *SoloJourneyEvent::Parse(78, now, now + 1h, Configuration());
     for (int session = 0; session < 2; ++session) journey->SetEvents({event, next});
     EXPECT_EQ(player->record.pending_rewards_size(), 1) << "nor does the next journey pay it again";
@@ -110,7 +113,7 @@ TEST_F(SoloJourneyTest, AWordThatIsShownMayEndItsLevel) {
 TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
     SolveLevel();
     const auto event = [this](int id) { return *SoloJourneyEvent::Parse(id, now - 1h, now + 1h, Configuration()); };
-    journey->SetEvents({event(78)}); // the clock is ahead
+    journey->SetEvents({event(78)}); // the device's clock is ahead, so the next journey seems to run
     EXPECT_EQ(journey->GetState().progress(), 0) << "each journey begins anew";
     Run(game::CreateSoloJourneyGamePlayCommand(78, "Easy", NewBoard()));
     EXPECT_EQ(journey->GetState().progress(), 0);

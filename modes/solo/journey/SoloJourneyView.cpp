@@ -100,7 +100,7 @@ void SoloJourneyView::SetupMap() {
     mapObj = mapNode ? mapNode->Get<SoloJourneyMap>() : nullptr;
     loadedMapPath = mapObj ? map->map_path() : "";
     if (!mapObj) return;
-    // Shrinks a map that almost fits, so that all of it is visible.
+    // If the map is only slightly higher than the screen, shrinks it to fit. Higher maps scroll.
     const platform::Vec2 size = mapObj->node->Size();
     const float share = scrollView->node->Size().y / size.y, scale = share > .75f ? std::min(share, 1.f) : 1;
     mapObj->node->SetScale(scale);
@@ -138,7 +138,7 @@ Task<void> SoloJourneyView::ScreenShown() {
     ScrollToLevel();
 }
 
-/// Scrolls to the current level. Dragging the map stops it.
+/// Scrolls to the current level. The animation stops if the player drags the map.
 void SoloJourneyView::ScrollToLevel() {
     const int level = Journey().GetState().progress();
     if (level < 0 || level >= int(listItems.size())) return;

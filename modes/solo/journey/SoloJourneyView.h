@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A level on the map: done with its stars, next, or still to come.
+/// A level on the map: completed with its stars, current, or locked.
 class SoloJourneyLevelItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -17,7 +17,7 @@ public:
     void SetupLocked() { mainStateSwitch->SetState("locked"); }
     void SetupCurrent() { mainStateSwitch->SetState("current"); }
     void SetupPlayed(int stars);
-    /// Marks the level that holds the journey's prize.
+    /// Shows or hides the journey's prize at this level.
     void ShowPrize(bool isVisible) { prize->SetActive(isVisible); }
 
 private:
@@ -27,23 +27,24 @@ private:
     std::vector<platform::Ref<platform::Node>> starsFull, starsEmpty;
 };
 
-/// The background of a journey's map, with the path across it.
+/// The background picture of a journey's map, with the path along which the levels are placed.
 class SoloJourneyMap : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&SoloJourneyMap::pathMarkers>(); }
-    /// Spreads the levels evenly along the path.
+    /// Places the levels along the path at equal distances.
     void PlaceOnPath(const std::vector<platform::Ref<SoloJourneyLevelItem>>& items);
 
 private:
     void OnCreated() override;
-    std::vector<platform::Ref<platform::Node>> pathMarkers; // points on the path
+    std::vector<platform::Ref<platform::Node>> pathMarkers; // points that define the path
 };
 
-/// The journey as a map of its levels.
+/// The screen of the solo journey: a map with its levels.
 class SoloJourneyView : public ScreenView {
 public:
     static void Describe(platform::Description& d);
-    /// The caller, for analytics: "events", "carousel", "popup". Set before the screen opens.
+    /// Where the player opened the map from, for analytics: "events", "carousel" or "popup". Set before the screen
+    /// opens.
     static inline std::string StatsSource;
     static platform::Task<void> Open(std::string source);
 
@@ -62,7 +63,7 @@ private:
     void OnHelpClicked();
     void OnClaimClicked();
 
-    platform::Ref<StateSwitch> mainStateSwitch; // "default", "claim", "complete"
+    platform::Ref<StateSwitch> mainStateSwitch; // states: "default", "claim", "complete"
     platform::Ref<platform::Text> playLevelText, nameText;
     platform::Ref<platform::Node> mapContainer;
     platform::Ref<SoloJourneyLevelItem> levelItemTemplate;

@@ -8,7 +8,8 @@ namespace game {
 using SoloBoard = SoloQuibbletGameState;
 using SoloCell = SoloQuibbletGameCellState;
 
-/// Identifies a solo board. `day` matters only for daily boards; journey and quest have one board at a time.
+/// Identifies a solo board. `day` matters only for daily boards, since a journey and a quest have only one board at a
+/// time.
 struct SoloBoardId {
     SoloBoard::Type type = SoloBoard::Normal;
     int day = 0;
@@ -16,7 +17,8 @@ struct SoloBoardId {
     static SoloBoardId Of(const SoloBoard& board) { return {board.type(), board.day_index()}; }
 };
 
-// Any command may move or delete a board, so keep no pointer across a `co_await`; look the board up again.
+// Do not keep a pointer to a board across a `co_await`, since any command may move or delete boards. Look the board up
+// again.
 
 /// Returns null if the player has no such board.
 const SoloBoard* FindSoloBoard(const Player& player, SoloBoardId id);
@@ -31,8 +33,8 @@ struct FinishedSoloBoard {
 /// Returns the board for display, even if it has just been completed and removed.
 const SoloBoard* FindSoloBoardToShow(LivePlayer& player, SoloBoardId id);
 
-/// Whether the board is valid: it has all its cells, its words fit on it, and every letter belongs to a word. An
-/// invalid board from a damaged save is replaced.
+/// Whether the board is consistent: it has all its cells, its words fit on it, and every letter belongs to a word. A
+/// damaged save can contain invalid boards; they are replaced by new ones.
 bool IsValidSoloBoard(const SoloBoard& board);
 
 int GridCoordToCellIndex(int row, int col, int width);
@@ -45,7 +47,7 @@ inline bool IsWrong(const SoloCell& cell) {
 }
 int CountFillableCells(const SoloBoard& board);
 bool IsFull(const SoloBoard& board);
-/// Returns the language of the clues and answers, which the keyboard follows.
+/// Returns the language of the clues and answers. It determines the keyboard.
 std::string GetLocale(const SoloBoard& board);
 
 } // namespace game

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// The price of one power-up in coins; nullopt if it is free or in stock.
+/// The purchase of one power-up for coins; nullopt if the power-up is free or the player has one in stock.
 using Payment = std::optional<ResourceConversionOffer>;
 
 std::expected<Payment, std::string> FindPayment(const SoloGameUsePowerupCommand& command, const CommandScope& scope) {
@@ -29,7 +29,7 @@ std::expected<Payment, std::string> FindPayment(const SoloGameUsePowerupCommand&
     return offer;
 }
 
-/// Returns why the power-up cannot be used on the board; empty if it can.
+/// Returns the reason why the power-up cannot be used on the board; an empty string if it can.
 std::string FindUseError(const SoloPowerupComponent& powerup, const SoloGameUsePowerupCommand& command,
                          const SoloBoard& board) {
     const int day = command.day_index(), cells = command.cell_ids_size();
@@ -62,8 +62,9 @@ SoloGameEnterLetterCommandResult RevealCells(const SoloGameUsePowerupCommand& co
     return total;
 }
 
-/// Replaces the last month if `day` belongs to a new one. Backs up the stars and chests of the last month, in case a
-/// wrong clock caused the change. The boards are too large to back up.
+/// Starts a new month in the calendar if `day` is the first one played in it, and deletes the previous month. Backs up
+/// that month's stars and chests, in case the device's clock was wrong. The boards are not backed up, since they are
+/// too large.
 void BeginMonthOf(int day, Player& player, Time now) {
     constexpr auto monthBackupKey = "solo_month";
     const auto numberOf = [](const Date& month) { return month.year() * 12 + month.month(); };
@@ -76,7 +77,7 @@ void BeginMonthOf(int day, Player& player, Time now) {
     const bool isRestored = RestoreRun(player, monthBackupKey, month, restored);
     BackUpRun(player, monthBackupKey, before, last, now);
     if (!isRestored) return;
-    restored.set_current_streak(last.current_streak()); // the streak does not depend on the month
+    restored.set_current_streak(last.current_streak()); // keeps the current streak, which continues across months
     restored.set_prev_streak(last.prev_streak());
     restored.set_last_played_day_in_streak(last.last_played_day_in_streak());
     restored.set_keep_streak_offered_last_played_day(last.keep_streak_offered_last_played_day());
@@ -94,7 +95,7 @@ bool ShouldCreateGameState(const LivePlayer& player, int day) {
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board) {
     solo.clear_solo_game_last_used_powerups();
     board.set_num_fillable_cells(CountFillableCells(board));
-    board.clear_last_played(); // a killed game leaves its timer running
+    board.clear_last_played(); // stops the timer, which still runs if the game was killed
 }
 
 bool IsRevealWrongActive(const SoloBoard& board) {
@@ -138,7 +139,8 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     auto& solo = *record.mutable_solo_game_state();
     if (hasMeta) {
         BeginMonthOf(day, record, scope.now);
-        RestoreStreak(record, scope.now); // before the player is asked to pay for it
+        // Restores a streak lost to a wrong clock, before the player is offered to pay for it.
+        RestoreStreak(record, scope.now);
     }
     *solo.mutable_last_played() = ToTimestamp(scope.now);
     auto& board = (*solo.mutable_day_states())[day];
@@ -182,7 +184,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameUsePowerupCommand& command, Com
     ++(*board->mutable_powerups_used())[etid];
     (*solo.mutable_solo_game_last_used_powerups())[etid] = true;
     SoloGameUsePowerupCommandResult result;
-    // Completing a journey's or quest's board removes `board`, so it must not be used below.
+    // Do not use `board` below. Revealing the last cells of a journey's or quest's board removes it from the record.
     *result.mutable_result() =
         powerup->type() == SoloPowerupType_RevealHint || powerup->type() == SoloPowerupType_RevealLetters
             ? RevealCells(command, scope, id)
@@ -203,7 +205,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 
 void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>(SavePolicy::Deferred);
-    commands.Add<SoloGameEndTimerCommand>(); // not Counted, so it also saves the letters before it
+    commands.Add<SoloGameEndTimerCommand>(); // not Deferred, so that it also saves the letters entered before it
     commands.Add<SoloGameEnterLetterCommand>(SavePolicy::Deferred);
     MarkPlayerAction<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();

@@ -6,21 +6,23 @@ namespace game {
 
 class CommandTable;
 
-/// Whether the day needs a new board: it has none, an invalid one, or a completed one that may be played again.
+/// Whether the day needs a new board: it has none, its board is invalid, or its board is completed and may be played
+/// again.
 bool ShouldCreateGameState(const LivePlayer& player, int day);
 
-/// Starts a day with a new board; without one, resumes the board that the player has begun.
+/// Starts a day with `newBoard`. If that is nullopt, resumes the board that the player has already begun.
 PlayerCommand CreateSoloGamePlayCommand(int day, std::string difficulty, std::optional<SoloBoard> newBoard);
-/// Prepares a board for play: clears the power-ups used on the last one, and counts its letters.
+/// Prepares a board for play: clears the list of power-ups used on the previous board, and counts the cells to fill.
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board);
 
-/// Uses a power-up, which marks mistakes or reveals `cells`. It is taken from stock, or else paid in coins.
+/// Uses a power-up, which marks mistakes or reveals `cells`. Takes it from the player's stock, or charges coins if
+/// there is none.
 PlayerCommand CreateSoloGameUsePowerupCommand(int powerupEtid, SoloBoardId board, std::span<const int> cells,
                                               bool isFree, std::string source);
-/// Whether wrong letters are marked on the board.
+/// Whether the player has used the power-up that marks wrong letters on this board.
 bool IsRevealWrongActive(const SoloBoard& board);
 
-/// Records that a leaving player was offered free letters. This limits how often the offer appears.
+/// Records that letters were offered when the player left a board. This limits how often the offer appears.
 PlayerCommand CreateSoloGameFreeLettersPromptCommand();
 
 /// Adds all solo commands except those of the journey.

@@ -16,13 +16,14 @@ namespace {
 
 const platform::Log lettersLog("client.SoloGameEnterLetterCommand");
 
-/// Returns why the letter is refused; nullopt if it may be entered.
+/// Returns the result for a letter that cannot be entered; nullopt if it can be entered.
 std::optional<PlayerCommandResult> FindEntryError(const CommandScope& scope, const SoloBoard* board, SoloBoardId id,
                                                   int cellId) {
     const auto refusal = [](std::string why) { return std::optional(ErrorResult(std::move(why))); };
     const Player& record = scope.player.record;
     if (!board) {
-        if (id.type == SoloBoard::ProgressionQuest) return OkResult(); // the quest is over already
+        // If the quest's round has already ended, this is not an error.
+        if (id.type == SoloBoard::ProgressionQuest) return OkResult();
         if (id.type == SoloBoard::SoloJourney) return refusal("null solo journey game state");
         if (!record.has_solo_game_state()) return refusal("null solo game state");
         return refusal(fmt::format("no solo game state for day index {}", id.day));
@@ -70,7 +71,7 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
-/// Returns the cells to reveal as a bonus for a solved clue; usually none.
+/// Returns cells to reveal as a bonus after the player has solved a clue. Usually there are none.
 std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, Time now, int solvedHintLength) {
     const auto* tuning = FeedbackTuning(player, board.difficulty(), now);
     if (!tuning || solvedHintLength < tuning->solved_hint_min_length()) return {};
@@ -112,7 +113,8 @@ void CountDailyBoard(SoloGameState& solo, const std::string& difficulty) {
     solo.set_total_solo_matches_completed(solo.total_solo_matches_completed() + 1);
 }
 
-/// Finishes the board and returns the number of new stars. Removes the board of a journey or quest from the record.
+/// Finishes the board and returns the number of new stars. For a journey or quest, also removes the board from the
+/// record.
 int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     LivePlayer& player = scope.player;
     EndGameTimer(board, scope.now);
@@ -128,7 +130,7 @@ int CompleteBoard(CommandScope& scope, SoloBoardId id, SoloBoard& board) {
     return newStars;
 }
 
-/// Reveals bonus letters for a solved clue. They may complete the board, which can remove it.
+/// Reveals bonus letters for a solved clue. If they complete the board, `board` may be deleted.
 void RevealBonusLetters(CommandScope& scope, SoloBoardId id, SoloBoard& board, const QuibbletHint& hint,
                         SoloGameEnterLetterCommandResult& result) {
     const int hintId = hint.hint_id();
@@ -196,7 +198,7 @@ std::vector<SoloGameEnterLetterCommandResult> DoRevealCells(CommandScope& scope,
     std::vector<SoloGameEnterLetterCommandResult> results;
     for (const int cell : cells) {
         const auto* board = FindSoloBoard(std::as_const(scope.player.record), id);
-        if (!board || board->is_complete()) break; // the last letter has completed it
+        if (!board || board->is_complete()) break; // the previous cell has completed the board
         const auto result = EnterLetterOrRevealCell(scope, id, cell, "", true);
         if (result.has_solo_game_enter_letter_result()) results.push_back(result.solo_game_enter_letter_result());
     }

@@ -19,7 +19,7 @@ namespace {
 constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
 const std::string streakName = "solo";
 constexpr auto streakBackupKey = "solo_streak";
-constexpr int streakDays = 2; // how long a streak lasts without another day's board
+constexpr int streakDays = 2; // a streak lapses at the start of the second day after the last solved board
 
 Date LocalDate(Time local) { return FromDateTime(platform::GetStartOfDay(local), DateType_Local); }
 
@@ -37,7 +37,8 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
     best = board.stars_earned();
 }
 
-/// Whether the day belongs to the previous month only because the player has travelled west.
+/// Whether the day belongs to the month before the stored one only because the player has travelled west across a time
+/// zone.
 bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
     const int first = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
     return day < first && day >= first - MaxDaysBack;
@@ -47,7 +48,7 @@ void ExtendStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     const Date until = LocalDate(ToLocalTime(now) + days(streakDays));
     if (meta.has_streak_expires_after() && ToDateTime(until) <= ToDateTime(meta.streak_expires_after()))
-        return; // an old board must not shorten a paid streak
+        return; // the player has paid for a streak that expires later; a board begun earlier must not shorten it
     *meta.mutable_streak_expires_after() = until;
     RecordStreakDay(player, streakName, now);
 }
@@ -67,7 +68,7 @@ void BreakStreak(Player& player, Time now) {
     meta.set_current_streak(0);
 }
 
-/// Counts a solved board for the streak. A day counts once, however often its board is played.
+/// Adds a solved board to the streak. Each day counts once, even if the player solves its board several times.
 void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());
@@ -122,7 +123,7 @@ bool AreSameMonth(const Date& one, const Date& other) {
 }
 
 std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month) {
-    constexpr int firstChestStars = 10; // used without content
+    constexpr int firstChestStars = 10; // default if the content defines no chests
     const auto* tuning = SoloMonthTuning(player);
     const auto& rewards = tuning ? *tuning : SoloMetaTuning::default_instance();
     const int length = DaysInMonth(month.year(), month.month());
@@ -142,7 +143,7 @@ int SoloStarsOfMonth(const LivePlayer& player, Time now) {
     const Date month = LocalDate(ToLocalTime(now));
     if (solo.has_meta_state())
         return AreSameMonth(solo.meta_state().current_month(), month) ? solo.meta_state().current_month_stars() : 0;
-    int stars = 0; // boards from before the calendar existed
+    int stars = 0; // without calendar data, adds up the stars of the boards themselves
     for (const auto& [day, board] : solo.day_states())
         if (board.is_complete() && day >= FirstDayOfMonth(month)) stars += board.stars_earned();
     return stars;
@@ -185,13 +186,14 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
 
 void RestoreStreak(Player& player, Time now) {
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    constexpr std::chrono::hours inaccuracy(1); // a correct clock may deviate this much
+    constexpr std::chrono::hours inaccuracy(1); // tolerance for the deviation of a correct clock
     SoloGameMetaState before;
     if (!RestoreFutureRun(player, streakBackupKey, now + inaccuracy, before)) return;
     const days playedAhead(meta.current_streak());
     CopyStreak(before, meta);
     *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(before.streak_expires_after()) + playedAhead);
-    meta.clear_keep_streak_offered_last_played_day(); // the offer was declined under the wrong clock
+    // Allows a new offer to keep the streak, since the player declined the last one while the clock was wrong.
+    meta.clear_keep_streak_offered_last_played_day();
 }
 
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {

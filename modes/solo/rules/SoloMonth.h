@@ -8,16 +8,17 @@ namespace game {
 
 class CommandTable;
 
-// The monthly calendar of stars, with four chests and a streak of days. All dates are local.
+// The monthly calendar of solo puzzles: the stars earned on each day, four chests, and a streak of days. All dates are
+// in local time.
 
-/// Returns the content's settings for solo puzzles, or null.
+/// Returns the content's settings for solo puzzles; null if there are none.
 const SoloModeComponent* SoloMode(const LivePlayer& player);
-/// Returns the settings of the monthly calendar, or null.
+/// Returns the content's settings for the monthly calendar; null if there are none.
 const SoloMetaTuning* SoloMonthTuning(const LivePlayer& player);
 bool IsSoloMetaEnabled(const LivePlayer& player);
 bool IsSoloMetaStreakEnabled(const LivePlayer& player);
 
-/// Returns the day's local midnight; the inverse of `DayNumberOf`.
+/// Returns the local midnight at which the day begins. This is the inverse of `DayNumberOf`.
 Time DateOfSoloDay(int day);
 int DaysInMonth(int year, int month);
 bool AreSameMonth(const Date& one, const Date& other);
@@ -31,34 +32,39 @@ struct SoloChest {
     bool IsReached(int stars) const { return stars >= starsNeeded; }
 };
 std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month);
-/// Returns the stars of the current local month; 0 before its first board is begun.
+/// Returns the number of stars earned in the current local month; 0 until the first board of the month is begun.
 int SoloStarsOfMonth(const LivePlayer& player, Time now);
-/// Whether stars were earned since the last claim. A claim without new stars fails.
+/// Whether the player has earned stars since the last claim of chests. Without new stars, the command that claims
+/// chests fails.
 bool HasUnseenSoloStars(const Player& player);
 
-/// Opens the month of `day` when one of its boards begins, and deletes older months.
+/// Makes the month of `day` the current one, and deletes the data of older months. Called when a board begins.
 void OpenSoloMonth(SoloGameState& solo, int day);
-/// Restores the streak from before the device's clock was ahead. Days played in between postpone its expiry.
+/// If the streak was lost because the device's clock was ahead, and the clock has been corrected, restores the streak
+/// from before. The days played while the clock was wrong extend its expiry.
 void RestoreStreak(Player& player, Time now);
-/// Counts a solved daily board: for the day's best stars, the month's total and the streak.
+/// Adds a solved daily board to the day's best result, the month's stars and the streak.
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 
 // --- The streak
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
 bool WasBegunOn(const SoloBoard& board, int day);
-/// Whether the board counts for the previous day. It does if it was begun before midnight and that day has no solved
-/// board yet.
+/// Whether solving the board now counts for yesterday's streak day. It does if the board is yesterday's, the player
+/// began it before midnight, and yesterday has no solved board yet.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
-/// Returns a lapsed streak that the player can still keep; 0 if there is none, or the player has declined.
+/// Returns the length of a lapsed streak that the player can still pay to keep; 0 if no streak has lapsed or the player
+/// has declined.
 int SoloStreakToKeep(const Player& player, Time now);
-/// Whether the streak has lapsed, but completing this board, begun before midnight, still saves it.
+/// Whether completing this board saves a lapsed streak without payment. This is possible if the player began the board
+/// before midnight.
 bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
-/// Grants the chests reached since the last claim.
+/// Grants the chests that the player has reached since the last claim.
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month);
-/// Keeps the lapsed streak for `coinCost` coins, or gives it up if `accepted` is false.
+/// Answers the offer to keep a lapsed streak. If `accepted` is true, charges `coinCost` and restores the streak.
+/// Otherwise the streak is lost.
 PlayerCommand CreateSoloGameKeepStreakCommand(bool accepted, int coinCost);
 void AddSoloMonthCommands(CommandTable& commands);
 

@@ -30,7 +30,8 @@ TEST_F(SoloMonthTest, ChestsOpenWithTheStarsOfTheMonth) {
     GoTo(2024y / 2 / 20);
     Solve();
     const auto claim = [&] { return Run(CreateSoloGameMetaStarsCommand(Meta().current_month())); };
-    for (const auto& [stars, coins] : {std::pair(29, 11), {57, 0}, {58, 100}, {87, 1000}}) { // 29 stars open two chests
+    // 29 stars reach the first two chests at once.
+    for (const auto& [stars, coins] : {std::pair(29, 11), {57, 0}, {58, 100}, {87, 1000}}) {
         SetStars(stars);
         const int before = Coins();
         claim();
@@ -102,13 +103,13 @@ TEST_F(SoloMonthTest, BoardsFromBeforeThereWereMonthsCount) {
     EXPECT_EQ(Meta().attempts_per_day_size(), 2);
     id.day = 5;
     EXPECT_EQ(Error(CreateSoloGamePlayCommand(id.day, "Easy", {})), "no solo state created for 5");
-    EXPECT_EQ(Meta().current_month().month(), 3); // a refused command changes nothing
+    EXPECT_EQ(Meta().current_month().month(), 3); // the command was rejected, so the record must be unchanged
 }
 
 TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
     GoTo(2024y / 2 / 28);
     Solve();
-    Solve(); // once more on the same day
+    Solve(); // solves the same day's board again
     EXPECT_EQ(Streak(), 1);
     GoTo(2024y / 2 / 29);
     Solve();
@@ -117,7 +118,7 @@ TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
     Solve();
     EXPECT_EQ(Streak(), 3);
     GoTo(2024y / 3 / 3);
-    EXPECT_EQ(Kept(), 3); // a day was missed
+    EXPECT_EQ(Kept(), 3); // a day was missed, so the streak has lapsed
     Solve();
     EXPECT_EQ(Streak(), 1);
     EXPECT_EQ(Kept(), 0);
@@ -137,8 +138,8 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
 TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
     for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
         GoTo(today);
-        if (today.year() == 2030y)
-            EXPECT_EQ(AnswerStreakOffer(false), ""); // declines to keep the streak that the wrong clock ends
+        // The streak has lapsed only because the clock is wrong; declines the offer to keep it.
+        if (today.year() == 2030y) EXPECT_EQ(AnswerStreakOffer(false), "");
         Solve();
         EXPECT_EQ(Streak(), today == 2024y / 2 / 23 ? 3 : today == 2024y / 2 / 21 ? 2 : 1);
     }
@@ -187,7 +188,7 @@ TEST_F(SoloMonthTest, ANightBeyondTheDateLineBreaksNoStreak) {
     }
     {
         const platform::TestTimeZone away("America/Los_Angeles");
-        now = At(2024y / 6 / 8); // the same date again
+        now = At(2024y / 6 / 8); // the local date is repeated
         Run(CreateStartSessionCommand());
     }
     const platform::TestTimeZone home("Pacific/Auckland");
@@ -219,7 +220,8 @@ TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
     Begin();
     Run(CreateSoloGameBeginTimerCommand(id));
     now = At(2024y / 3 / 9);
-    EXPECT_EQ(AnswerStreakOffer(true, 10), ""); // as the screen offers before it shows the old board
+    // The screen makes this offer before the player can continue an old board.
+    EXPECT_EQ(AnswerStreakOffer(true, 10), "");
     EXPECT_EQ(Kept(), 0);
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
@@ -252,7 +254,7 @@ TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
     Solve();
     GrantResource(*player, KnownETs::Coins, 10, now, GrantContextType::Admin);
     GoTo(2024y / 3 / 9);
-    for (const int old : {5, 6, 7}) { // days of March
+    for (const int old : {5, 6, 7}) { // solves old boards of 5, 6 and 7 March
         id.day = DayNumberOf(platform::StartOf(2024y / 3 / old));
         Solve();
         EXPECT_EQ(Kept(), 2);

@@ -43,7 +43,7 @@ TEST_F(SoloRulesTest, LettersSolveCluesAndTakeThemBack) {
     EXPECT_EQ(Enter(C, "c").hint_solved_ids_size(), 0);
     Enter(A, "a");
     Enter(U, "u");
-    Enter(P, "x"); // wrong letters are kept like right ones
+    Enter(P, "x"); // the board must also store wrong letters
     EXPECT_EQ(Board().cells_filled(), 4);
     EXPECT_EQ(Enter(T, "t").hint_solved_ids(0), 0);
     EXPECT_TRUE(Board().hints(0).is_solved());
@@ -90,14 +90,14 @@ TEST_F(SoloRulesTest, TheTimeDecidesTheStars) {
         EXPECT_EQ(Board().stars_earned(), c.stars);
     }
     EXPECT_EQ(player->record.solo_game_state().total_solo_matches_completed(), 4);
-    EXPECT_EQ(Meta().stars_earned_per_day().at(id.day), 3); // the best of the day
+    EXPECT_EQ(Meta().stars_earned_per_day().at(id.day), 3); // the best result of the day is kept
     EXPECT_EQ(Meta().current_month_stars(), 3);
     EXPECT_EQ(Meta().attempts_per_day().at(id.day), 4);
 }
 
 TEST_F(SoloRulesTest, OnlyTheTimeInFrontOfTheBoardCounts) {
     Begin();
-    Run(CreateSoloGameEndTimerCommand(id)); // ended before it has begun, since a dialog came first
+    Run(CreateSoloGameEndTimerCommand(id)); // stops a timer that was never started, as when a dialog opens first
     now += 1h;
     Run(CreateSoloGameEndTimerCommand(id));
     Run(CreateSoloGameBeginTimerCommand(id));
@@ -105,9 +105,9 @@ TEST_F(SoloRulesTest, OnlyTheTimeInFrontOfTheBoardCounts) {
     EXPECT_EQ(SoloPlayTime(Board(), now), 10s);
     Run(CreateSoloGameEndTimerCommand(id));
     now += 1h;
-    Run(CreateSoloGameEndTimerCommand(id)); // ended twice
+    Run(CreateSoloGameEndTimerCommand(id)); // stops the timer twice
     Run(CreateSoloGameBeginTimerCommand(id));
-    now += 24h; // the game was killed here
+    now += 24h; // the game was killed while the timer ran, and starts again a day later
     Run(CreateSoloGameBeginTimerCommand(id));
     now += 5s;
     Run(CreateSoloGameEndTimerCommand(id));

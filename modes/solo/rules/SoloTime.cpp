@@ -20,7 +20,7 @@ milliseconds TimeSinceResume(const SoloBoard& board, Time now) {
     return std::max(std::chrono::duration_cast<milliseconds>(now - ToTime(board.last_played())), milliseconds(0));
 }
 
-/// Calls `change` with the board, unless a journey or quest has already removed it.
+/// Calls `change` with the board. Does nothing if the board of a journey or quest has already been removed.
 template <class Payload, class Change>
 PlayerCommandResult UpdateTimer(const Payload& command, CommandScope& scope, Change change) {
     Player& record = scope.player.record;

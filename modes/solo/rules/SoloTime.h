@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Returns the time limits for stars at a difficulty. Null if there are none; such boards cannot be played.
+/// Returns the time limits for stars at a difficulty. Returns null if the content defines none; boards of this
+/// difficulty then accept no letters.
 const SoloGameStarsForDifficulty* SoloStarLimits(const LivePlayer& player, const std::string& difficulty);
 
 /// Returns the time played on the board, including the time since the timer was started.
@@ -13,10 +14,10 @@ std::chrono::milliseconds SoloPlayTime(const SoloBoard& board, Time now);
 /// Stops the timer. If it was running, adds the time since it was started.
 void EndGameTimer(SoloBoard& board, Time now);
 
-/// Rates the completed board by its time. Returns the number of new stars.
+/// Sets the completed board's stars from the play time. Returns the number of new stars.
 int RateSoloBoard(SoloBoard& board, const SoloGameStarsForDifficulty& limits);
 
-/// Time counts between these two commands.
+/// Start and stop the board's timer.
 PlayerCommand CreateSoloGameBeginTimerCommand(SoloBoardId board);
 PlayerCommand CreateSoloGameEndTimerCommand(SoloBoardId board);
 PlayerCommandResult ExecuteCommand(const SoloGameBeginTimerCommand& command, CommandScope& scope);

@@ -27,8 +27,9 @@ namespace {
 
 constexpr int tryPrice = 10;
 
-/// Plays the real boards in a country with summer time. The player misses days, plays at midnight, repeats boards,
-/// needs help, and keeps or loses streaks. The results are checked against a separate count.
+/// Plays the game's real boards in a time zone with daylight saving time. The player misses days, plays around
+/// midnight, replays boards, uses power-ups, and keeps or loses streaks. Checks the results against values that the
+/// test calculates itself.
 class SoloDays {
 public:
     explicit SoloDays(int seed) : random(seed) {
@@ -62,7 +63,7 @@ public:
 
 private:
     int Today() const { return LocalDayNumber(now); }
-    /// Returns 202802 for February 2028.
+    /// Returns the year and month of a day as one number, e.g. 202802 for February 2028.
     static int MonthOf(int day) {
         const auto date = std::chrono::year_month_day(platform::DayOf(DateOfSoloDay(day)));
         return int(date.year()) * 100 + int(unsigned(date.month()));
@@ -91,7 +92,8 @@ private:
     }
 
     void Solve(int day) {
-        if (month != MonthOf(day)) Claim(); // claims before the new month clears the old one
+        // Claims the chests before the first board of a new month deletes the old month.
+        if (month != MonthOf(day)) Claim();
         const bool isOfToday = day == Today();
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const std::string difficulty = difficulties[random.Next(3)];
@@ -166,7 +168,7 @@ private:
         }
     }
 
-    // --- Expected values, by the rules as players know them
+    // --- Expected values, calculated from the rules that players see
 
     void Count(int day, int earned, bool wasOfToday) {
         if (std::exchange(month, MonthOf(day)) != MonthOf(day)) {
@@ -205,11 +207,11 @@ private:
 
     int boards = 0, month = 0, bestStreak = 0;
     int streak = 0, streakEnds = 0, lastStreakDay = 0, refusedDay = 0;
-    std::map<int, int> stars; // best result of each day
-    std::set<int> opened;     // chests of the month
+    std::map<int, int> stars; // best result by day
+    std::set<int> opened;     // chests already opened this month
     std::map<int, int> stock;
     std::map<std::string, std::set<std::string>> seenLevels;
-    std::vector<std::string> played; // levels, the latest first
+    std::vector<std::string> played; // levels already played, the latest first
 };
 
 const client::Trial soloDays("solo_puzzles", 70, 366, [](int seed, int rounds) {

@@ -17,7 +17,7 @@
 
 namespace game {
 
-/// Plays a tiny board, at times that the test chooses:
+/// Plays this small board. The test sets the time:
 ///
 ///       CUP↓
 ///  CAT→  C A T
@@ -74,7 +74,7 @@ protected:
     SoloGameEnterLetterCommandResult Enter(int cell, std::string_view letter) {
         return Run(CreateSoloGameEnterLetterCommand(id, cell, letter, false)).solo_game_enter_letter_result();
     }
-    /// Begins the day's board and solves it in this time.
+    /// Begins the day's board, and solves it after `time`.
     SoloGameEnterLetterCommandResult Solve(std::chrono::seconds time = std::chrono::seconds(30)) {
         Begin();
         Run(CreateSoloGameBeginTimerCommand(id));
