@@ -39,7 +39,7 @@ public:
     /// The store's own clock, since the phone's may be wrong.
     Time (*clock)() = &UtcClock::now;
 
-    /// Adds the store's prices to our products; here everybody pays the list price.
+    /// Adds the store's prices to our products. This simulated store always uses the list price.
     Task<DeviceAnswer<std::vector<StoreProduct>>> LoadCatalogue(std::vector<StoreProduct> products);
     /// Buys a product. The note is kept on this device and returned with the purchase. The store may never answer.
     Task<DeviceAnswer<StorePurchase>> Buy(const StoreProduct& product, const std::string& note = {});

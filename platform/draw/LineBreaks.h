@@ -23,7 +23,7 @@ public:
         bool breaksWords = false;  // a word is wider than a line, and breaks anywhere
         bool areWordsWhole = true; // no word is split, except at a hyphen
     };
-    /// Fills lines of this width, which is a multiple of the font size.
+    /// Breaks the text into lines of this width, in multiples of the font size.
     Lines Fill(float width) const;
 
 private:

@@ -32,7 +32,7 @@ public:
         bool takesColour;
     };
 
-    /// Lays out the text, or returns a cached layout. A width of 0 never breaks a line; the height matters only for
+    /// Lays out the text, or returns a cached layout. With a width of 0, lines never wrap. The height matters only for
     /// texts that may shrink and for those in the middle or at the bottom.
     static std::shared_ptr<const TextLayout> Make(const std::string& text, const TextStyle& style, Vec2 room);
     /// The height that a text takes at that width.
@@ -82,7 +82,7 @@ private:
 void AddFallbackFont(const std::string& family);
 /// Sets the language of all texts ("ja", "zh-TW"), which selects between regional forms of the same character.
 void SetTextLanguage(const std::string& language);
-/// Changes when cached layouts are outdated.
+/// Returns a number that changes whenever layouts must be made anew, such as after a change of fonts.
 int FontsRevision();
 
 } // namespace platform

@@ -37,7 +37,7 @@ public:
     /// Returns the touches of this frame, including those that ended in it.
     const std::vector<Touch>& Touches() const { return touches; }
     bool IsAnyPointerDown() const;
-    /// Null for a pointer that has never touched.
+    /// Returns the pointer's last event; null if there was none.
     const PointerEvent* LastEvent(int pointer) const;
     /// Returns the position of the last tap, if it was within that time.
     std::optional<Vec2> LastTapWithin(Seconds ago) const;

@@ -14,8 +14,8 @@ struct SizeHint {
 };
 
 /// A behaviour or look of a node. Derive from it, name the fields that a layout fills and the operations that it may
-/// call in `static void Describe(Description&)`, and override the hooks you need. They are private here, so an override
-/// calls no base. An exception ends only the hook that throws it, and is logged.
+/// call in `static void Describe(Description&)`, and override the hooks you need. The hooks are private here: an
+/// override does not call the base class. An exception ends only the hook that throws it, and is logged.
 ///
 /// Operations may be called on components that were never active: initialise what they need in the constructor.
 class Component : public Object {

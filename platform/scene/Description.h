@@ -66,10 +66,11 @@ struct Field {
     std::string_view name;
     bool required;
     const FieldType* type;
-    void* (*addressIn)(void* whole); // whole: the Component, or the record itself
+    void* (*addressIn)(void* whole); // returns the field's address in `whole`, a Component or a record
 };
 
-/// Names the fields and operations of a component class, once, for layouts, copies, checks and plain stand-ins:
+/// Names the fields and operations of a component class, once, for layouts, copies, checks, and the plain layouts that
+/// replace missing files:
 ///
 ///     void TeaBreakDialog::Describe(Description& d) {
 ///         AnswerDialog::Describe(d);
@@ -105,4 +106,4 @@ private:
 
 } // namespace platform
 
-#include "platform/scene/FieldTypes.h" // the templates that make the tables
+#include "platform/scene/FieldTypes.h" // defines the templates that Description uses

@@ -19,7 +19,8 @@ public:
 
     Signal<> tapped;
     bool interactable = true;
-    /// Whether it reacts to taps, which it or an opacity group above it can switch off.
+    /// Whether the button reacts to taps. It does not if it is disabled, or if an opacity group above it is not
+    /// interactable.
     bool IsInteractable() const;
     bool ReactsToTaps() const override { return IsInteractable(); }
 

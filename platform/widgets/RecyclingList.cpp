@@ -29,7 +29,8 @@ void RecyclingList::OnCreated() { Scroll(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
-    if (repeatJump && ScrollPosition() == jumpPosition) repeatJump(); // the list was filled before it had its size
+    // Repeats a jump that came before the list had its size.
+    if (repeatJump && ScrollPosition() == jumpPosition) repeatJump();
     FillViewport();
 }
 
