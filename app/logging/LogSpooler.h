@@ -9,7 +9,7 @@
 /// Today's log file on this device. Players can send it to support.
 namespace client::LogSpooler {
 
-/// Opens the file; the first start of a day (in UTC) begins a new one.
+/// Opens the log file. The first start of a day (in UTC) creates a new file.
 void Init();
 std::filesystem::path LogPath();
 
@@ -28,7 +28,7 @@ std::vector<std::string> GrabLogs();
 void ClearLogs();
 void CloseStreamIfOpen();
 
-/// Requests an upload URL for the log. The id defaults to today's date.
+/// Requests an upload URL for the log. The id defaults to today's date. Returns false if there is no URL.
 platform::Task<bool> LoadStorageLink(std::string overrideBlobId = {});
 /// Uploads the last lines to the URL from LoadStorageLink. Returns whether they arrived.
 platform::Task<bool> UploadLogs();

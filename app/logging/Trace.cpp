@@ -55,7 +55,7 @@ platform::Task<void> Post(std::vector<TraceEntry> entries, bool isLogs) {
     if (ApiHost().empty() || !ServiceLocator::Requests) co_return;
     struct PostingScope {
         PostingScope() { state.isPosting = true; }
-        ~PostingScope() { state.isPosting = false; } // also after an exception
+        ~PostingScope() { state.isPosting = false; } // resets the flag even after an exception
     } scope;
     json::object body{{"PlayerId", state.playerId},
                       {"AppId", GameConstants::AppId},
@@ -139,7 +139,7 @@ void PauseStatusChanged(bool isPaused) {
     }
     const double away = state.suspendStart ? Now() - *state.suspendStart : std::numeric_limits<double>::max();
     if (away > 600)
-        state.isLogging = false; // after ten minutes it is another session
+        state.isLogging = false; // after more than ten minutes in the background, this session is no longer traced
     else if (std::exchange(GameState::IsBeginningAd, false))
         Log("Ad Finished ");
     else
