@@ -222,7 +222,7 @@ bool Run(const Options& options) {
     ProfileLock lock(profile);
     if (!lock.IsMine()) lock.ActivateOwner(options.Value("--link"));
     if (!lock.IsMine()) {
-        if (options.Has("--link")) return true; // the link opens in the running game
+        if (options.Has("--link")) return true; // ActivateOwner has passed the link to the running game
         throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");
     }
     SetUpDevice(options, profile);

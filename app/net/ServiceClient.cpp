@@ -75,7 +75,7 @@ std::string HashBody(std::string_view body) {
 platform::NamedTexts AuthHeaders(const std::string& url) {
     const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(ConfiguredHost()));
     if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
-    return {{"Authorization", HashBody("")}}; // dropped by redirects to another host
+    return {{"Authorization", HashBody("")}}; // not sent to another host after a redirect
 }
 
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }

@@ -183,7 +183,7 @@ template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     }
     TaskPromise(const TaskPromise&) = delete;
     TaskPromise& operator=(const TaskPromise&) = delete;
-    ~TaskPromise() { this->outcome->End(); } // resumes those that await a task that ended early
+    ~TaskPromise() { this->outcome->End(); } // if the task ended early, resumes the tasks that await it
     R get_return_object() {
         static_assert((isSafeInTask<Args> && ...),
                       "a task takes its parameters by value, and its class derives from Object");

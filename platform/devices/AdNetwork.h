@@ -17,7 +17,7 @@ struct DeviceFacts;
 /// The origin and revenue of an ad.
 struct AdInfo {
     std::string network = "House", networkPlacement, placement, creative = "tea";
-    double revenue = .01; ///< per impression
+    double revenue = .01; ///< revenue per impression
     std::string currency = "USD";
     std::string waterfallName, waterfallTest;
     int waterfallMilliseconds = 0;
@@ -35,7 +35,7 @@ struct AdEvent {
     AdFormat format;
     std::string unit;
     AdInfo info;
-    DeviceError error; ///< for LoadFailed and DisplayFailed
+    DeviceError error; ///< set for the events LoadFailed and DisplayFailed
     int view = 0;      ///< number that Show returned for this display of an ad
 };
 
@@ -119,8 +119,8 @@ public:
     Task<DeviceAnswer<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
     void StartAdvisor(std::string_view key) { bridge.Send("AdNetwork.StartAdvisor", {{"key", RedactSecret(key)}}); }
     struct Advice {
-        std::string unit;       ///< empty for none
-        double floorPrice = -1; ///< below 0 for none
+        std::string unit;       ///< ad unit to load; empty if there is no advice
+        double floorPrice = -1; ///< minimum price to ask for; negative for no minimum
     };
     Task<DeviceAnswer<Advice>> GetAdvice(AdFormat format);
     void ReportToAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded);

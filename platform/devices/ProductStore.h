@@ -12,7 +12,7 @@ struct StoreProduct {
     std::string id;
     double price = 0; ///< in units of the currency, such as 1.99
     std::string currency = "USD", priceText;
-    int periodDays = 0; ///< for subscriptions, else 0
+    int periodDays = 0; ///< length of a subscription's period; 0 for other products
 };
 BOOST_DESCRIBE_STRUCT(StoreProduct, (), (id, price, currency, priceText, periodDays))
 

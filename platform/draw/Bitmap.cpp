@@ -85,7 +85,7 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
         if (marker == 0xffd9) break;
         if (marker == 0xffff) {
             ++at;
-        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // within the data of a scan
+        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // occurs only within the data of a scan
             if (scans == 0) return std::nullopt;
             ++at;
         } else {

@@ -14,7 +14,7 @@ struct Vertex {
 
 /// A part of the picture with four corners. A triangle repeats one of them.
 struct Quad {
-    std::shared_ptr<const Bitmap> bitmap; // none: plain colour
+    std::shared_ptr<const Bitmap> bitmap; // null for a plain colour
     std::array<Vertex, 4> corners;        // in order round the edge
     Colour colour;                        // multiplied with the colours of the bitmap
     int clip = -1;                        // index in DrawList::clips; -1 for none
@@ -28,7 +28,7 @@ struct Blur {
     float strength = 0;
     Rect area;                   // in pixels
     const void* owner = nullptr; // panel that the blurred copy belongs to
-    bool frozen = false;         // show the owner's last copy instead of a new one
+    bool frozen = false;         // true: show the owner's last copy instead of a new one
     bool operator==(const Blur&) const = default;
 };
 

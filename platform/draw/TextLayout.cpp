@@ -355,7 +355,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
             (Fits() ? fits : tooLarge) = middle;
         }
         LayOutText(text, fits);
-        if (!style.wrap && room.x > 0 && !Fits()) { // such as a long name: truncated with "…"
+        if (!style.wrap && room.x > 0 && !Fits()) { // a single line that is too long, such as a name, ends in "…"
             pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
             pango_layout_set_width(layout, int(room.x / UnitsPerPango()));
             pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);

@@ -75,7 +75,7 @@ private:
     float fontSize = 0;
     Vec2 size, offset;
     mutable std::optional<Details> details;
-    mutable std::list<std::pair<float, Raster>> rasters; // by pixels per unit, the latest first
+    mutable std::list<std::pair<float, Raster>> rasters; // rasterised texts by their pixels per unit, the latest first
 };
 
 /// Adds a fallback for letters that a text's own font lacks. The latest is tried first.

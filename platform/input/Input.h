@@ -52,11 +52,11 @@ public:
 
     /// Sent before a press is dispatched, so that a carousel that has just moved by itself can first move back.
     Signal<Vec2> pressing;
-    /// Once per press of the back key.
+    /// Sent once per press of the back key.
     Signal<> backPressed;
-    /// Once per press of the enter key, while nothing is being typed.
+    /// Sent once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
-    /// The enter key was pressed in the last field of a form.
+    /// Sent when the enter key is pressed in the last field of a form.
     Signal<const Node&> formCompleted;
 
     Node* Selected() const { return selected.Get(); }

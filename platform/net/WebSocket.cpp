@@ -192,7 +192,7 @@ WebSocket::~WebSocket() {
 }
 
 void WebSocket::Update(std::chrono::milliseconds maxWait) {
-    const auto self = shared_from_this(); // a handler may release the socket
+    const auto self = shared_from_this(); // keeps this object alive if a handler releases it
     if (!connection->socket) connection->socket = this;
     events->context.restart();
     if (events->context.poll() == 0 && maxWait > 0ms) events->context.run_one_for(maxWait);

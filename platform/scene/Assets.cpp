@@ -102,7 +102,7 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
         decltype(expected) expected;
         decltype(loaded) layouts;
     };
-    static Cache& cache = *new Cache; // never destroyed: at exit its nodes would outlive what they need
+    static Cache& cache = *new Cache; // never destroyed: at exit, objects that its nodes need are destroyed first
     // Files in other folders may change between two engines.
     const bool isCached = areLayoutsCached && folder == AssetsFolder();
     if (isCached && loaded.empty() && loading.empty()) {

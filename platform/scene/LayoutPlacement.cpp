@@ -25,7 +25,7 @@ struct AxisPlacement {
     }
 };
 
-/// "300", "*" or "2*".
+/// Parses a length such as "300", "*" or "2*".
 bool ReadLength(std::string_view text, AxisPlacement& side, float anchor) {
     if (text.ends_with('*')) {
         side = {.pivot = side.pivot, .share = 1};
@@ -64,7 +64,7 @@ void Place(Node& node, const AxisPlacement& x, const AxisPlacement& y, Vec2 pivo
     node.SetOffsets({left, low}, {right, high});
 }
 
-/// "0,0,.5,1": the lower left corner and the upper right one.
+/// Parses the lower left and the upper right corner, such as "0,0,.5,1".
 bool ReadCorners(std::string_view text, Node& node) {
     float corners[4]{};
     for (float& value : corners)

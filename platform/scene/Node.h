@@ -43,7 +43,7 @@ public:
     bool IsActive() const { return active; }
     bool IsActiveInTree() const { return activeInTree; }
     void SetActive(bool value);
-    /// A restart destroys all other nodes at the root.
+    /// Sets whether the node survives a restart, which destroys all other nodes at the root.
     void SetSurvivesRestart(bool value) { survivesRestart = value; }
     bool SurvivesRestart() const { return survivesRestart; }
 

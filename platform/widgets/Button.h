@@ -27,7 +27,7 @@ public:
     // --- Looks. The face is the node's own graphic unless the layout names another.
     Ref<Graphic> face;
     Colour pressedTint{.92f, .92f, .92f, 1}, disabledTint{1, 1, 1, .5f};
-    Sprite pressedSprite, disabledSprite; ///< if empty, the normal one
+    Sprite pressedSprite, disabledSprite; ///< if empty, the normal sprite is shown
     /// Moves down by `sinkBy` while the button is pressed.
     Ref<Node> sinking;
     float sinkBy = 0;
@@ -49,7 +49,7 @@ private:
 
     Look look = Look::Normal;
     Sprite normalSprite;
-    std::optional<int> pressedBy; // pointer id
+    std::optional<int> pressedBy; // id of the pointer that presses the button
     bool isOver = false;
 };
 

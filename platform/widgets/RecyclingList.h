@@ -60,7 +60,7 @@ public:
     void ReloadData(float scrollPositionFactor = 0);
     /// Returns a free cell of this template, or a new copy.
     ListCell& GetCellView(const ListCell& cellTemplate);
-    /// Null if the cell is out of sight.
+    /// Returns the visible cell with this data; null if it is out of sight.
     ListCell* GetCellViewAtDataIndex(int dataIndex) const;
     std::vector<ListCell*> VisibleCells() const;
     void RefreshVisibleCells();
@@ -73,7 +73,7 @@ public:
     /// Scroll until a cell is centred: the one nearest to the middle, or the given one.
     void Snap();
     void SnapTo(int dataIndex);
-    /// -1 in an empty list.
+    /// Returns the data index of the cell in the middle; -1 in an empty list.
     int MiddleDataIndex();
 
     /// May lie beyond the ends while a finger pulls the list there.
