@@ -212,7 +212,7 @@ bool Run(const Options& options) {
         for (const client::Sample* sample : client::Samples::All()) fmt::print("{}\n", sample->name);
         return true;
     }
-    std::optional<client::TempFolder> tempProfile; // samples begin with a new player
+    std::optional<client::TempFolder> tempProfile; // samples use a new, temporary profile
     if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) tempProfile.emplace();
     const std::filesystem::path chosenProfile = options.Value("--profile");
     const std::filesystem::path profile = tempProfile             ? tempProfile->Path()

@@ -17,7 +17,7 @@ std::filesystem::path LogPath();
 LogLevel MaxLogLevel();
 void SetMaxLogLevel(LogLevel level);
 
-/// Writes a line to the file. Never logs itself, so that it may be called for every line.
+/// Writes a line to the file. Never calls a logger, so that loggers can call this for every line.
 void Log(LogLevel level, std::string_view message);
 /// Records errors that do not come from the game's own loggers.
 void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);

@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    /// Formats only lines that reach the log level.
+    /// Writes a line. Formats it only if its level is logged.
     void Write(spdlog::level::level_enum level, std::string_view file, fmt::string_view text,
                fmt::format_args args) const;
 

@@ -66,7 +66,7 @@ public:
         json::value answer;
         std::optional<DeviceError> error;
         std::chrono::milliseconds delay{0};
-        int times = 0; ///< uses before the next answer follows; 0 for no limit
+        int times = 0; ///< how often this answer is used before the next one follows; 0 for no limit
     };
     void Script(std::string operation, Scripted answer);
     /// {"record": "calls.txt", "absent": ["AdNetwork"],

@@ -13,7 +13,7 @@ struct TextStyle;
 /// times as fast as a new layout.
 class LineBreaks {
 public:
-    /// For texts without <size> tags.
+    /// Returns the line breaks of a text, which must not contain <size> tags.
     static LineBreaks Of(const std::string& text, const TextStyle& style);
     /// Reads the possible breaks of a layout, which it sets to one line per paragraph. `fontSize` is in Pango units.
     LineBreaks(PangoLayout* layout, int fontSize);

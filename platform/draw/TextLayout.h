@@ -44,7 +44,7 @@ public:
     float FontSize() const { return fontSize; }
     std::span<const Line> Lines() const { return Inspect().lines; }
     std::span<const Character> Characters() const { return Inspect().characters; }
-    /// Pieces between spaces.
+    /// Returns the parts between spaces.
     std::span<const Word> Words() const { return Inspect().words; }
     /// Returns the id of the link at that point; empty for none.
     std::string_view LinkAt(Vec2 point) const;

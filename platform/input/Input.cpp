@@ -11,7 +11,7 @@ namespace platform {
 
 namespace {
 
-/// A kind of event: its handler's interface and its signal in PointerEvents.
+/// A kind of pointer event: the interface of its handlers, and its signal in PointerEvents.
 template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> PointerEvents::* Listeners> struct Kind {
     static bool IsHandledBy(Component& component) {
         if (!component.IsLive()) return false;

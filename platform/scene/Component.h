@@ -54,7 +54,7 @@ private:
     /// Called when the node's rectangle has changed its size.
     virtual void OnResized() {}
     virtual void OnDisabled() {}
-    /// Called once, if OnCreated ran.
+    /// Called once when the component is destroyed, if OnCreated has run.
     virtual void OnDestroyed() {}
     /// Called when the app goes to the background (true) or comes back.
     virtual void OnPaused(bool paused) {}
@@ -63,7 +63,7 @@ private:
     /// Whether the component only shows or arranges something, so that CopyLook copies it.
     virtual bool IsLook() const { return false; }
 
-    /// Tells arrangers the preferred size of a picture, a text, or a row of them; returns false if there is none.
+    /// Sets `hint` to the preferred size of what the component shows or arranges. Returns false if there is none.
     /// Heights are requested when the width is final.
     virtual bool GetSizeHint(Axis axis, SizeHint& hint) { return false; }
     /// Places the children along one axis. Parents are called before their children.

@@ -15,7 +15,7 @@ template <auto Free> struct Deleter {
     void operator()(auto* sound) const { Free(sound); }
 };
 
-/// A file of the folder, read when it is first played.
+/// A sound file, which is read when it is first played.
 template <class Loaded> struct LazySound {
     std::filesystem::path file;
     bool repeats = false, isRead = false;

@@ -35,7 +35,7 @@ void RecyclingList::OnResized() {
 }
 
 void RecyclingList::OnLateFrame() {
-    if (source && ScrollPosition() != updatedAt) OnScrolled(); // code has moved the content
+    if (source && ScrollPosition() != updatedAt) OnScrolled(); // other code has moved the content
 }
 
 void RecyclingList::SetDataSource(ListDataSource* to, const Object& owner) {

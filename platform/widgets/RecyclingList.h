@@ -48,7 +48,7 @@ public:
     float spacing = 0;
     float paddingBefore = 0, paddingAfter = 0;
     bool looping = false;  ///< like the fields above, applies from the next reload on
-    bool snapping = false; ///< comes to rest with a cell in the middle
+    bool snapping = false; ///< the list comes to rest with a cell in the middle
     float snapSpeedThreshold = 300;
     Seconds snapTime{.3};
 
