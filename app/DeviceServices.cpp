@@ -34,7 +34,7 @@ std::string CarrierInfo::GetCarrierName() {
 
 int MemoryUtils::DeviceMemoryMB() {
     const int reported = Facts().memoryMB;
-    return reported < 0 ? 2048 - reported : reported; // some devices report an overflowed value
+    return reported < 0 ? 2048 - reported : reported; // on some devices the value overflows and becomes negative
 }
 
 float ScaleFactor::GetiOSDeviceUIKitScaleFactor(std::string_view model) {

@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// Returns the envelope's oneof field for a payload type. Each type occurs once in its envelope.
+/// An envelope is a message whose oneof holds one of many payload types, such as ModelEvent. Returns the field of the
+/// oneof for a payload type. Each type occurs once in its envelope.
 const google::protobuf::FieldDescriptor& FindCase(const google::protobuf::Descriptor& envelope,
                                                   const google::protobuf::Descriptor& payload);
 

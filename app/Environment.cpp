@@ -28,7 +28,7 @@ constexpr NamedType namedTypes[] = {{"prod", EnvironmentType::Production, LogLev
                                     {"dev", EnvironmentType::Dev, LogLevel::Info},
                                     {"local", EnvironmentType::Local, LogLevel::On}};
 
-/// Languages that the services support; IW, IN and SH are outdated codes.
+/// Languages that the services support. IW, IN and SH are outdated codes for Hebrew, Indonesian and Serbo-Croatian.
 constexpr std::string_view knownLanguages =
     "AF AR EU BE BG CA ZH CS DA NL EN ET FO FI FR DE EL IW HU IS IN IT JA KO LV "
     "LT NO PL PT RO RU SH SK SL ES SV TH TR UK VI";

@@ -49,7 +49,8 @@ public:
 
     bool IsProduction() const { return Type == EnvironmentType::Production; }
     bool IsDebugEnabled() const { return !IsProduction(); }
-    /// Whether the build is newer than the latest published version; true while that is unknown.
+    /// Whether the build is newer than the latest published version. Returns true while the published version is
+    /// unknown.
     bool IsReviewableBuild() const;
 
     // --- Constants

@@ -35,7 +35,7 @@ inline bool IsReleaseBuild = true;
 constexpr bool IsSimulatorBuild = false;
 constexpr bool LoadETFromZipInEditor = false;
 
-// Service discovery may change these.
+// The configuration that the service sends at start-up may change these.
 inline bool SocialOffline = false;
 inline bool DoAutoLobbyReload = true;
 inline bool CompressSocialCalls = true;

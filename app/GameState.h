@@ -21,7 +21,7 @@ struct GameState {
     static inline std::int64_t GameAccountId = 0;           // the signed-in account; 0 if there is none
     static inline std::string TemporaryScreenName;          // chosen before the profile exists
 
-    // --- This start
+    // --- The current start of the game
     static inline platform::Time ApplicationStartTime;
     static inline std::string SessionId;
     static inline int TraceMode = 0;         // which sessions are traced: 0 none, 1 a player's first, 2 all

@@ -18,7 +18,7 @@ void Panic(PanicReport report) {
     logger.Error("Panicking game for reason {} {}", report.message, solutionNames[int(report.solution)]);
     Trace::Log("PANIC - " + report.message);
     if (!pendingReport || !IsHDFull(pendingReport->message))
-        pendingReport = std::move(report); // a full disk causes the later errors
+        pendingReport = std::move(report); // keeps a report of a full disk, which causes the later errors
 }
 
 std::optional<PanicReport> TakePanic() { return std::exchange(pendingReport, {}); }

@@ -46,7 +46,8 @@ void SceneObjectPool::Show(Item& item, bool isShown) const {
 }
 
 Node& SceneObjectPool::GetObject(Node* newParent, bool* instantiated) {
-    std::erase_if(poolItems, [](const auto& item) { return !item; }); // copies that were destroyed with their screen
+    // Removes copies that were destroyed with their screen.
+    std::erase_if(poolItems, [](const auto& item) { return !item; });
     const auto free = std::ranges::find_if(poolItems, [](const auto& item) { return item->isInPool; });
     if (instantiated) *instantiated = free == poolItems.end();
     Item& item = free == poolItems.end() ? Create() : **free;

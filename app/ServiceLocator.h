@@ -118,7 +118,7 @@ struct ServiceLocator {
     /// Empties every slot in reverse order when the program ends.
     static void Clear();
 
-    // These are cleared last.
+    // Clear empties these slots last.
     static Slot<client::GameLeaderboardManager> GameLeaderboard;
     static Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
     static Slot<client::AdminManager> Admin;

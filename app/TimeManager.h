@@ -25,7 +25,7 @@ public:
 /// Developers can shift it to test such rules.
 class TimeManager : public ITimeProvider {
 public:
-    /// Follows the device's clock until it is synchronised.
+    /// Uses the device's clock until Synchronize is called.
     TimeManager();
 
     /// Takes the server's time: nanoseconds since 1970 as text.

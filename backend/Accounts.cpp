@@ -61,7 +61,7 @@ std::optional<Refusal> PasswordError(std::string_view newPassword) {
 /// guessed.
 ChangeResult CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
     constexpr int freeGuesses = 5, freePerAddress = 3;
-    constexpr std::size_t maxAddresses = 33; // for the exception
+    constexpr std::size_t maxAddresses = 33; // maximum number of addresses with guesses of their own
     constexpr Int pause = 60;
     auto& guesses = call.context.passwordGuesses[account];
     int& wrongByAddress = guesses.wrongByAddress[std::string(call.clientAddress)];
@@ -350,7 +350,8 @@ ChangeResult DeleteAccount(const Call& call) {
         data.Run("DELETE FROM rewarded_user WHERE player = ?", player); // contains name and address for payments
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
-        data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player); // its receiver gets no others
+        // An open invitation would keep its receiver from getting others.
+        data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player);
         data.Run("DELETE FROM score WHERE player = ?", player); // takes the player off the leaderboards
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);
         data.Run("UPDATE player SET name = 'Deleted', avatar = 'Avatar:Anon', private_name = '', private_avatar = '', "

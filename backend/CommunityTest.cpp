@@ -607,7 +607,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
 }
 
-/// A second of the service lasts a millisecond.
+/// Runs the work that is due each second every millisecond.
 TEST(ServerTest, ComputersAndOldRequestsHaveTheirMinutesAndSeconds) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");

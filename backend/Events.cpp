@@ -183,7 +183,7 @@ ChangeResult AddScore(const Call& call) {
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
     if (RecordOnce(call, call.Text("AdToken"),
-                   settledKeptFor)) // not remembered for longer, as there are hundreds a day
+                   settledKeptFor)) // shorter than for other points, since a player sends hundreds a day
         PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, amount, call.Now());
     return event->id;
 }

@@ -62,7 +62,7 @@ FairQueue::Work FairQueue::TakeNext(Entries& entries,
     if (next == entries.end()) return {};
     Work work = std::move(next->works.front());
     next->works.pop_front();
-    std::rotate(next, next + 1, entries.end()); // after others with equal CPU time
+    std::rotate(next, next + 1, entries.end()); // moves the client address behind those with equal CPU time
     if (entries.back().works.empty()) entries.pop_back();
     return work;
 }
@@ -114,7 +114,7 @@ void FairQueue::Tick() {
         client.recentTime -= client.recentTime / 10;
         return entry.second.use_count() == 1 && client.paidOffAt < now() && client.recentTime < 1ms;
     });
-    BeginTransfers(); // of client addresses whose delay is over
+    BeginTransfers(); // the delay of some client addresses may be over
 }
 
 void FairQueue::Close() {

@@ -26,7 +26,7 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
     HttpConnection(Listener& listener, asio::ip::tcp::socket socket)
         : stream(std::move(socket)), delayTimer(stream.get_executor()), listener(listener) {
-        buffer.reserve(32 << 10); // a board then takes few reads
+        buffer.reserve(32 << 10); // with a larger buffer, a board arrives in few reads
         ++listener.connections;
     }
     ~HttpConnection() {

@@ -30,7 +30,7 @@ json::value ReadBoard(std::filesystem::path boards, Int begin) {
 Answer CreateLevel(const Call& call, Id) {
     const auto boards = FindBoards(call, call.Text("Difficulty"));
     if (!boards) return Refuse(Refusal::Unknown);
-    std::map<std::string_view, std::size_t> had; // boards that the players had; 0 for the latest
+    std::map<std::string_view, std::size_t> had; // the players' recent boards, each with its age: 0 for the latest
     if (const json::value* recent = call.body.if_contains("RecentLevels"); recent && recent->is_array())
         for (const json::value& level : recent->get_array())
             if (level.is_string()) had.try_emplace(level.get_string(), had.size());

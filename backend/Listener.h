@@ -36,7 +36,7 @@ struct Listener {
     boost::asio::steady_timer tickTimer, acceptTimer, queueTimer;
     const std::string address;
     bool isRunningQueue = false;
-    bool hasFailedToAccept = false; ///< and logged it within the last minute
+    bool hasFailedToAccept = false; ///< a connection could not be accepted, which was logged within the last minute
     bool holdsNextSave = false;
     std::function<void(Server::Fate)> held; ///< completes the save that HoldNextSave held back
 };

@@ -46,7 +46,7 @@ struct MatchRecord {
     bool IsComplete() const { return status == "Complete"; }
     bool IsLive() const;
     bool HasPlayer(Id player) const;
-    Id Opponent(Id player) const; ///< 0: none yet
+    Id Opponent(Id player) const; ///< returns 0 if there is no opponent yet
     /// Updates the time of the last move. It always increases, so that clients notice each change.
     void Move(Int now) { lastMove = std::max(now, lastMove + 1); }
 };

@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t maxLines = 200, maxBytes = 64 << 10; // of all chat lines in a match
+constexpr std::size_t maxLines = 200, maxBytes = 64 << 10; // for all chat lines of a match together
 
 /// Whether the opponent has blocked the caller. The match goes on, but without push notifications.
 bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {

@@ -212,7 +212,7 @@ ChangeResult ActivateBotMatch(const Call& call) {
 void FillWaitingMatches(const Call& call) {
     for (const Id id :
          call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ? "
-                             "ORDER BY last_move LIMIT 30", // the rest at the next request
+                             "ORDER BY last_move LIMIT 30", // the next request handles the rest
                              call.caller.player, call.Now() - liveSearch)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         if (!match.IsLive() && match.lastMove >= call.Now() - recently) continue;

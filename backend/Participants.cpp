@@ -216,7 +216,7 @@ void DeclineOldChallenges(const Call& call) {
     GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ?1 "
                                      "AND s.hidden = 0 WHERE m.creator <> ?1 AND m.turns < 2 "
                                      "AND m.status <> 'Complete' AND MAX(m.last_move + ?2, m.expires) < ?3 "
-                                     "LIMIT 300", // the rest at the next start
+                                     "LIMIT 300", // the next start handles the rest
                                      call.caller.player, Limits::AbandonedAfter, call.Now()));
 }
 

@@ -100,7 +100,8 @@ void Programme::Change(const std::string& kind, Int number, const json::object* 
     if (known == rules || (known && rules && *known == *rules)) return;
     const auto last = recurring.LastRun(now);
     const Int first = last ? last->number + 1 : 0, since = last ? last->ends : 0;
-    std::erase_if(terms, [&](const Recurring::Terms& none) { return none.first >= first; }); // no run began under them
+    // Removes rules under which no run has begun.
+    std::erase_if(terms, [&](const Recurring::Terms& none) { return none.first >= first; });
     terms.push_back({first, since, rules ? std::make_shared<const json::object>(*rules) : nullptr});
     data.Run("DELETE FROM programme WHERE kind = ? AND number = ? AND first >= ?", kind, number, first);
     data.Run("INSERT INTO programme (kind, number, first, since, rules) VALUES (?, ?, ?, ?, ?)", kind, number, first,

@@ -89,7 +89,8 @@ private:
     bool hasLoggedFullDisk = false;                      ///< a full disk was logged within the last minute
     Int answers = Int(std::random_device()() / 2) << 32; ///< to detect overtaken answers; the high half names the run
     Id lastClearedMatch = 0;                             ///< the last match that ClearOldMatches checked
-    Int nextClearing = 0;                                ///< when its next round begins
+    /// Time at which ClearOldMatches starts again with the first match.
+    Int nextClearing = 0;
 };
 
 } // namespace backend

@@ -74,7 +74,8 @@ bool StartMatch(const Call& call, MatchRecord& match) {
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
         if (std::string text = call.Text(sent, maxChoice); !text.empty()) *kept = std::move(text);
     if (std::string meta = call.Text("GameMeta", maxChatText); !meta.empty() && match.queue.empty())
-        match.clientMembers["GameMeta"] = std::move(meta); // queued matches keep theirs, as matchmaking may use it
+        // A match in the queue keeps its value, which matchmaking may use.
+        match.clientMembers["GameMeta"] = std::move(meta);
     RememberLevel(call, call.Text("LevelId"));
     if (match.IsLive()) NotifyOpponent(call, match); // the opponent may join at once
     return true;

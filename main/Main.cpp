@@ -212,7 +212,7 @@ bool Run(const Options& options) {
         for (const client::Sample* sample : client::Samples::All()) fmt::print("{}\n", sample->name);
         return true;
     }
-    std::optional<client::TempFolder> tempProfile; // samples begin with a new player
+    std::optional<client::TempFolder> tempProfile; // samples use a new, temporary profile
     if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) tempProfile.emplace();
     const std::filesystem::path chosenProfile = options.Value("--profile");
     const std::filesystem::path profile = tempProfile             ? tempProfile->Path()
@@ -222,7 +222,7 @@ bool Run(const Options& options) {
     ProfileLock lock(profile);
     if (!lock.IsMine()) lock.ActivateOwner(options.Value("--link"));
     if (!lock.IsMine()) {
-        if (options.Has("--link")) return true; // the link opens in the running game
+        if (options.Has("--link")) return true; // ActivateOwner has passed the link to the running game
         throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");
     }
     SetUpDevice(options, profile);

@@ -26,7 +26,7 @@ namespace {
 struct NoTweensAfterwards {
     ~NoTweensAfterwards() { StopAllTweens(); }
 };
-constexpr Seconds inputTimeout(30); // LoopWhileInUse tweens rest after this time without input
+constexpr Seconds inputTimeout(30); // without input for this time, LoopWhileInUse tweens pause
 struct MemorySaver : Object {};
 } // namespace
 

@@ -4,8 +4,8 @@ namespace {
 
 using namespace google::protobuf;
 
-// Sets every field below a message, with values that careless code likes to lose. Lists and maps hold one element
-// per case of their messages' oneof; a message inside one of its own kind stays empty.
+// Sets every field of a message and of the messages inside it, to values that faulty code is likely to lose. Lists and
+// maps hold one element per case of their messages' oneof; a message inside one of its own kind stays empty.
 class Filler {
 public:
     void Fill(Message& message, int oneofCase = 0) {

@@ -9,7 +9,7 @@
 /// Today's log file on this device. Players can send it to support.
 namespace client::LogSpooler {
 
-/// Opens the file; the first start of a day (in UTC) begins a new one.
+/// Opens the log file. The first start of a day (in UTC) creates a new file.
 void Init();
 std::filesystem::path LogPath();
 
@@ -17,7 +17,7 @@ std::filesystem::path LogPath();
 LogLevel MaxLogLevel();
 void SetMaxLogLevel(LogLevel level);
 
-/// Writes a line to the file. Never logs itself, so that it may be called for every line.
+/// Writes a line to the file. Never calls a logger, so that loggers can call this for every line.
 void Log(LogLevel level, std::string_view message);
 /// Records errors that do not come from the game's own loggers.
 void LogConsole(std::string_view message, std::string_view stackTrace, std::string_view kind);
@@ -28,7 +28,7 @@ std::vector<std::string> GrabLogs();
 void ClearLogs();
 void CloseStreamIfOpen();
 
-/// Requests an upload URL for the log. The id defaults to today's date.
+/// Requests an upload URL for the log. The id defaults to today's date. Returns false if there is no URL.
 platform::Task<bool> LoadStorageLink(std::string overrideBlobId = {});
 /// Uploads the last lines to the URL from LoadStorageLink. Returns whether they arrived.
 platform::Task<bool> UploadLogs();

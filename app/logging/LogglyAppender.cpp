@@ -33,7 +33,8 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
             return;
     }
     if (!isStructured)
-        LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace)); // HandleLogLine traces others
+        // Lines of the game's own loggers are traced by HandleLogLine instead.
+        LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace));
     if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
 }
 

@@ -24,7 +24,7 @@ constexpr std::size_t maxQueueLength = 1000, maxEntryLength = 34'999;
 struct TraceEntry {
     double recordTime = 0;
     std::string message;
-    bool dedicatedChannel = false; // for lines of the game's own log
+    bool dedicatedChannel = false; // true for lines of the game's own log
 };
 
 struct State {
@@ -55,7 +55,7 @@ platform::Task<void> Post(std::vector<TraceEntry> entries, bool isLogs) {
     if (ApiHost().empty() || !ServiceLocator::Requests) co_return;
     struct PostingScope {
         PostingScope() { state.isPosting = true; }
-        ~PostingScope() { state.isPosting = false; } // also after an exception
+        ~PostingScope() { state.isPosting = false; } // resets the flag even after an exception
     } scope;
     json::object body{{"PlayerId", state.playerId},
                       {"AppId", GameConstants::AppId},
@@ -139,7 +139,7 @@ void PauseStatusChanged(bool isPaused) {
     }
     const double away = state.suspendStart ? Now() - *state.suspendStart : std::numeric_limits<double>::max();
     if (away > 600)
-        state.isLogging = false; // after ten minutes it is another session
+        state.isLogging = false; // after more than ten minutes in the background, this session is no longer traced
     else if (std::exchange(GameState::IsBeginningAd, false))
         Log("Ad Finished ");
     else

@@ -123,7 +123,7 @@ Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions opt
     const Holds::Hold waits = options.isDownload ? nullptr : Await();
 
     HttpResponse response = co_await SendOnce(request, options.fourOhThreeIsFine);
-    const auto isOver = [&] { // no retry helps if another device plays (409) or the body is too large (413)
+    const auto isOver = [&] { // no retry: another device is playing (409), or the body is too large (413)
         return response.Success || response.StatusCode == 409 || response.StatusCode == 413;
     };
     if (isOver() || !options.retry) co_return response;

@@ -49,7 +49,8 @@ void SetTokenRejectedCallback(std::function<void(const std::string&)> call) { on
 
 bool LatestResponse::AcceptIfLatest(const json::object& response) {
     const std::int64_t number = SafeGetLong(response, "AnswerNumber");
-    const bool isOfSameRun = number >> 32 == latestNumber >> 32; // the upper half names the service's run
+    // The upper 32 bits identify the run of the service, and change when it restarts.
+    const bool isOfSameRun = number >> 32 == latestNumber >> 32;
     if (isOfSameRun && number < latestNumber) return false;
     latestNumber = number;
     return true;
@@ -74,7 +75,7 @@ std::string HashBody(std::string_view body) {
 platform::NamedTexts AuthHeaders(const std::string& url) {
     const std::string host = platform::HostOf(url), service = platform::HostOf(AddressOfHost(ConfiguredHost()));
     if (!Environment::Current || !IsSafeAddress(url) || !boost::iequals(host, service)) return {};
-    return {{"Authorization", HashBody("")}}; // redirects to another host drop this header
+    return {{"Authorization", HashBody("")}}; // not sent to another host after a redirect
 }
 
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }

@@ -35,14 +35,16 @@ bool IsTokenRejected(int errorCode);
 /// Sets the callback for rejected tokens. It receives the account's token.
 void SetTokenRejectedCallback(std::function<void(const std::string& userToken)> call);
 
-/// A refusal is a normal response. The caller decides what to do.
+/// A response of a service. If the service refuses a request, that is a normal response with an error code, not an
+/// exception: the caller decides what to do.
 struct ServiceResponse {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
     json::object Members; ///< the whole response; empty if it could not be parsed
 };
 
-/// Discards outdated state. Responses can arrive out of order, so one counts only if no later one has been seen.
+/// Detects outdated responses, which can arrive out of order: a response is accepted only if no later one has arrived
+/// before it.
 class LatestResponse {
 public:
     bool AcceptIfLatest(const json::object& response);
@@ -55,7 +57,7 @@ private:
 struct ServiceFormat {
     std::string_view path;
     std::string_view subAction;  ///< name of a second parameter besides "Action"; empty for none
-    std::string_view lastMember; ///< "DeviceModel" or "Language"
+    std::string_view lastMember; ///< name of the last member of each request: "DeviceModel" or "Language"
     bool isSigned = false;
 };
 namespace Services {

@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-std::string gameLanguage; // "ru"; empty for the device's language
+std::string gameLanguage; // such as "ru"; empty for the device's language
 
 /// Returns the language of the game with the region of the device.
 icu::Locale GameLocale() {

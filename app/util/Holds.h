@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Counts the reasons to pause something: a shop inside an offer inside a video pauses the clock once, and it resumes
-/// when the last hold is released.
+/// Counts the reasons to pause something. For example, a video, an offer and a shop may all pause the clock at the same
+/// time: it resumes when the last hold is released.
 class Holds {
 public:
     /// Released when it and all its copies are destroyed.

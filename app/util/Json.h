@@ -27,7 +27,7 @@ std::int32_t SafeGetInt(const json::object& dictionary, std::string_view key, st
 std::int64_t SafeGetLong(const json::object& dictionary, std::string_view key, std::int64_t defaultValue = 0);
 float SafeGetFloat(const json::object& dictionary, std::string_view key, float defaultValue = 0);
 bool SafeGetBool(const json::object& dictionary, std::string_view key, bool defaultValue = false);
-/// Seconds since 1970, or a date as text; without a time zone it is UTC.
+/// Parses seconds since 1970, or a date as text. A date without a time zone is UTC.
 platform::Time SafeGetDateTime(const json::object& dictionary, std::string_view key, platform::Time defaultValue = {});
 
 /// Returns the object or list: the default if the key is missing, null if it has another type.

@@ -16,7 +16,7 @@ public:
 class IRandom64 : public IRandom {
 public:
     virtual std::uint64_t Generate64() = 0;
-    /// The low half of the 64-bit output.
+    /// Returns the low 32 bits of the next 64-bit number.
     std::uint32_t Generate() override { return std::uint32_t(Generate64()); }
 };
 

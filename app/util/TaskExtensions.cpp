@@ -18,7 +18,7 @@ Task<> RunQueue(std::shared_ptr<char> /*mark*/) {
         for (const auto& task : running) {
             try {
                 co_await task;
-            } catch (...) { // does not stop the others
+            } catch (...) { // one failed coroutine does not stop the others
                 platform::LogFailure(std::current_exception());
             }
         }

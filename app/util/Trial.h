@@ -21,7 +21,7 @@ public:
         All().emplace(name, *this);
     }
     static std::map<std::string, Trial>& All() {
-        static std::map<std::string, Trial> all; // filled before the tests begin
+        static std::map<std::string, Trial> all; // each Trial adds itself before the tests begin
         return all;
     }
 

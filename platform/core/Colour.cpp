@@ -26,7 +26,7 @@ std::optional<Colour> Colour::Parse(std::string_view text) {
     int bytes[4] = {255, 255, 255, 255};
     for (size_t i = 0; i * digits < text.size(); ++i) {
         const char* first = text.data() + i * digits;
-        unsigned value = 0; // unsigned, so that a minus sign is refused
+        unsigned value = 0; // unsigned: from_chars then rejects a minus sign
         const auto [end, error] = std::from_chars(first, first + digits, value, 16);
         if (error != std::errc() || end != first + digits) return std::nullopt;
         bytes[i] = static_cast<int>(isShort ? value * 17 : value);

@@ -19,7 +19,7 @@ struct Colour {
 
     constexpr Colour WithOpacity(float opacity) const { return {r, g, b, opacity}; }
     constexpr Colour operator*(const Colour& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
-    /// Six upper-case digits, without "#" and opacity.
+    /// Returns six upper-case hexadecimal digits, without "#" and without the opacity.
     std::string ToHex() const;
     bool operator==(const Colour&) const = default;
 };

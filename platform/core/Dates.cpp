@@ -9,7 +9,7 @@ namespace platform {
 double ToUnixTime(Time time) { return duration<double>(time - UnixEpoch).count(); }
 
 Time FromUnixTime(std::int64_t seconds) {
-    google::protobuf::Timestamp stamp; // clamps numbers outside the calendar
+    google::protobuf::Timestamp stamp; // ToTime clamps it to the years 1 to 9999
     stamp.set_seconds(seconds);
     return game::ToTime(stamp);
 }
@@ -30,7 +30,7 @@ Time GetInstanceOfDayOfWeek(Time time, weekday day, int dayOffset) {
     sys_days found = DayOf(time);
     if (dayOffset <= 0 && weekday(found) == day) return StartOf(found);
     if (dayOffset % 7 == 0)
-        throw std::invalid_argument("Zero is an invalid dayOffset"); // a multiple of 7 would loop for ever
+        throw std::invalid_argument("Zero is an invalid dayOffset"); // a multiple of 7 never reaches another weekday
     do found += days(dayOffset);
     while (weekday(found) != day);
     return StartOf(found);
@@ -53,7 +53,8 @@ Time FromLocalTime(Time local) {
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
     const Time now = ToLocalTime(after), today = GetStartOfDay(now) + sinceMidnight;
     const Time next = FromLocalTime(today > now ? today : today + days(1));
-    return next > after ? next : FromLocalTime(today + days(1)); // when clocks go back, only the first pass counts
+    // When clocks go back, a time of day comes twice: only the first counts.
+    return next > after ? next : FromLocalTime(today + days(1));
 }
 
 } // namespace platform

@@ -8,8 +8,8 @@
 
 namespace platform {
 
-/// Functions for days and dates. They also work on local times, such as the game's: a local time is stored as the Time
-/// that shows the same date and clock in UTC. Argument-dependent lookup finds them from any namespace.
+/// Functions for days and dates. They also work with local times: a local time is stored as the Time whose UTC date and
+/// clock show it. Argument-dependent lookup finds the functions from any namespace.
 
 /// Seconds since 1970, with fraction.
 double ToUnixTime(Time time);
@@ -27,8 +27,8 @@ int GetDaysSince(Time start, Time end);
 /// Returns the current time in UTC-7, without daylight saving.
 Time GetPacificDate();
 
-/// Steps `dayOffset` days at a time until it finds the weekday; returns the start of that day. Going back, the moment's
-/// own day counts too.
+/// Steps `dayOffset` days at a time until the weekday matches, and returns the start of that day. If `dayOffset` is
+/// negative, the day of `time` itself counts too.
 Time GetInstanceOfDayOfWeek(Time time, std::chrono::weekday day, int dayOffset);
 Time GetPreviousInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);

@@ -8,15 +8,15 @@ namespace platform {
 
 int LineAt(std::string_view text, std::ptrdiff_t offset) {
     text = text.substr(0, size_t(std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text))));
-    int line = 1; // called for each component of a layout: `find` is fast even in a debug build
+    int line = 1; // uses `find`, which is fast even in a debug build: layouts call this for each component
     for (size_t at = 0; (at = text.find('\n', at)) != text.npos; ++at) ++line;
     return line;
 }
 
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file) {
     const auto failure = [&](const char* how) { return std::unexpected(fmt::format("{}: {}", file.string(), how)); };
-    const int descriptor =
-        open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK); // a pipe without a writer must not block
+    // O_NONBLOCK: otherwise opening a pipe without a writer would block.
+    const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     struct stat status{};
     if (descriptor < 0 || fstat(descriptor, &status) != 0 || !S_ISREG(status.st_mode)) {
         if (descriptor >= 0) close(descriptor);

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// A format string, and the source file that it stands in.
+/// A format string, and the name of the source file that contains it.
 template <class... Args> struct LogText {
     template <class Text>
     consteval LogText(const Text& text, std::source_location place = std::source_location::current())
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    /// Formats only lines that reach the log level.
+    /// Writes a line. Formats it only if its level is logged.
     void Write(spdlog::level::level_enum level, std::string_view file, fmt::string_view text,
                fmt::format_args args) const;
 
@@ -66,7 +66,8 @@ private:
     std::shared_ptr<Sink> sink;
 };
 
-/// `logger.Warn(…)` in TeaBreakManager.cpp writes to "client.TeaBreakManager": each namespace has its own.
+/// The log of this namespace; each namespace has its own `logger`. For example, `logger.Warn(…)` in TeaBreakManager.cpp
+/// writes to "client.TeaBreakManager".
 inline constexpr Log logger("platform.");
 
 } // namespace platform

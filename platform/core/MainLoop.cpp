@@ -30,7 +30,7 @@ struct MainLoop::State {
     std::vector<Timer> timers;    // a heap, the earliest on top
     long timerOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
-    std::vector<Callback> frameAfter; // requested before RunTimers of the current frame
+    std::vector<Callback> frameAfter; // callbacks for the next frame, requested before RunTimers of this frame
     bool areTimersPending = false;
     bool isRunning = false, isCancelling = false, isReporting = false;
     int guardDepth = 0; // nesting depth of Guard
@@ -38,22 +38,23 @@ struct MainLoop::State {
 
     void Report(const std::string& error) {
         logger.Error("{}", error);
-        if (!errorHandler || std::exchange(isReporting, true)) return; // the handler itself failed
+        if (!errorHandler || std::exchange(isReporting, true)) return; // errors inside the handler are only logged
         errorHandler(error);
         isReporting = false;
     }
 
-    /// Destroys the youngest tasks first: they are the inner ones, so scopes unwind from the inside out.
+    /// Destroys waiting tasks, the youngest first: older tasks await younger ones, so scopes unwind from the inside
+    /// out.
     void End(std::vector<OpenWait> waits) {
         std::ranges::sort(waits, [](const auto& a, const auto& b) { return a.life.IsYoungerThan(b.life); });
-        ++guardDepth; // callbacks that destructors make ready run after all tasks have ended
+        ++guardDepth; // callbacks that destructors post run only after all these tasks are destroyed
         for (const auto& wait : waits) wait.waiting.destroy();
         --guardDepth;
     }
 
     std::mutex mutex; // guards fromThreads
     std::vector<Callback> fromThreads;
-    std::atomic<bool> hasFromThreads = false; // lets RunReady skip the lock
+    std::atomic<bool> hasFromThreads = false; // while false, RunReady does not lock the mutex
     std::atomic<int> backgroundTasks = 0;
 };
 
@@ -174,7 +175,7 @@ void MainLoop::InBackground(Callback work, Callback done) {
     ++state->backgroundTasks;
     std::thread([this, work = std::move(work), done = std::move(done)]() mutable {
         work();
-        work = nullptr; // destroys its captures before the main thread takes the result
+        work = nullptr; // destroys what `work` has captured before the main thread gets the result
         PostFromThread([this, done = std::move(done)]() mutable {
             --state->backgroundTasks;
             done();

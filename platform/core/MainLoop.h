@@ -38,7 +38,7 @@ public:
     /// Runs the ready callbacks, and those that they make ready.
     void RunReady();
     /// Runs a hook or an event handler, logs its exceptions, then runs the callbacks that it has posted. `what` names
-    /// it in the log.
+    /// the hook or handler in the log.
     void Guard(const char* what, const std::function<void()>& callback);
     /// The handler receives uncaught errors of callbacks after they were logged.
     void SetErrorHandler(std::function<void(const std::string& error)> handler);
@@ -59,7 +59,7 @@ public:
 
     /// Drops all callbacks and timers and destroys all waiting tasks: before a restart and after each test.
     void CancelAllWaits();
-    /// Destroys the waiting tasks whose life is over, the youngest first.
+    /// Destroys the waiting tasks whose TaskLife is over, the youngest first.
     void DestroyEndedTasks();
     int OpenWaits() const;
 
@@ -67,7 +67,7 @@ public:
     /// Registers a waiting coroutine and returns its id for Resume. The coroutine's address is no safe id: when a late
     /// result arrives, another task may have reused the memory.
     std::uint64_t AddWait(std::coroutine_handle<> waiting, const TaskLife& life);
-    /// Resumes the task, or destroys it if its life is over.
+    /// Resumes the task, or destroys it if its TaskLife is over.
     void Resume(std::uint64_t wait);
 
 private:

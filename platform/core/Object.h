@@ -29,7 +29,7 @@ private:
     friend class TaskLife;
     friend void CancelTasks(std::span<Object* const> owners);
     bool destroyed = false;
-    int generation = 0; // CancelTasks begins a new one, which ends the tasks of the old one
+    int generation = 0; // CancelTasks increases this number, which ends all tasks that began with an older one
 };
 
 /// The lifetime of a task: ends with its owner, or with the next CancelTasks for that owner.
@@ -37,7 +37,7 @@ class TaskLife {
 public:
     /// Without an owner the task runs until it has finished.
     TaskLife() = default;
-    /// The task has to keep the owner in memory.
+    /// The task must keep the owner in memory for as long as this object exists.
     explicit TaskLife(const Object* owner) : owner(owner), generation(owner ? owner->generation : 0) {}
 
     bool IsOver() const { return owner && (owner->IsDestroyed() || owner->generation != generation); }
@@ -54,7 +54,7 @@ private:
 /// caller's own task is among them, it ends at its next wait.
 void CancelTasks(std::span<Object* const> owners);
 
-/// Thrown when an empty Ref is used; ends that task or hook.
+/// Thrown when code dereferences an empty Ref. Ends the task or hook that did so.
 struct DestroyedObjectError : std::logic_error {
     using std::logic_error::logic_error;
 };

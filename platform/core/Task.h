@@ -58,7 +58,7 @@ public:
         if (error) std::rethrow_exception(error);
         return *value;
     }
-    /// Moves the result out; only for its last holder.
+    /// Moves the result out. Call this only if no other code holds the outcome.
     ValueOf<T> Take() {
         Result();
         return std::move(*value);
@@ -79,7 +79,8 @@ private:
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
-    bool await_ready() const { return false; } // `await_suspend` has to run, to end a task whose life is over
+    // Always calls `await_suspend`, which destroys a task whose TaskLife is over.
+    bool await_ready() const { return false; }
     template <class P> bool await_suspend(std::coroutine_handle<P> waiting) {
         const TaskLife& life = waiting.promise().life;
         if (life.IsOver()) {
@@ -90,7 +91,7 @@ template <class T> struct OutcomeAwaiter {
         outcome->Add(waiting, life);
         return true;
     }
-    /// Copies the result only if others hold it as well: it may be large, and pass through many tasks.
+    /// Moves the result if no other code holds it, else copies it: a result may be large and pass through many tasks.
     T await_resume() const {
         if constexpr (std::is_void_v<T>)
             outcome->Result();
@@ -100,8 +101,9 @@ template <class T> struct OutcomeAwaiter {
 };
 
 /// A coroutine that may last several frames. It starts at once; any number of tasks may await it, or none.
-/// Its owner is the first Object among its parameters, for a member function `this`. The task ends with its owner, or
-/// with CancelTasks, at its current wait: its scopes unwind, and tasks that await it get an empty result.
+/// Its owner is the first Object among its parameters. In a member function, that is `this`. The task ends when its
+/// owner is destroyed, or with CancelTasks, at the `co_await` where it is waiting: its scopes unwind, and tasks that
+/// await it get an empty result.
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
@@ -123,7 +125,7 @@ public:
     using Task<T>::Task;
 };
 
-/// A result that is set later. Only the first one counts.
+/// A result that code sets later, for tasks that await it. Only the first value counts.
 template <class T = void> class Promise {
 public:
     /// Returns whether this was the first result.
@@ -175,13 +177,13 @@ template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     TaskLife life;
 
     template <class... P> explicit TaskPromise(P&... parameters) {
-        (Hold(parameters), ...); // `this` comes first, and becomes the owner
+        (Hold(parameters), ...); // in a member function, `this` comes first and becomes the owner
         if constexpr (std::is_same_v<R, Task<T>>)
             if (!held.empty()) life = TaskLife(held.front().get());
     }
     TaskPromise(const TaskPromise&) = delete;
     TaskPromise& operator=(const TaskPromise&) = delete;
-    ~TaskPromise() { this->outcome->End(); } // resumes those that await a task that ended early
+    ~TaskPromise() { this->outcome->End(); } // if the task ended early, resumes the tasks that await it
     R get_return_object() {
         static_assert((isSafeInTask<Args> && ...),
                       "a task takes its parameters by value, and its class derives from Object");
@@ -200,7 +202,7 @@ private:
     }
 };
 
-// --- Everyday waits.
+// --- Common waits.
 
 /// Completes in the first frame after this much real time.
 Task<void> Wait(std::chrono::milliseconds time);
@@ -229,7 +231,7 @@ template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds
         try {
             co_await whole;
         } catch (...) {
-        } // holders of the task get its failure
+        } // tasks that await `task` itself get the exception
         answer.Resolve(true);
     }(*watcher, task, first));
     MainLoop::Get().After(limit, [first]() mutable { first.Resolve(false); });

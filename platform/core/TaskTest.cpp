@@ -197,7 +197,7 @@ TEST_F(TaskTest, AShortWaitNeedsNoLongOneToEnd) {
 
 TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
     loop.Advance(10ms);
-    const auto frame = NextFrame(); // called before the due calls of its frame, as by a tap
+    const auto frame = NextFrame(); // called before the timers of this frame run, as when the player taps a button
     loop.RunTimers();
     EXPECT_FALSE(frame.IsReady());
     Step(10ms);

@@ -9,7 +9,7 @@ namespace {
 /// How the simulated player behaves during a full-screen ad, and how the network reports it.
 struct SimulatedViewing {
     bool finishes = true, clicks = false;
-    bool ends = true;      ///< false: no further events arrive
+    bool ends = true;      ///< false: the ad never reports its end
     int rewards = 1;       ///< how often the reward is reported
     double rewardLate = 0; ///< seconds from the end to the reward; 0 reports it before the end
 };

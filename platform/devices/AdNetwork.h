@@ -17,7 +17,7 @@ struct DeviceFacts;
 /// The origin and revenue of an ad.
 struct AdInfo {
     std::string network = "House", networkPlacement, placement, creative = "tea";
-    double revenue = .01; ///< per impression
+    double revenue = .01; ///< revenue per impression
     std::string currency = "USD";
     std::string waterfallName, waterfallTest;
     int waterfallMilliseconds = 0;
@@ -35,8 +35,8 @@ struct AdEvent {
     AdFormat format;
     std::string unit;
     AdInfo info;
-    DeviceError error; ///< for LoadFailed and DisplayFailed
-    int view = 0;      ///< number of the showing, as Show returned it
+    DeviceError error; ///< set for the events LoadFailed and DisplayFailed
+    int view = 0;      ///< number that Show returned for this display of an ad
 };
 
 /// A native ad: its parts, which the game lays out itself.
@@ -50,7 +50,8 @@ struct NativeAd {
 BOOST_DESCRIBE_STRUCT(NativeAd, (),
                       (headline, body, price, advertiser, store, callToAction, stars, picture, icon, info))
 
-/// Ads of all formats, each from a unit that was registered for it. `events` reports their progress.
+/// Shows ads of all formats. Each ad comes from an ad unit: an id that is registered with the network for one format.
+/// `events` reports the progress of all ads.
 class AdNetwork : public Object {
 public:
     explicit AdNetwork(DeviceBridge& bridge) : bridge(bridge) {}
@@ -60,7 +61,7 @@ public:
     Task<DeviceAnswer<bool>> Start(std::string_view key, std::string_view userId,
                                    const std::vector<std::string>& units);
     void SetMuted(bool muted) { bridge.Send("AdNetwork.SetMuted", {{"muted", muted}}); }
-    /// Passes a hint to one unit, or to all if `unit` is empty.
+    /// Sends an extra parameter for one ad unit, or for all units if `unit` is empty.
     void SetExtra(std::string_view unit, std::string_view name, std::string_view value) {
         bridge.Send("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
     }
@@ -77,7 +78,7 @@ public:
     // --- Interstitials, rewarded videos, app-open ads: each is loaded, then shown once.
     void Load(AdFormat format, std::string unit);
     bool IsReady(const std::string& unit) const { return loadedAds.contains(unit); }
-    /// Returns the number of this showing.
+    /// Shows a loaded ad. Returns a number that the ad's events repeat in `view`.
     int Show(AdFormat format, std::string unit);
 
     // --- Banners and rectangles: they load by themselves while they are shown.
@@ -118,8 +119,8 @@ public:
     Task<DeviceAnswer<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
     void StartAdvisor(std::string_view key) { bridge.Send("AdNetwork.StartAdvisor", {{"key", RedactSecret(key)}}); }
     struct Advice {
-        std::string unit;       ///< empty for none
-        double floorPrice = -1; ///< below 0 for none
+        std::string unit;       ///< ad unit to load; empty if there is no advice
+        double floorPrice = -1; ///< minimum price to ask for; negative for no minimum
     };
     Task<DeviceAnswer<Advice>> GetAdvice(AdFormat format);
     void ReportToAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded);

@@ -6,7 +6,7 @@ namespace {
 
 constexpr size_t maxRecordedCalls = 5000;
 
-/// All operations that return an answer. Scripts for others are rejected.
+/// All operations that return an answer. Scripts for any other operation are rejected.
 constexpr std::string_view answeredOperations[] = {
     "AdNetwork.BannerHeight",
     "AdNetwork.CountryCode",
@@ -168,7 +168,8 @@ Task<DeviceAnswer<json::value>> DeviceBridge::Answer(std::string operation, json
 void DeviceBridge::Script(std::string operation, Scripted answer) {
     CheckOperation(operation);
     auto& steps = script[std::move(operation)];
-    if (!steps.empty() && steps.back().times == 0) steps.pop_back(); // an answer that repeats for ever is replaced
+    // The last answer has no limit, so a new one would never be reached: replaces it.
+    if (!steps.empty() && steps.back().times == 0) steps.pop_back();
     steps.push_back(std::move(answer));
 }
 

@@ -18,8 +18,8 @@ namespace platform {
 
 namespace json = boost::json;
 
-/// An error from a facility of the device, such as the store or the ad network. Each facility defines its own codes.
-/// Only `absent` is common to all: the device lacks the facility.
+/// An error from a facility: a service of the device, such as the app store or the ad network. Each facility defines
+/// its own error codes. Only `absent` is common to all: the device does not have the facility.
 struct DeviceError {
     static constexpr int absent = -1;
     int code = 0;
@@ -30,8 +30,8 @@ struct DeviceError {
 };
 template <class T> using DeviceAnswer = std::expected<T, DeviceError>;
 
-/// Receives the calls of all the device's facilities, under names such as "ConsentGate.ShowForm". There is no phone
-/// system behind it. Ask is answered in a later frame, as on a phone: by a script, by a dialog that serves the
+/// Simulates the phone's system. Receives the calls of all facilities (see DeviceError), under names such as
+/// "ConsentGate.ShowForm". Ask is answered in a later frame, as on a phone: by a script, by a dialog that serves the
 /// operation, or with the default answer. Read is answered at once, by a script or with the default value. All calls
 /// except Read are recorded.
 class DeviceBridge {
@@ -43,7 +43,7 @@ public:
     };
     using Responder = std::function<Task<DeviceAnswer<json::value>>(json::object arguments)>;
 
-    // --- For the facilities.
+    // --- Called by the facilities, such as ConsentGate.
 
     /// Records a call without an answer.
     void Send(std::string operation, json::object arguments = {});
@@ -66,7 +66,7 @@ public:
         json::value answer;
         std::optional<DeviceError> error;
         std::chrono::milliseconds delay{0};
-        int times = 0; ///< uses before the next answer follows; 0 for no limit
+        int times = 0; ///< how often this answer is used before the next one follows; 0 for no limit
     };
     void Script(std::string operation, Scripted answer);
     /// {"record": "calls.txt", "absent": ["AdNetwork"],
@@ -74,7 +74,7 @@ public:
     /// Beside "error" may stand "message", "details", "partnerCode" and "partnerMessage".
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
-    /// Answers an operation by a callback, such as a dialog that stands in for the store's.
+    /// Lets a callback answer an operation: for example, a dialog that replaces the app store's.
     void Serve(std::string operation, Responder responder);
 
     /// The latest calls, the newest last.

@@ -19,7 +19,7 @@ public:
     explicit Devices(DeviceFolders folders = {});
     ~Devices();
 
-    /// The device that the program runs on; before Use, one without folders.
+    /// Returns the current device. Before the first call of Use, that is a device without folders.
     static Devices& Get();
     /// Replaces the device: at the program's start, and in tests that need a fresh one.
     static Devices& Use(DeviceFolders folders);

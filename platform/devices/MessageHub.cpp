@@ -36,7 +36,8 @@ void MessageHub::CancelAll() {
 
 void MessageHub::SetLinkOrigins(std::vector<std::string> origins) {
     linkOrigins = std::move(origins);
-    for (std::string& origin : linkOrigins) // the "/" rejects "https://play.example.evil.test"
+    // Ends each origin with "/", so that "https://play.example" does not match "https://play.example.evil.test".
+    for (std::string& origin : linkOrigins)
         if (!origin.ends_with('/')) origin += '/';
 }
 

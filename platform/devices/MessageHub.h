@@ -27,7 +27,7 @@ struct LocalNotification {
 
 struct OpenedLink {
     std::string url;
-    std::string rawQuery; ///< after the first "?"; the whole link without one
+    std::string rawQuery; ///< the part after the first "?"; the whole link if it has no "?"
     std::map<std::string, std::string> query;
 };
 
@@ -64,7 +64,7 @@ public:
 
     // --- Links that open the game. Only those that begin with one of the origins count.
     void SetLinkOrigins(std::vector<std::string> origins);
-    /// Handles a link that the player tapped outside the game. Returns whether it is one of ours.
+    /// Handles a link that the player tapped outside the game. Returns whether it begins with one of the origins.
     bool OpenLink(std::string url);
     Signal<const OpenedLink&> linkOpened;
 

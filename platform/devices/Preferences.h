@@ -12,7 +12,7 @@ namespace platform {
 /// Key-value pairs in one file; Save writes the changes.
 class Preferences {
 public:
-    /// An empty path keeps them in memory only.
+    /// If the path is empty, the values are kept in memory only.
     explicit Preferences(std::filesystem::path file);
 
     /// Return the default if the value is missing or has another type.

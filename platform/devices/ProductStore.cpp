@@ -18,7 +18,8 @@ std::pair<std::string, std::string> SplitFirstWord(const std::string& text) {
     return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
 }
 
-/// Purchases are stored by transaction, as "product note"; pending ones as "days product note".
+/// Reads a purchase. It is stored under its transaction id, as "product note". A pending purchase is stored as "days
+/// product note", with the days of its subscription period.
 StorePurchase ReadPurchase(const Preferences& purchases, const std::string& transaction) {
     const auto [product, note] = SplitFirstWord(purchases.GetString(transaction));
     return {product, transaction, "test:" + transaction, note};

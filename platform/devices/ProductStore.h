@@ -12,7 +12,7 @@ struct StoreProduct {
     std::string id;
     double price = 0; ///< in units of the currency, such as 1.99
     std::string currency = "USD", priceText;
-    int periodDays = 0; ///< for subscriptions, else 0
+    int periodDays = 0; ///< length of a subscription's period; 0 for other products
 };
 BOOST_DESCRIBE_STRUCT(StoreProduct, (), (id, price, currency, priceText, periodDays))
 
@@ -39,7 +39,7 @@ public:
     /// The store's own clock, since the phone's may be wrong.
     Time (*clock)() = &UtcClock::now;
 
-    /// Adds the store's prices to our products; here everybody pays the list price.
+    /// Adds the store's prices to our products. This simulated store always uses the list price.
     Task<DeviceAnswer<std::vector<StoreProduct>>> LoadCatalogue(std::vector<StoreProduct> products);
     /// Buys a product. The note is kept on this device and returned with the purchase. The store may never answer.
     Task<DeviceAnswer<StorePurchase>> Buy(const StoreProduct& product, const std::string& note = {});

@@ -37,7 +37,8 @@ public:
         return bridge.Ask("SignInProviders.InviteFriends", {{"text", text}}, true);
     }
 
-    // --- The account of the device's system, which comes in two kinds.
+    // --- Sign-in with the account of the phone's operating system. There are two kinds of such accounts; a device may
+    // not support the first.
     bool SupportsFirstKind() { return bridge.Read("SignInProviders.SupportsFirstKind", false); }
     Identity LogInFirstKind() { return bridge.Ask<ExternalIdentity>("SignInProviders.FirstKind", {}, {}); }
     void ConfigureSecondKind(std::string_view clientId);

@@ -42,8 +42,9 @@ private:
 struct CrashReport {
     std::string message;
     std::string userId, userEmail, userName;
-    std::map<std::string, std::map<std::string, std::string>> tabs; ///< further facts, grouped
-    std::vector<std::string> breadcrumbs;                           ///< what happened before, the latest last
+    /// Additional data: title of a tab, then names and values.
+    std::map<std::string, std::map<std::string, std::string>> tabs;
+    std::vector<std::string> breadcrumbs; ///< log of earlier events, the latest last
 };
 
 /// Analytics, attribution and crash reports.
@@ -66,7 +67,7 @@ public:
                               std::string_view placement);
 
     // --- Crash reports, which are files in the game's folder.
-    /// The callback completes each report and decides whether it is sent.
+    /// The callback may add data to each report. The report is sent only if the callback returns true.
     void StartCrashReporter(std::string_view token, std::string_view stage,
                             std::function<bool(CrashReport&)> beforeSend);
     void LeaveBreadcrumb(std::string message);

@@ -74,7 +74,8 @@ std::shared_ptr<Bitmap> ApplyOrientation(const Bitmap& stored, int orientation) 
 
 /// Reads no further than the end marker: phones append whole videos to a picture.
 std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
-    constexpr int maxScans = 100; // scans of a progressive JPEG: usually ten; each takes time, however few its bytes
+    // A progressive JPEG usually has ten scans. Even an empty scan takes time to decode.
+    constexpr int maxScans = 100;
     std::optional<Header> header;
     int scans = 0, orientation = 0;
     for (size_t at = 2; at + 9 < bytes.size();) {
@@ -84,7 +85,7 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
         if (marker == 0xffd9) break;
         if (marker == 0xffff) {
             ++at;
-        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // within the data of a scan
+        } else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffd7)) { // occurs only within the data of a scan
             if (scans == 0) return std::nullopt;
             ++at;
         } else {
@@ -101,8 +102,8 @@ std::optional<Header> ReadJpegHeader(std::span<const char> bytes) {
     return header;
 }
 
-/// Reads type and size before decoding: a few bytes can claim to be a picture of many gigabytes. Rejects unusual data
-/// before the size, in which the decoder might find another size.
+/// Reads type and size before decoding: a few bytes can claim to be a picture of many gigabytes. Also rejects files
+/// with unusual data before the size, since the decoder might read another size there.
 std::optional<Header> ReadHeader(std::span<const char> bytes) {
     const std::string_view text(bytes.data(), bytes.size());
     if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24 && text.substr(12, 4) == "IHDR" && IsSafePng(bytes))

@@ -15,7 +15,7 @@ namespace platform {
 /// Pixels in memory, the top row first: 0xAARRGGBB, premultiplied.
 class Bitmap {
 public:
-    /// Begins fully transparent.
+    /// Creates a fully transparent bitmap.
     Bitmap(int width, int height);
     Bitmap(const Bitmap&) = delete;
     Bitmap& operator=(const Bitmap&) = delete;

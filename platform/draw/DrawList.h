@@ -14,21 +14,21 @@ struct Vertex {
 
 /// A part of the picture with four corners. A triangle repeats one of them.
 struct Quad {
-    std::shared_ptr<const Bitmap> bitmap; // none: plain colour
+    std::shared_ptr<const Bitmap> bitmap; // null for a plain colour
     std::array<Vertex, 4> corners;        // in order round the edge
-    Colour colour;                        // multiplied with the bitmap's
+    Colour colour;                        // multiplied with the colours of the bitmap
     int clip = -1;                        // index in DrawList::clips; -1 for none
-    std::uint64_t revision = 0;           // the bitmap's; changes with its pixels
+    std::uint64_t revision = 0;           // revision of the bitmap, which changes with its pixels
     bool operator==(const Quad&) const = default;
 };
 
 /// Blurs what the quads before it have drawn.
 struct Blur {
-    size_t before = 0; // index of the quad that follows
+    size_t before = 0; // index of the first quad that is drawn after the blur
     float strength = 0;
     Rect area;                   // in pixels
     const void* owner = nullptr; // panel that the blurred copy belongs to
-    bool frozen = false;         // show the owner's last copy instead of a new one
+    bool frozen = false;         // true: show the owner's last copy instead of a new one
     bool operator==(const Blur&) const = default;
 };
 

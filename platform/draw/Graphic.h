@@ -20,7 +20,7 @@ public:
     float Opacity() const { return GetColour().a; }
     void SetOpacity(float value);
 
-    /// Whether touches end here, at any opacity, instead of going through to what lies behind.
+    /// Whether the graphic catches touches, even while it is transparent. If false, they reach the nodes behind it.
     bool catchesTouches = false;
     bool CatchesTouches() const override { return catchesTouches; }
 
@@ -34,7 +34,7 @@ private:
     /// `place` is the node's own rectangle.
     virtual void Paint(Painter& painter, const Rect& place) = 0;
 
-    std::optional<Colour> colour; // none for DefaultColour()
+    std::optional<Colour> colour; // if unset, DefaultColour() applies
     float opacity = 1;
 };
 

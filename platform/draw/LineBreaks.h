@@ -13,7 +13,7 @@ struct TextStyle;
 /// times as fast as a new layout.
 class LineBreaks {
 public:
-    /// For texts without <size> tags.
+    /// Returns the line breaks of a text, which must not contain <size> tags.
     static LineBreaks Of(const std::string& text, const TextStyle& style);
     /// Reads the possible breaks of a layout, which it sets to one line per paragraph. `fontSize` is in Pango units.
     LineBreaks(PangoLayout* layout, int fontSize);
@@ -23,7 +23,7 @@ public:
         bool breaksWords = false;  // a word is wider than a line, and breaks anywhere
         bool areWordsWhole = true; // no word is split, except at a hyphen
     };
-    /// Fills lines of this width, which is a multiple of the font size.
+    /// Breaks the text into lines of this width, in multiples of the font size.
     Lines Fill(float width) const;
 
 private:

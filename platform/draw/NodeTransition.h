@@ -19,8 +19,8 @@ private:
 /// A snapshot of a node, shown for a moment after the node has gone.
 class NodeSnapshot : public Graphic {
 public:
-    /// Adds a snapshot right behind the node `below`, except for the part `without`. Returns null if the node was not
-    /// on screen.
+    /// Creates a snapshot of `node` that is drawn right behind the node `below`. The snapshot omits the part `without`.
+    /// Returns null if the node was not on screen.
     static Node* Create(const Node& node, const Node& below, const Node* without = nullptr);
 
 private:

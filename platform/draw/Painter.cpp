@@ -26,12 +26,13 @@ float RasterStep(float scale) {
 /// Returns the part of an axis-aligned quad between two places along an axis.
 Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
     const auto at = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float place) {
-        // The neighbour across the cut: the other one lies on the same side.
+        // The neighbouring corner on the other side of the cut.
         const Vertex& across = corner.place.*along != next.place.*along ? next : last;
         const float share = (place - corner.place.*along) / (across.place.*along - corner.place.*along);
         Vertex cut{corner.place + (across.place - corner.place) * share,
                    corner.texture + (across.texture - corner.texture) * share};
-        cut.place.*along = std::round(place); // the next part begins in the next row of pixels
+        // Cuts lie between whole pixels, so that neighbouring parts do not overlap.
+        cut.place.*along = std::round(place);
         return cut;
     };
     const auto [low, high] =
@@ -43,8 +44,8 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
                              corner.place.*along == low ? std::max(from, low) : std::min(to, high));
     }
     if (!quad.bitmap) return part;
-    // A thin part of a stretched picture shows at least one whole pixel of it: the software renderer samples less than
-    // one wrongly.
+    // If the part shows less than one pixel of the bitmap, widens it to a whole one: the software renderer samples
+    // smaller parts wrongly.
     const float pixels = float(along == &Vec2::x ? quad.bitmap->Width() : quad.bitmap->Height());
     const auto [first, last] =
         std::ranges::minmax(part.corners | std::views::transform([&](const Vertex& v) { return v.texture.*along; }));
@@ -63,7 +64,7 @@ bool IsUpright(const Quad& quad) {
     return true;
 }
 
-/// Fades the quads from `since` on: invisible at `edge`, with full opacity at `end`.
+/// Fades all quads from index `since` on: they are invisible at `edge`, and have their full opacity at `end`.
 void Fade(std::vector<Quad>& quads, size_t since, float Vec2::* along, float edge, float end) {
     const float low = std::round(std::min(edge, end)), high = std::round(std::max(edge, end));
     const float step = std::max(1.f, std::round((high - low) / fadeSteps)); // whole pixels, so that no seam shows
@@ -148,7 +149,7 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
     const float outerOpacity = opacity;
     const int outerClip = clip;
     bool clipsChildren = false;
-    std::array<Graphic*, 8> graphics; // further ones are not drawn
+    std::array<Graphic*, 8> graphics; // maximum per node; further graphics are not drawn
     size_t count = 0;
     for (const auto& component : node.components) {
         if (auto* graphic = dynamic_cast<Graphic*>(component.get())) {
@@ -216,7 +217,7 @@ void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     // Uses the node's own scale: on a tablet its units are smaller than the screen's width suggests.
     const float scaledFade = fadeLength * nodeArea.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
-        if (std::abs(edge - ownEdge) >= 1) return; // an outer list ends here, and fades its whole content
+        if (std::abs(edge - ownEdge) >= 1) return; // an outer list clips this edge, and fades it itself
         const float seen = along == &Vec2::x ? visibleArea.width : visibleArea.height;
         const float length = std::min({hidden, scaledFade, maxFadeShare * seen});
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);

@@ -48,7 +48,7 @@ private:
     void EnterNodeSpace(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
-    /// Fades the quads from `since` on towards those edges of the node that hide more of the content.
+    /// Fades the quads from index `since` on towards each edge of the node beyond which more content is hidden.
     void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelsOf(const Node& node) const;
     /// Scales all quads, clips and blurs that were added after the first `since` of each kind.

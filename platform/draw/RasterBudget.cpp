@@ -22,7 +22,7 @@ private:
             waiting.pop_front();
             lock.unlock();
             next();
-            next = nullptr; // destroys its captures outside the lock
+            next = nullptr; // destroys what `next` has captured while the mutex is not locked
             lock.lock();
         }
     }

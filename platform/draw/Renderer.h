@@ -22,7 +22,7 @@ public:
     Vec2 Size() const; // in pixels
     /// Draws a new picture, centred on black, and shows it if there is a window.
     void Draw(const DrawList& list);
-    /// Returns the last picture; only without a window.
+    /// Returns the last picture. Works only without a window.
     std::shared_ptr<Bitmap> Picture() const;
 
 private:
@@ -39,7 +39,7 @@ private:
     void DrawBlur(const Blur& blur, SDL_Texture* whole);
     void DropUnused(const DrawList& list);
 
-    SDL_Surface* surface = nullptr; // only without a window
+    SDL_Surface* surface = nullptr; // null if there is a window
     SDL_Renderer* renderer;
     bool isSoftware = true;
     std::unordered_map<const Bitmap*, Upload> uploads;

@@ -59,7 +59,7 @@ private:
     }
 
     const Style& style;
-    const std::string where; // the file and the line
+    const std::string where; // file and line, for log messages
     const pugi::xml_node& element;
     std::set<std::string_view> readAttributes;
 };

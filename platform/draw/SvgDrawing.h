@@ -17,7 +17,7 @@ public:
     ~SvgDrawing();
 
     std::expected<void, std::string> Parse();
-    /// Requires Parse().
+    /// Call Parse() first.
     Vec2 Size() const;
     /// Rasterises the drawing. Stretches it to fill the bitmap, whose size is rounded to whole pixels. May be called
     /// from any thread.

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Shows a text. Lets touches through unless told to catch them.
+/// Shows a text. Lets touches through unless `catchesTouches` is set.
 class Text : public Graphic {
 public:
     static void Describe(Description&);

@@ -23,7 +23,7 @@ Rect Scaled(const PangoRectangle& r, float scale) {
     return {float(r.x) * scale, float(r.y) * scale, float(r.width) * scale, float(r.height) * scale};
 }
 
-hb_font_t* (*createFont)(PangoFont*); // Pango's function, which CreateFont calls
+hb_font_t* (*createFont)(PangoFont*); // Pango's original function, which CreateFont replaces and calls
 
 /// Lato 2.007 (Debian 12) and 2.015 (Debian 13) have the same letters, but the newer one has lines that are a fifth
 /// higher. All screens are made for the older one, so Lato always gets its line height.
@@ -47,7 +47,7 @@ hb_font_t* CreateFont(PangoFont* font) {
         hb_font_funcs_set_font_h_extents_func(own, measure, nullptr, nullptr);
         return own;
     }();
-    hb_font_t* const result = hb_font_create_sub_font(made); // inherits all else
+    hb_font_t* const result = hb_font_create_sub_font(made); // inherits all functions that are not replaced below
     hb_font_destroy(made);
     hb_font_set_funcs(result, lines, nullptr, nullptr);
     return result;
@@ -58,7 +58,8 @@ PangoContext* Context() {
         PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
         cairo_font_options_t* options = cairo_font_options_create();
         cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
-        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE); // the same line breaks in every window size
+        // Without hinting, lines break at the same words in every window size.
+        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
         cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
         pango_cairo_context_set_font_options(made, options);
         cairo_font_options_destroy(options);
@@ -66,7 +67,8 @@ PangoContext* Context() {
 
         PangoFontDescription* lato = pango_font_description_from_string("Lato");
         PangoFont* font = pango_context_load_font(made, lato);
-        createFont = std::exchange(PANGO_FONT_GET_CLASS(font)->create_hb_font, &CreateFont); // for all fonts
+        // Replaces the function for all fonts.
+        createFont = std::exchange(PANGO_FONT_GET_CLASS(font)->create_hb_font, &CreateFont);
         g_object_unref(font);
         pango_font_description_free(lato);
         return made;
@@ -74,7 +76,7 @@ PangoContext* Context() {
     return context;
 }
 
-/// Logs each font that is not installed once. Pango replaces it with a similar one.
+/// Logs a missing font, once for each family. Pango replaces it with a similar one.
 void CheckFont(const std::string& family) {
     static std::set<std::string, std::less<>> known;
     if (!known.insert(family).second) return;
@@ -353,7 +355,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
             (Fits() ? fits : tooLarge) = middle;
         }
         LayOutText(text, fits);
-        if (!style.wrap && room.x > 0 && !Fits()) { // such as a long name: truncated with "…"
+        if (!style.wrap && room.x > 0 && !Fits()) { // a single line that is too long, such as a name, ends in "…"
             pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
             pango_layout_set_width(layout, int(room.x / UnitsPerPango()));
             pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);

@@ -32,7 +32,7 @@ public:
         bool takesColour;
     };
 
-    /// Lays out the text, or returns a cached layout. A width of 0 never breaks a line; the height matters only for
+    /// Lays out the text, or returns a cached layout. With a width of 0, lines never wrap. The height matters only for
     /// texts that may shrink and for those in the middle or at the bottom.
     static std::shared_ptr<const TextLayout> Make(const std::string& text, const TextStyle& style, Vec2 room);
     /// The height that a text takes at that width.
@@ -44,7 +44,7 @@ public:
     float FontSize() const { return fontSize; }
     std::span<const Line> Lines() const { return Inspect().lines; }
     std::span<const Character> Characters() const { return Inspect().characters; }
-    /// Pieces between spaces.
+    /// Returns the parts between spaces.
     std::span<const Word> Words() const { return Inspect().words; }
     /// Returns the id of the link at that point; empty for none.
     std::string_view LinkAt(Vec2 point) const;
@@ -75,14 +75,14 @@ private:
     float fontSize = 0;
     Vec2 size, offset;
     mutable std::optional<Details> details;
-    mutable std::list<std::pair<float, Raster>> rasters; // by pixels per unit, the latest first
+    mutable std::list<std::pair<float, Raster>> rasters; // rasterised texts by their pixels per unit, the latest first
 };
 
 /// Adds a fallback for letters that a text's own font lacks. The latest is tried first.
 void AddFallbackFont(const std::string& family);
 /// Sets the language of all texts ("ja", "zh-TW"), which selects between regional forms of the same character.
 void SetTextLanguage(const std::string& language);
-/// Changes when cached layouts are outdated.
+/// Returns a number that changes whenever layouts must be made anew, such as after a change of fonts.
 int FontsRevision();
 
 } // namespace platform

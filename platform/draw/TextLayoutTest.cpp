@@ -199,7 +199,8 @@ TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
     EXPECT_NEAR(line.Top(), 200, .1f);
 }
 
-TEST(TextLayoutTest, ForgetsOldTextsAndSizes) { // a score that counts up while it grows would fill the memory
+// Without a limit, a score that counts up while it grows would fill the memory.
+TEST(TextLayoutTest, ForgetsOldTextsAndSizes) {
     const std::weak_ptr text = TextLayout::Make("0", Style(40), {});
     const float width = text.lock()->Size().x;
     const std::weak_ptr size = text.lock()->At(1).bitmap;

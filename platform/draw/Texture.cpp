@@ -78,7 +78,8 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::strin
 
 std::expected<void, std::string> Texture::ReadEdges(const std::string& svg) {
     pugi::xml_document xml;
-    if (!xml.load_buffer(svg.data(), svg.size())) return {}; // no edges if only the drawing library can parse it
+    // The drawing library may still parse this file, but it gets no edges.
+    if (!xml.load_buffer(svg.data(), svg.size())) return {};
     const auto read = [&](const char* name, Padding& edges) -> bool {
         const auto attribute = xml.document_element().attribute(name);
         const auto parsed = Padding::Parse(attribute.value());

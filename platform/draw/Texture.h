@@ -16,7 +16,7 @@ public:
     Texture(int width, int height, const Colour& colour);
     ~Texture();
 
-    /// SVG, PNG or JPEG.
+    /// Loads an SVG, PNG or JPEG.
     static std::expected<std::shared_ptr<Texture>, std::string> Load(const std::filesystem::path& file);
     static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
 

@@ -70,7 +70,7 @@ void SavePlace(SDL_Window* window) {
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-    // Once minimised, a maximised window looks to SDL like any other.
+    // SDL does not report a minimised window as maximised, so this compares its size.
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) == 0 && width >= room.w &&
         height + top >= room.h)
@@ -85,7 +85,7 @@ void SavePlace(SDL_Window* window) {
 Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("there is no display: {}", SDL_GetError()));
-    // SDL's fallback driver draws off screen.
+    // Without a display, SDL falls back to a driver that draws off screen.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER"))
         throw std::runtime_error("there is no display to open a window on; --headless and --shot need none");
     const Vec2 screen = Engine::Get().ScreenSize();
@@ -96,7 +96,7 @@ Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     constexpr float maxDisplayShare = .92f; // leaves room for the window's title
     const Vec2 size =
         screen * std::min({1.f, room.w * maxDisplayShare / screen.x, room.h * maxDisplayShare / screen.y});
-    // The first time the desktop places the window, so that a second one does not cover it.
+    // At the first start the desktop chooses the position, so that a second window does not cover the first.
     const int anywhere = SDL_WINDOWPOS_UNDEFINED;
     const SDL_Rect fitting{anywhere, anywhere, int(size.x), int(size.y)};
     const SDL_Rect place = keepsShape ? fitting : LastPlace().value_or(fitting);
@@ -128,7 +128,8 @@ void Window::Draw() {
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
         std::optional<RasterBudget> time;
-        if (std::exchange(hasDrawn, true)) time.emplace(rasterBudget); // the first picture waits for all drawings
+        // No time limit in the first frame: it waits until all drawings are rasterised.
+        if (std::exchange(hasDrawn, true)) time.emplace(rasterBudget);
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }
     if (list == last) return;

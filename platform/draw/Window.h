@@ -15,8 +15,8 @@ std::shared_ptr<Bitmap> TakePicture(int width = 0);
 /// display has room for it.
 std::optional<Rect> FindReopenPlace(const Rect& last, const std::vector<Rect>& displays);
 
-/// The game's window. At first it has the shape of the reported screen, in a size that fits the display; later it opens
-/// at its last place, unless `keepsShape` is set.
+/// The game's window. At first it has the shape of the simulated device's screen, in a size that fits the display.
+/// Later it opens at its last place, unless `keepsShape` is set.
 class Window {
 public:
     /// How long a frame waits for drawings that are shown for the first time.

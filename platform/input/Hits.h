@@ -6,10 +6,10 @@ namespace platform {
 
 /// Returns the nodes that catch touches at a point of the screen, topmost first. Ignores `skipped` and all below it.
 std::vector<Node*> NodesAt(Vec2 point, const Node* skipped = nullptr);
-/// Returns the topmost of them. Buttons that are smaller than a finger also catch touches a little beside them, where
-/// nothing else can be tapped.
+/// Returns the topmost node that catches touches at a point. Buttons that are smaller than a finger also catch touches
+/// a little beside them, where nothing else can be tapped.
 Node* TopNodeAt(Vec2 point);
-/// Returns the topmost of them exactly at the point.
+/// Returns the topmost node exactly at the point, without the larger area of small buttons.
 Node* ExactlyAt(Vec2 point);
 bool ReactsToTapsAt(Vec2 point);
 

@@ -11,7 +11,7 @@ namespace platform {
 
 namespace {
 
-/// A kind of event: its handler's interface and its signal in PointerEvents.
+/// A kind of pointer event: the interface of its handlers, and its signal in PointerEvents.
 template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> PointerEvents::* Listeners> struct Kind {
     static bool IsHandledBy(Component& component) {
         if (!component.IsLive()) return false;
@@ -253,11 +253,12 @@ void Input::BeginDrag(Pointer& pointer) {
     PointerEvent& event = pointer.event;
     event.isDragging = true;
     pointer.mayClick = false;
-    if (event.pressed != event.dragged) { // a list takes over from the button that was pressed
+    if (event.pressed != event.dragged) { // the drag belongs to another node, such as the list around a pressed button
         PointerUp::Send(std::exchange(pointer.releaseHandler, {}), event);
         event.pressed = nullptr;
     }
-    for (Ref<Node> dragHandler; dragHandler != event.dragged;) { // until no handler passes it on
+    // Repeats while a handler passes the drag on to an ancestor.
+    for (Ref<Node> dragHandler; dragHandler != event.dragged;) {
         dragHandler = event.dragged;
         DragStart::Send(dragHandler, event);
     }

@@ -37,7 +37,7 @@ public:
     /// Returns the touches of this frame, including those that ended in it.
     const std::vector<Touch>& Touches() const { return touches; }
     bool IsAnyPointerDown() const;
-    /// Null for a pointer that has never touched.
+    /// Returns the pointer's last event; null if there was none.
     const PointerEvent* LastEvent(int pointer) const;
     /// Returns the position of the last tap, if it was within that time.
     std::optional<Vec2> LastTapWithin(Seconds ago) const;
@@ -52,11 +52,11 @@ public:
 
     /// Sent before a press is dispatched, so that a carousel that has just moved by itself can first move back.
     Signal<Vec2> pressing;
-    /// Once per press of the back key.
+    /// Sent once per press of the back key.
     Signal<> backPressed;
-    /// Once per press of the enter key, while nothing is being typed.
+    /// Sent once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
-    /// The enter key was pressed in the last field of a form.
+    /// Sent when the enter key is pressed in the last field of a form.
     Signal<const Node&> formCompleted;
 
     Node* Selected() const { return selected.Get(); }

@@ -9,7 +9,7 @@ namespace platform {
 struct PointerEvent {
     int pointer = 0;
     Vec2 position, pressPosition;
-    Vec2 movement;     ///< since the last event; at the end of a drag its last movement
+    Vec2 movement;     ///< since the last event; in the event that ends a drag, the finger's last movement
     Ref<Node> under;   ///< topmost node at `position`
     Ref<Node> pressed; ///< node that handles the press
     Ref<Node> dragged; ///< node that handles the drag, if any

@@ -20,7 +20,7 @@ public:
     const std::string& Text() const { return edit.text; }
     void SetText(std::string text) { edit.Set(std::move(text)); }
     bool IsOpen() const;
-    /// Whether it was closed with its done key.
+    /// Whether the player closed the keyboard with its done key.
     bool IsDone() const { return done; }
     void Close();
 

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// A text being edited. The caret counts characters.
+/// A text being edited. The caret's position is in characters, not in bytes.
 struct TextEdit {
     std::string text;
     int caret = 0;

@@ -52,7 +52,7 @@ void AnimationPlayer::Play(std::string_view state) {
     const Clip* clip = FindClip(state);
     if (!clip) logger.Error("No state '{}' in the clips '{}' of {}", state, clips, node->Path());
     if (!clip || clip->length <= 0) {
-        playing = CallAfter(Seconds(1e-3), [self = Ref(this)] { // in the next frame
+        playing = CallAfter(Seconds(1e-3), [self = Ref(this)] { // runs in the next frame
             if (self) self->HandleEvent(self->endEvent);
         });
         return;

@@ -14,7 +14,7 @@ public:
     std::vector<Colour> colours; ///< used in turn for the pieces; if empty, the graphic's own
     int count = 24;
     float pieceSize = 44; ///< in units
-    float speed = 900;    ///< initial, in units per second
+    float speed = 900;    ///< initial speed, in units per second
     float gravity = 900;  ///< in units per second squared
     float time = .9f;     ///< in seconds
 

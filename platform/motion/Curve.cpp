@@ -7,7 +7,7 @@ namespace {
 using std::numbers::pi;
 
 double OutBounce(double t) {
-    constexpr double height = 7.5625, width = 2.75; // four arcs, each a quarter as high as the one before
+    constexpr double height = 7.5625, width = 2.75; // a bounce: four arcs, each a quarter as high as the one before
     const auto arc = [&](double middle, double top) {
         const double fromMiddle = t - middle / width;
         return height * fromMiddle * fromMiddle + top;
@@ -18,7 +18,7 @@ double OutBounce(double t) {
     return arc(2.625, .984375);
 }
 
-/// Returns the "in" form of a family, from which the other two derive.
+/// Returns the "in" form of a family of eases. The "out" and "in-out" forms are derived from it.
 double EaseIn(int family, double t) {
     constexpr double overshoot = 1.70158; // overshoots by 10 %
     switch (family) {

@@ -43,7 +43,7 @@ inline constexpr Ease DefaultEase = Ease::OutQuad;
 
 /// Returns the progress of a movement at a share of its time: from 0 to 1, with overshoot in between for some eases.
 double ApplyEase(Ease ease, double time);
-/// "linear", "out-back", "in-out-sine".
+/// Finds an ease by its name, such as "linear", "out-back" or "in-out-sine".
 std::optional<Ease> EaseNamed(std::string_view name);
 
 /// An ease, or a curve through keys. Cheap to copy.
@@ -56,9 +56,9 @@ public:
     Curve(Ease ease = DefaultEase) : ease(ease) {}
     /// Smooth between the keys, without overshoot; constant before the first and after the last.
     explicit Curve(std::vector<Key> keys);
-    /// "out-back" or "0:0 .6:1.1 1:1".
+    /// Parses an ease such as "out-back", or keys such as "0:0 .6:1.1 1:1".
     static std::optional<Curve> Parse(std::string_view text);
-    /// "0:0 .6:1.1 1:1", sorted by time.
+    /// Parses keys, each as time:value, such as "0:0 .6:1.1 1:1". Sorts them by time.
     static std::optional<std::vector<Key>> ParseKeys(std::string_view text);
 
     double At(double time) const;

@@ -42,7 +42,7 @@ struct Swing {
 Tween PunchScale(Node& node, Vec3 amount, Seconds length, Swing swing = {});
 Tween PunchAngle(Node& node, float degrees, Seconds length, Swing swing = {});
 Tween PunchPosition(Node& node, Vec2 amount, Seconds length, Swing swing = {});
-/// Shakes the node by `strength` units, with `fades` less and less.
+/// Shakes the node by up to `strength` units. With `fades`, the movement becomes weaker towards the end.
 Tween Shake(Node& node, float strength, Seconds length, int vibrations = 10, bool fades = true);
 
 /// Stops the tweens of the node, of all nodes below it, and of their components.

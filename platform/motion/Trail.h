@@ -12,7 +12,7 @@ class Trail : public Graphic {
 public:
     static void Describe(Description& d);
 
-    float width = 60;  ///< at the node, in units
+    float width = 60;  ///< width at the node, in units
     float time = .25f; ///< in seconds, from the node to the end
 
 private:

@@ -89,14 +89,14 @@ void TweenState::NotifyCompleted() {
     if (!completed) return;
     auto current = std::exchange(completed, {}); // the callback must not be destroyed while it runs
     MainLoop::Get().Guard("a tween's end", current);
-    if (isRunning && !completed) completed = std::move(current); // a sequence that loops calls it again
+    if (isRunning && !completed) completed = std::move(current); // kept, since a sequence that loops calls it again
 }
 
 void TweenState::End() {
     isRunning = false;
     if (ended) ended->Resolve();
     if (onEnd) std::exchange(onEnd, {})();
-    completed = nullptr; // breaks reference cycles with the tween
+    completed = nullptr; // the callback may hold this tween, which would keep both in memory
 }
 
 Tween::Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing)

@@ -70,9 +70,10 @@ void StopTweens(const Object& target);
 void StopTweensWhere(const std::function<bool(const Object& target)>& isMatch);
 void StopAllTweens();
 int RunningTweens();
-/// Whether a tween is running that is not endless.
+/// Whether any tween with an end is running.
 bool HasFiniteTween();
-/// Call once a frame, before timers run: a tween of half a second has ended when a wait of half a second ends.
+/// Advances all tweens. Call this once a frame, before timers run, so that a tween of half a second has ended when a
+/// wait of half a second ends. `isInUse` is false if there was no recent input: LoopWhileInUse tweens then pause.
 void AdvanceTweens(bool isInUse = true);
 
 // --- Moving any value.

@@ -46,7 +46,7 @@ public:
         }
     }
 
-    TweenState* endlessSequence = nullptr; // the whole sequence, if it loops for ever
+    TweenState* endlessSequence = nullptr; // state of the whole sequence if it loops for ever, else null
 
 private:
     bool AreTargetsGone() const {

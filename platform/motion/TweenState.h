@@ -31,7 +31,7 @@ struct TweenState {
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> completed;
     std::optional<Promise<void>> ended; // created when first awaited
-    std::function<void()> onEnd;        // ends the steps of a sequence
+    std::function<void()> onEnd;        // set for a sequence: ends its steps
 };
 
 } // namespace platform

@@ -34,13 +34,13 @@ struct Transfer {
     Transfer(const Transfer&) = delete;
 
     CURL* easy;
-    std::vector<curl_socket_t> sockets; // that were opened for this request, as curl does not name the one in use
+    std::vector<curl_socket_t> sockets; // all that curl has opened for this request: it does not tell which one it uses
     HttpRequest request;
     HeaderList headers;
     HttpReply reply;
     size_t bodyLimit = 0;
     int* progressCount = nullptr;
-    int latencyFrames = 0; // frames until the request leaves: simulated latency
+    int latencyFrames = 0; // simulates latency: number of frames before the request is sent
     curl_off_t deliveredBytes = 0;
     std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isTooLong = false;
@@ -72,7 +72,8 @@ size_t ReceiveHeader(const char* bytes, size_t, size_t count, void* userData) {
     return count;
 }
 
-constexpr size_t minLongBody = 64 << 10; // bytes, such as those of a large save
+// In bytes; requests with a longer body, such as a large save, get a new connection.
+constexpr size_t minLongBody = 64 << 10;
 
 int NoteSocket(void* transfer, curl_socket_t socket, curlsocktype) {
     static_cast<Transfer*>(transfer)->sockets.push_back(socket);
@@ -92,9 +93,9 @@ curl_off_t DeliveredBytes(const Transfer& transfer) {
     return bytes;
 }
 
-/// After a change of network, old connections fail silently. A reused one ends if data stays unacknowledged for this
-/// time: curl then retries on a new one, and the service handles the request once. New connections have no such
-/// timeout, since a save may fill a slow one for longer.
+/// After a change of network, old connections fail silently. A reused connection therefore closes if sent data is not
+/// acknowledged within this time. curl then retries on a new connection, and the service handles the request only once.
+/// New connections have no such timeout, since a large save may fill a slow connection for longer.
 constexpr std::chrono::milliseconds ackTimeout{8'000};
 /// The same while a large upload progresses: the network works then, but acknowledgements of other requests may be
 /// late.
@@ -205,7 +206,7 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
             const Transfer& transfer = *entry.second;
             return transfer.request.body.size() > minLongBody && now - transfer.lastActive < ackTimeout;
         });
-        std::erase_if(reusable, [](curl_socket_t socket) { return !HasAckTimeout(socket); }); // closed ones
+        std::erase_if(reusable, [](curl_socket_t socket) { return !HasAckTimeout(socket); }); // removes closed sockets
         for (const curl_socket_t socket : reusable)
             SetAckTimeout(socket, isUploading ? ackTimeoutDuringUpload : ackTimeout);
     }

@@ -19,7 +19,7 @@ struct HttpRequest {
     std::string url;
     NamedTexts headers; ///< a later one replaces an earlier one of the same name
     std::string body;
-    bool isDownload = false; ///< not ended by CancelRequests
+    bool isDownload = false; ///< CancelRequests does not end downloads
 };
 
 struct HttpReply {
@@ -51,7 +51,8 @@ public:
     void CancelRequests();
 
     bool IsBusy() const;
-    /// Counts the pieces of data received or delivered, so that a slow transfer can be told from a dead one.
+    /// Returns a count that increases whenever data arrives or is delivered. As long as it increases, a transfer is
+    /// slow but not dead.
     int ProgressCount() const;
     /// Sets how long a frame waits for responses, for runs without a window, whose frames take next to no time.
     /// `latencyFrames` simulates latency: each request leaves that many frames later.

@@ -51,7 +51,8 @@ TEST_F(HttpClientTest, ASlowConnectionHasTimeForWhatTheSystemBuffers) {
     boost::asio::io_context context;
     using boost::asio::ip::tcp;
     tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), 0});
-    acceptor.set_option(boost::asio::socket_base::receive_buffer_size(8 << 10)); // else that buffer takes everything
+    // A larger buffer would take the whole body at once.
+    acceptor.set_option(boost::asio::socket_base::receive_buffer_size(8 << 10));
     const std::string body(400'000, 'x');
     const std::jthread slow([&] {
         tcp::socket socket = acceptor.accept();

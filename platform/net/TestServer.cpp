@@ -50,7 +50,8 @@ struct TestServer::Listener {
                 std::string name(field.name_string());
                 std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
                 std::string& value = request.headers[name];
-                value += (value.empty() ? "" : ", ") + std::string(field.value()); // joined, so that repetitions show
+                // Joins headers of the same name, so that tests notice repeated ones.
+                value += (value.empty() ? "" : ", ") + std::string(field.value());
             }
             if (!Send(socket, NextReply(request), error)) break;
         }
@@ -97,7 +98,7 @@ struct TestServer::Listener {
     std::vector<std::shared_ptr<tcp::socket>> sockets; // used by the accepting thread until it has ended
     std::vector<std::thread> threads;
 
-    std::mutex mutex; // guards what follows
+    std::mutex mutex; // guards the members below
     std::deque<Reply> replies;
     std::function<Reply(const Request&)> handler;
     std::vector<Request> requests;

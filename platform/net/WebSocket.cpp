@@ -113,7 +113,7 @@ template <class Stream> struct WebSocket::StreamConnection final : Connection {
     void Handshake() {
         TcpLayer().expires_never();
         auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::client);
-        timeout.idle_timeout = 40s; // sends a ping after half of it
+        timeout.idle_timeout = 40s; // a ping is sent after half of this time
         timeout.keep_alive_pings = true;
         stream.set_option(timeout);
         stream.set_option(beast::websocket::stream_base::decorator([this](beast::websocket::request_type& request) {
@@ -192,7 +192,7 @@ WebSocket::~WebSocket() {
 }
 
 void WebSocket::Update(std::chrono::milliseconds maxWait) {
-    const auto self = shared_from_this(); // a handler may release the socket
+    const auto self = shared_from_this(); // keeps this object alive if a handler releases it
     if (!connection->socket) connection->socket = this;
     events->context.restart();
     if (events->context.poll() == 0 && maxWait > 0ms) events->context.run_one_for(maxWait);

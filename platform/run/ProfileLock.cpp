@@ -14,7 +14,7 @@
 namespace platform {
 
 namespace {
-std::atomic<bool> wasActivated = false; // any thread may get the signal
+std::atomic<bool> wasActivated = false; // atomic, since any thread may receive the signal
 }
 
 ProfileLock::ProfileLock(const std::filesystem::path& folder)
@@ -23,11 +23,11 @@ ProfileLock::ProfileLock(const std::filesystem::path& folder)
 }
 
 void ProfileLock::TryLock() {
-    // A file system without locks must not prevent playing.
+    // If the file system does not support locks, the game starts without one.
     isMine = file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
     if (file < 0 || !isMine) return;
     std::signal(SIGUSR1, [](int) { wasActivated = true; });
-    Write(std::to_string(getpid()) + "\n"); // for ActivateOwner of another process
+    Write(std::to_string(getpid()) + "\n"); // another process reads this id in ActivateOwner
 }
 
 ProfileLock::~ProfileLock() {
@@ -54,8 +54,8 @@ void ProfileLock::ActivateOwner(const std::string& link) {
     const int process = std::atoi(holder.c_str());
     if (process <= 1 || !Write(call)) return;
     kill(process, SIGUSR1);
-    // After its window was closed, the other process ignores calls, but sends data for up to three seconds before it
-    // ends.
+    // If the other process has just closed its window, it no longer responds: it sends its last data for up to three
+    // seconds, then ends. Waits for that, and takes the lock.
     for (int i = 0; i < 40 && !isMine && Read() == call; ++i) {
         std::this_thread::sleep_for(100ms);
         TryLock();

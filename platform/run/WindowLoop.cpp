@@ -98,7 +98,7 @@ void WindowLoop::HandleEvents() {
     const auto resume = [&] {
         if (!engine.IsPaused()) return;
         engine.Resume(Clock::now() - state->pausedAt);
-        state->last = Clock::now(); // Resume has counted the time away
+        state->last = Clock::now(); // Engine::Resume has already added the time of the pause
     };
     if (takeActivation && takeActivation()) state->window.BringForward();
     for (SDL_Event event; SDL_PollEvent(&event);) {

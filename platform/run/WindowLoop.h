@@ -21,7 +21,7 @@ public:
 
     /// Runs a frame, at the engine's frame rate.
     void Step();
-    std::function<void()> toolsKeyPressed; // F12
+    std::function<void()> toolsKeyPressed; // called when F12 is pressed
     std::function<void(std::string path)> fileDropped;
     std::function<bool()> takeActivation; // called in every frame; true brings the window to the front
     /// Called instead of a frame while the game is paused, for instance because the window is minimised. Returns

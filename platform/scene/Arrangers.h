@@ -22,7 +22,7 @@ private:
 
 struct Padding {
     float left = 0, right = 0, top = 0, bottom = 0;
-    /// "48" on all sides, "48,24" left and right, top and bottom, or all four in the order above.
+    /// Parses "48" (all sides), "48,24" (left and right, top and bottom) or four numbers (left, right, top, bottom).
     static std::optional<Padding> Parse(std::string_view text);
     bool operator==(const Padding&) const = default;
 };

@@ -71,7 +71,7 @@ std::optional<std::filesystem::path> Assets::Find(std::string_view path,
     // Caches the paths: a screen names the same pictures many times, and a system call for each takes longer than
     // reading its layout.
     static std::unordered_map<std::string, std::filesystem::path> known;
-    const bool isCached = folder == AssetsFolder(); // other folders may change
+    const bool isCached = folder == AssetsFolder(); // files in other folders may change
     for (const char* ending : endings) {
         const std::string name = std::string(path) + ending;
         if (isCached)
@@ -102,8 +102,9 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
         decltype(expected) expected;
         decltype(loaded) layouts;
     };
-    static Cache& cache = *new Cache; // never destroyed: at exit its nodes would outlive what they need
-    const bool isCached = areLayoutsCached && folder == AssetsFolder(); // other folders may change between two engines
+    static Cache& cache = *new Cache; // never destroyed: at exit, objects that its nodes need are destroyed first
+    // Files in other folders may change between two engines.
+    const bool isCached = areLayoutsCached && folder == AssetsFolder();
     if (isCached && loaded.empty() && loading.empty()) {
         if (cache.expected != expected) cache = {expected, {}};
         loaded = cache.layouts;
@@ -113,9 +114,9 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     const auto file = Find(path, {".xml"});
     const auto known = expected.find(path);
     const bool isPicture = !file && known == expected.end() && Find(path, {".svg", ".png", ".jpg"});
-    if (!file && known == expected.end() && !isPicture) return loaded[path]; // remembered as missing
+    if (!file && known == expected.end() && !isPicture) return loaded[path]; // caches that the file is missing
     if (std::ranges::find(loading, path) != loading.end())
-        return emptyLayout; // in a look, its own name means the class
+        return emptyLayout; // inside a look, an element with the look's own name means the component class
 
     loading.push_back(path);
     const auto read = [this](const std::string& name, const std::string& text) {

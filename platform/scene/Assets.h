@@ -37,9 +37,10 @@ public:
     void Expect(const std::string& path, const ComponentType& root);
     template <class T> void Expect(const std::string& path) { Expect(path, TypeOf<T>()); }
 
-    /// Returns the shared tree, which is not live: for reading or copying. Null if there is no such layout.
+    /// Returns the layout's shared node tree, for reading or copying. It is not part of the scene. Null if there is no
+    /// such layout.
     Node* Template(const std::string& path);
-    /// Creates a live copy, below the parent or at the root of the scene. Null if there is no such layout.
+    /// Creates a copy in the scene, below the parent or at the root. Null if there is no such layout.
     Node* Create(const std::string& path, Node* parent = nullptr);
 
     /// Returns the paths of all layouts that exist or are expected.
@@ -67,7 +68,7 @@ void SetStyleValues(std::function<std::optional<std::string>(std::string_view na
 /// none is being read.
 bool ReportLayoutProblem(std::string text);
 
-/// Handles a special attribute. Returns false to leave it to the fields of that name.
+/// Handles a special attribute. If it returns false, the value goes to the field of that name instead.
 using LayoutAttribute = std::function<bool(Node& node, std::string_view value)>;
 void RegisterLayoutAttribute(std::string name, LayoutAttribute apply);
 

@@ -10,7 +10,7 @@ inline constexpr float designWidth = 1242;
 inline constexpr float worldHeight = 10;
 
 /// At the root of the scene, a canvas covers the screen in design units. Below another canvas it keeps its node's
-/// placement, and is drawn separately only if it names a band.
+/// placement, and is drawn separately only if it names a band: one of the layers that SetBands defines.
 ///
 /// The order for drawing and touches is by band, then by `order`, then by place in the tree.
 class Canvas final : public Component {
@@ -24,8 +24,8 @@ public:
 
     /// Sets the names of the bands from the lowest up; canvases with an unknown or empty name are below them all.
     static void SetBands(std::vector<std::string> lowestFirst);
-    /// Returns the canvases that are drawn separately, lowest first. Each is drawn without those below it that are in
-    /// the list as well.
+    /// Returns the canvases that are drawn separately, lowest first. A canvas is drawn without those of its descendants
+    /// that are in this list themselves.
     static std::vector<Canvas*> InDrawOrder();
     /// Whether the canvas is in that list, and not drawn with the canvas above it.
     bool IsDrawnSeparately() const;

@@ -14,8 +14,8 @@ struct SizeHint {
 };
 
 /// A behaviour or look of a node. Derive from it, name the fields that a layout fills and the operations that it may
-/// call in `static void Describe(Description&)`, and override the hooks you need. They are private here, so an override
-/// calls no base. An exception ends only the hook that throws it, and is logged.
+/// call in `static void Describe(Description&)`, and override the hooks you need. The hooks are private here: an
+/// override does not call the base class. An exception ends only the hook that throws it, and is logged.
 ///
 /// Operations may be called on components that were never active: initialise what they need in the constructor.
 class Component : public Object {
@@ -54,7 +54,7 @@ private:
     /// Called when the node's rectangle has changed its size.
     virtual void OnResized() {}
     virtual void OnDisabled() {}
-    /// Called once, if OnCreated ran.
+    /// Called once when the component is destroyed, if OnCreated has run.
     virtual void OnDestroyed() {}
     /// Called when the app goes to the background (true) or comes back.
     virtual void OnPaused(bool paused) {}
@@ -63,7 +63,7 @@ private:
     /// Whether the component only shows or arranges something, so that CopyLook copies it.
     virtual bool IsLook() const { return false; }
 
-    /// Tells arrangers the preferred size of a picture, a text, or a row of them; returns false if there is none.
+    /// Sets `hint` to the preferred size of what the component shows or arranges. Returns false if there is none.
     /// Heights are requested when the width is final.
     virtual bool GetSizeHint(Axis axis, SizeHint& hint) { return false; }
     /// Places the children along one axis. Parents are called before their children.

@@ -25,7 +25,8 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
             if (onlyLook && !component.IsLook()) continue;
             Component& copy = counterpart(from, i, *to);
             copy.enabled = component.enabled;
-            copy.created = copy.hadFirstFrame = onlyLook; // OnCreated and OnFirstFrame have shaped the look already
+            // Skips OnCreated and OnFirstFrame, whose effects on the look are copied already.
+            copy.created = copy.hadFirstFrame = onlyLook;
             copies.Add(component, copy);
             components.push_back({&component, &copy});
         }

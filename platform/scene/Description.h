@@ -42,34 +42,37 @@ struct Operation {
     bool required = false; // the layout must call it
 };
 
-/// The functions for all fields of one C++ type. The comments name the kind of field that has the function; for other
-/// kinds it is null.
+/// The functions for all fields of one C++ type. Each comment begins with the kind of field that has the function; for
+/// all other kinds it is null.
 struct FieldType {
     enum Kind { Value, Target, Record, List, Event } kind;
     std::string_view name;
     void (*copy)(void* to, const void* from, const Copies& copies);
-    bool (*parse)(void* field, std::string_view text) = nullptr; // Value
-    std::string (*print)(const void* field) = nullptr;           // Value
-    bool (*bind)(void* field, Node& target) = nullptr;           // Target: the node or its component
-    Node* (*target)(const void* field) = nullptr;                // Target: what it points at now, or its node
-    const ComponentType* (*component)() = nullptr;               // Target: null for a plain node
-    const Description& (*record)() = nullptr;                    // Record
-    const FieldType* element = nullptr;                          // List
-    void* (*append)(void* list) = nullptr;                       // List
-    int (*count)(const void* list) = nullptr;                    // List
-    void* (*at)(void* list, int index) = nullptr;                // List
+    bool (*parse)(void* field, std::string_view text) = nullptr; // Value: parses a text into the field
+    std::string (*print)(const void* field) = nullptr;           // Value: returns the field as text
+    // Target: points the field at the node or its component.
+    bool (*bind)(void* field, Node& target) = nullptr;
+    Node* (*target)(const void* field) = nullptr; // Target: returns the node that the field points at
+    // Target: returns the component's class; null for a plain node.
+    const ComponentType* (*component)() = nullptr;
+    const Description& (*record)() = nullptr;     // Record: describes the record's own fields
+    const FieldType* element = nullptr;           // List: type of the elements
+    void* (*append)(void* list) = nullptr;        // List: adds an element and returns it
+    int (*count)(const void* list) = nullptr;     // List: returns the number of elements
+    void* (*at)(void* list, int index) = nullptr; // List: returns an element
     void (*connect)(void* signal, Component& target, const Operation& operation,
-                    std::string argument) = nullptr; // Event
+                    std::string argument) = nullptr; // Event: makes the signal call an operation
 };
 
 struct Field {
     std::string_view name;
     bool required;
     const FieldType* type;
-    void* (*addressIn)(void* whole); // whole: the Component, or the record itself
+    void* (*addressIn)(void* whole); // returns the field's address in `whole`, a Component or a record
 };
 
-/// Names the fields and operations of a component class, once, for layouts, copies, checks and plain stand-ins:
+/// Names the fields and operations of a component class, once, for layouts, copies, checks, and the plain layouts that
+/// replace missing files:
 ///
 ///     void TeaBreakDialog::Describe(Description& d) {
 ///         AnswerDialog::Describe(d);
@@ -105,4 +108,4 @@ private:
 
 } // namespace platform
 
-#include "platform/scene/FieldTypes.h" // the templates that make the tables
+#include "platform/scene/FieldTypes.h" // defines the templates that Description uses

@@ -49,7 +49,7 @@ void Engine::Step(Seconds delta) {
         if (start) loop.Guard("the start", start);
     }
     loop.Advance(delta);
-    loop.RunReady(); // takes the results of other threads
+    loop.RunReady(); // runs callbacks that other threads have posted
     Run(FramePhase::AppEvents, delta);
     Run(FramePhase::Input, delta);
     scene->RunFrameHooks();
@@ -59,7 +59,7 @@ void Engine::Step(Seconds delta) {
     scene->DestroyMarked();
     scene->RunLayout();
     scene->RunLateFrames();
-    for (int round = 0; round < 2; ++round) { // a new size may have made new nodes
+    for (int round = 0; round < 2; ++round) { // OnResized hooks may have created nodes
         scene->RunFirstFrames();
         scene->DestroyMarked();
         scene->RunLayout();

@@ -76,7 +76,7 @@ public:
     // --- Parts of the platform
     /// Runs `work` in every frame from now on.
     void At(FramePhase moment, std::function<void(Seconds delta)> work);
-    /// Adds a check whether something still moves, so that RunUntilIdle goes on.
+    /// Adds a check for running work: RunUntilIdle continues while any check returns true.
     void AddBusyCheck(std::function<bool()> isBusy);
     /// Returns the engine's instance of T, which is created on first use and destroyed with the engine.
     template <class T> T& Part() {

@@ -67,7 +67,7 @@ private:
 } // namespace
 
 TEST(HooksTest, KeepTheirOrderWhateverTheyDo) {
-    SetLogLevel(spdlog::level::off); // hides errors of changes that are impossible
+    SetLogLevel(spdlog::level::off); // hides the errors that impossible changes log
     for (unsigned seed = 0; seed < 40 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         Pixie::random.seed(seed);

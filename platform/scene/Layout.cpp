@@ -55,7 +55,7 @@ Node* Layout::TopOf(Node& node) {
 void Layout::Arrange(Node& top) {
     const auto arrange = [](this const auto& self, Node& node, Axis axis) -> void {
         if (node.hasArranger) {
-            // The node's own size comes before what depends on it.
+            // FitContent sets the node's own size, so it runs before the other arrangers.
             const auto* fits = &TypeOf<FitContent>();
             for (const bool fitting : {true, false})
                 for (const auto& component : node.components)

@@ -25,7 +25,7 @@ struct AxisPlacement {
     }
 };
 
-/// "300", "*" or "2*".
+/// Parses a length such as "300", "*" or "2*".
 bool ReadLength(std::string_view text, AxisPlacement& side, float anchor) {
     if (text.ends_with('*')) {
         side = {.pivot = side.pivot, .share = 1};
@@ -54,7 +54,8 @@ bool ReadAnchor(std::string_view text, Vec2& anchor) {
 void Place(Node& node, const AxisPlacement& x, const AxisPlacement& y, Vec2 pivot) {
     const auto offsets = [](const AxisPlacement& side) {
         if (side.Fills()) return std::pair(side.offsetMin, side.offsetMax);
-        return std::pair(-side.size * side.anchorMin, side.size * (1 - side.anchorMin)); // touches the edge
+        // A node that is anchored to an edge touches it.
+        return std::pair(-side.size * side.anchorMin, side.size * (1 - side.anchorMin));
     };
     const auto [left, right] = offsets(x);
     const auto [low, high] = offsets(y);
@@ -63,7 +64,7 @@ void Place(Node& node, const AxisPlacement& x, const AxisPlacement& y, Vec2 pivo
     node.SetOffsets({left, low}, {right, high});
 }
 
-/// "0,0,.5,1": the lower left corner and the upper right one.
+/// Parses the lower left and the upper right corner, such as "0,0,.5,1".
 bool ReadCorners(std::string_view text, Node& node) {
     float corners[4]{};
     for (float& value : corners)
@@ -126,7 +127,7 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     if (!keepsPlace) Place(node, x, y, pivot);
     if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
         ReportProblem(xml, "anchors are four numbers");
-    if (auto* item = node.Get<LayoutItem>()) { // the look's default size no longer counts
+    if (auto* item = node.Get<LayoutItem>()) { // a size in the attributes replaces the look's default size
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;
     }

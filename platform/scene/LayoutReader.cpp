@@ -17,7 +17,7 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
-/// Applies a special attribute. Returns false to leave it to the fields of that name.
+/// Applies a special attribute. If this returns false, the value goes to the field of that name instead.
 bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     const auto special = SpecialAttributes().find(name);
     return special != SpecialAttributes().end() && special->second(node, value);
@@ -181,7 +181,8 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
     if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwnField(scope, name); field)
         return SetField(xml, *owner, *field, value, scope);
-    if (Node* inner = node.Find(name)) { // binds a node inside a look: part="FieldOutHere"
+    // An attribute such as part="FieldOutHere" binds the look's inner node "part" to a field outside the look.
+    if (Node* inner = node.Find(name)) {
         Scope& part = scopes.emplace_back(&scope, inner, nullptr);
         for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), part);
         return;

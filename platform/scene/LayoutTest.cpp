@@ -57,7 +57,7 @@ struct Panel : Component {
     std::vector<int> steps;
     Mood mood = Mood::Calm;
     float speed = 1;
-    std::string story; // not described: a copy starts with an empty one
+    std::string story; // not named in Describe, so that copies start with an empty text
 
     void OnOkClicked() { story += "ok "; }
     void ShowKey(std::string key) { story += key + " "; }

@@ -13,7 +13,7 @@ Node& Node::Create(std::string name, Node* parent) {
 }
 
 Node::~Node() {
-    for (const auto& child : children) child->parent = nullptr; // a task may hold on to the child
+    for (const auto& child : children) child->parent = nullptr; // a task may keep a child in memory for longer
 }
 
 std::string Node::Path() const {
@@ -283,7 +283,7 @@ Rect Node::BoundsOf(const Node& other) const {
 }
 
 void Node::PlacementChanged() {
-    if (!isPlacementValid) return; // then nothing below is valid either
+    if (!isPlacementValid) return; // the placements of all nodes below are invalid already
     isPlacementValid = false;
     if (activeInTree) Scene::Get().movedNodes.push_back(this);
     for (const auto& child : children) child->PlacementChanged();
@@ -310,7 +310,7 @@ void Node::RequestLayout() {
     if (top && activeInTree)
         Scene::Get().layoutRequests.push_back(*top);
     else if (top)
-        top->arrangedSize = {-1, -1}; // arranged when it shows again
+        top->arrangedSize = {-1, -1}; // forces a new layout when the node is shown again
 }
 
 void Node::LayoutNow() { Layout::Arrange(*this); }

@@ -43,7 +43,7 @@ public:
     bool IsActive() const { return active; }
     bool IsActiveInTree() const { return activeInTree; }
     void SetActive(bool value);
-    /// A restart destroys all other nodes at the root.
+    /// Sets whether the node survives a restart, which destroys all other nodes at the root.
     void SetSurvivesRestart(bool value) { survivesRestart = value; }
     bool SurvivesRestart() const { return survivesRestart; }
 
@@ -111,7 +111,7 @@ public:
     Vec3 Scale() const { return scale; }
     void SetScale(Vec3 value);
     void SetScale(float value) { SetScale({value, value, value}); }
-    /// About the three axes in degrees, each read as 0 to 360.
+    /// Rotation about the three axes, in degrees. Each is returned as 0 to 360.
     Vec3 Rotation() const;
     void SetRotation(Vec3 degrees);
     /// Counter-clockwise, in degrees.
@@ -168,7 +168,7 @@ private:
     float depth = 0;
     mutable Vec2 size, anchorPoint;
     mutable Transform toWorld;
-    Vec2 reportedSize{-1, -1}, arrangedSize{-1, -1}; // as OnResized and the arrangers last saw them
+    Vec2 reportedSize{-1, -1}, arrangedSize{-1, -1}; // the sizes at the last call of OnResized and of the arrangers
 };
 
 } // namespace platform

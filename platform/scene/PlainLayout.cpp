@@ -15,7 +15,7 @@ public:
     void Close(std::string_view element, int depth) { Line(depth, "</{}>", element); }
     void Button(std::string_view type, std::string_view attributes, std::string_view caption, int depth) {
         Line(depth, R"(<{} {} with="Image LayoutItem" preferred="-1,120" minimum="0,40" Image.colour="#22B8A6">)", type,
-             attributes); // shrinks if there are many
+             attributes); // the minimum size lets buttons shrink if there are many
         Line(depth + 1, R"(<Text text="{}" colour="white"/>)", caption);
         Close(type, depth);
     }

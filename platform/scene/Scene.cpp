@@ -192,7 +192,7 @@ void Scene::End(Node& node) {
         return hasEndedAny;
     };
     for (int round = 0; round < 8 && end(node); ++round) {
-    } // hooks may have added something
+    } // repeats, since hooks may have added nodes or components
     node.RequestLayout();
     if (node.parent) Detach(node);
     MarkEnded(node);

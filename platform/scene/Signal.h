@@ -52,7 +52,7 @@ private:
     struct Entry {
         Ref<const Object> owner;
         std::shared_ptr<Handler> handler;
-        const Operation* operation; // set if a layout has wired it: copies of the widget call it as well
+        const Operation* operation; // set if a layout has connected the handler: copies of the widget then get it too
         std::string argument;
     };
     std::vector<Entry> handlers;

@@ -15,7 +15,7 @@ template <auto Free> struct Deleter {
     void operator()(auto* sound) const { Free(sound); }
 };
 
-/// A file of the folder, read when it is first played.
+/// A sound file, which is read when it is first played.
 template <class Loaded> struct LazySound {
     std::filesystem::path file;
     bool repeats = false, isRead = false;
@@ -34,9 +34,10 @@ struct Chunk : LazySound<std::unique_ptr<Mix_Chunk, Deleter<Mix_FreeChunk>>> {
 };
 using Track = LazySound<std::unique_ptr<Mix_Music, Deleter<Mix_FreeMusic>>>;
 
-/// A sound with one or more takes. Each call plays the next take or, after a pause, the first one again.
+/// A sound with one or more recordings, its takes. Each call plays the next take, and the last one repeats. After a
+/// pause of two seconds, the first take plays again.
 struct Clip {
-    std::map<int, Chunk> takes; // by number
+    std::map<int, Chunk> takes; // keyed by number
     std::map<int, Chunk>::iterator next;
     Seconds lastPlayed{-1};
 
@@ -118,7 +119,8 @@ public:
         auto* music = found->second.Read([](const char* file) { return Mix_LoadMUS(file); });
         if (!music) return;
         EndFade();
-        if (std::exchange(playing, music) != music) Mix_FadeInMusic(music, -1, 300); // tracks start abruptly
+        // Fades in, since the recordings start abruptly.
+        if (std::exchange(playing, music) != music) Mix_FadeInMusic(music, -1, 300);
     }
 
     void SetPaused(bool paused) override {

@@ -9,7 +9,8 @@ void Button::Describe(Description& d) {
     d.Event<&Button::tapped>("tap");
     d.Optional<&Button::interactable, &Button::face, &Button::pressedTint, &Button::disabledTint,
                &Button::pressedSprite, &Button::disabledSprite, &Button::sinking, &Button::sinkBy>();
-    d.Optional<&Button::look, &Button::normalSprite>(); // so that a copy of a pressed button can return to normal
+    // Copies need these to show the normal look again if the original was pressed.
+    d.Optional<&Button::look, &Button::normalSprite>();
 }
 
 bool Button::IsInteractable() const {

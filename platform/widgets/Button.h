@@ -19,14 +19,15 @@ public:
 
     Signal<> tapped;
     bool interactable = true;
-    /// Whether it reacts to taps, which it or an opacity group above it can switch off.
+    /// Whether the button reacts to taps. It does not if it is disabled, or if an opacity group above it is not
+    /// interactable.
     bool IsInteractable() const;
     bool ReactsToTaps() const override { return IsInteractable(); }
 
     // --- Looks. The face is the node's own graphic unless the layout names another.
     Ref<Graphic> face;
     Colour pressedTint{.92f, .92f, .92f, 1}, disabledTint{1, 1, 1, .5f};
-    Sprite pressedSprite, disabledSprite; ///< if empty, the normal one
+    Sprite pressedSprite, disabledSprite; ///< if empty, the normal sprite is shown
     /// Moves down by `sinkBy` while the button is pressed.
     Ref<Node> sinking;
     float sinkBy = 0;
@@ -48,7 +49,7 @@ private:
 
     Look look = Look::Normal;
     Sprite normalSprite;
-    std::optional<int> pressedBy; // pointer id
+    std::optional<int> pressedBy; // id of the pointer that presses the button
     bool isOver = false;
 };
 

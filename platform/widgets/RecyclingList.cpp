@@ -29,12 +29,13 @@ void RecyclingList::OnCreated() { Scroll(); }
 
 void RecyclingList::OnResized() {
     if (!source) return;
-    if (repeatJump && ScrollPosition() == jumpPosition) repeatJump(); // the list was filled before it had its size
+    // Repeats a jump that came before the list had its size.
+    if (repeatJump && ScrollPosition() == jumpPosition) repeatJump();
     FillViewport();
 }
 
 void RecyclingList::OnLateFrame() {
-    if (source && ScrollPosition() != updatedAt) OnScrolled(); // code has moved the content
+    if (source && ScrollPosition() != updatedAt) OnScrolled(); // other code has moved the content
 }
 
 void RecyclingList::SetDataSource(ListDataSource* to, const Object& owner) {

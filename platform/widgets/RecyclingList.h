@@ -48,7 +48,7 @@ public:
     float spacing = 0;
     float paddingBefore = 0, paddingAfter = 0;
     bool looping = false;  ///< like the fields above, applies from the next reload on
-    bool snapping = false; ///< comes to rest with a cell in the middle
+    bool snapping = false; ///< the list comes to rest with a cell in the middle
     float snapSpeedThreshold = 300;
     Seconds snapTime{.3};
 
@@ -60,7 +60,7 @@ public:
     void ReloadData(float scrollPositionFactor = 0);
     /// Returns a free cell of this template, or a new copy.
     ListCell& GetCellView(const ListCell& cellTemplate);
-    /// Null if the cell is out of sight.
+    /// Returns the visible cell with this data; null if it is out of sight.
     ListCell* GetCellViewAtDataIndex(int dataIndex) const;
     std::vector<ListCell*> VisibleCells() const;
     void RefreshVisibleCells();
@@ -73,7 +73,7 @@ public:
     /// Scroll until a cell is centred: the one nearest to the middle, or the given one.
     void Snap();
     void SnapTo(int dataIndex);
-    /// -1 in an empty list.
+    /// Returns the data index of the cell in the middle; -1 in an empty list.
     int MiddleDataIndex();
 
     /// May lie beyond the ends while a finger pulls the list there.

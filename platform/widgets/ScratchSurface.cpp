@@ -23,7 +23,7 @@ void ScratchSurface::RestoreCover() {
         std::ranges::copy(drawn->Pixels(), remaining->Edit().begin());
     else
         remaining->Fill(white);
-    initiallyCovered = CountCovered(); // a cover may have holes
+    initiallyCovered = CountCovered(); // not all pixels: a cover may have transparent parts
     texture = std::make_shared<Texture>(remaining);
 }
 

@@ -12,8 +12,8 @@ public:
     float minValue = 0, maxValue = 1;
     bool wholeNumbers = false;
     bool interactable = true; ///< false: read-only
-    Ref<Node> fill;           ///< reaches from the left to the value
-    Ref<Node> handle;         ///< stands at the value
+    Ref<Node> fill;           ///< bar that reaches from the left to the value
+    Ref<Node> handle;         ///< knob that stands at the value
 
     float Value() const { return value; }
     void SetValue(float to);

@@ -180,7 +180,7 @@ int TextField::CharacterAt(Vec2 pointOnScreen) const {
     if (!inLabel) return end;
     const Rect room = label->node->LocalRect();
     const Vec2 point{inLabel->x - room.x, inLabel->y - room.Top()};
-    const auto distance = [&](int character) { // other lines count as far away
+    const auto distance = [&](int character) { // characters on other lines get a large distance
         const Rect place = CaretAt(character);
         const float beside = std::max({0.f, place.y - point.y, point.y - place.Top()});
         return std::abs(place.x + 2 - point.x) + beside * 100;
