@@ -26,7 +26,7 @@ static void AddPlannedOffers() {
     const auto isFeatureAvailable = [](int etid) {
         return IsStoreLoaded() && bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now()));
     };
-    // The newer bundle replaces the older one.
+    // Only one of the two bundles is offered: the newer one if the player has unlocked it.
     for (const int etid : {FeatureStarterBundle, FeatureStarterBundle02})
         PlannedPrompts::Get().Add(etid, {.isAvailable =
                                              [isFeatureAvailable, etid](auto&) {
@@ -36,14 +36,16 @@ static void AddPlannedOffers() {
                                                             (etid == FeatureStarterBundle02);
                                              },
                                          .show = &DisplayStarterBundle});
-    PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
-                              {.isAvailable =
-                                   [isFeatureAvailable](auto&) {
-                                       return isFeatureAvailable(FeatureProfilePictureBundle) &&
-                                              !ServiceLocator::Social->IsOffline() && // offline it is not seen
-                                              !game::CanSetCustomProfilePicture(GameState::Player->record);
-                                   },
-                               .show = [] { return DisplayProfilePictureBundle("automatic"); }});
+    PlannedPrompts::Get().Add(
+        FeatureProfilePictureBundle,
+        {.isAvailable =
+             [isFeatureAvailable](auto&) {
+                 return isFeatureAvailable(FeatureProfilePictureBundle) &&
+                        !ServiceLocator::Social
+                             ->IsOffline() && // while the player is offline, nobody would see the picture
+                        !game::CanSetCustomProfilePicture(GameState::Player->record);
+             },
+         .show = [] { return DisplayProfilePictureBundle("automatic"); }});
 }
 
 void RegisterOffers(Features& features) {

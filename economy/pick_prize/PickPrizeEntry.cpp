@@ -50,7 +50,8 @@ Task<bool> RemindOfPickPrize() {
         return game::CreateSetTimerCommand(timer, GameTime::Now() + cooldown);
     };
     const game::Player& player = *GameState::Player;
-    if (game::GetFlag(player, flag, -1) != int(state.id())) { // a new game: gives the player time to find it
+    if (game::GetFlag(player, flag, -1) !=
+        int(state.id())) { // the game is new: no reminder yet, since the player may find the game alone
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), createTimerCommand()}));
         co_return false;
     }

@@ -30,7 +30,8 @@ namespace {
 
 constexpr int PickPrizeEtid = game::KnownETs::FeaturePickPrize;
 
-/// Returns prizes that the other cards might have held, without using the player's saved random numbers.
+/// Returns random prizes to show on the cards that were not picked. Does not use the player's saved random numbers,
+/// which decide real prizes.
 PickPrizeManager::Faces ChooseOtherFaces(const game::PickPrizeStage& stage, const std::optional<Grant>& won, int tile) {
     const auto isWon = [&won](const Grant& grant) {
         return won && won->grant_subject_id() == grant.grant_subject_id() &&
@@ -125,16 +126,16 @@ DetachedTask<bool> PickPrizeManager::PlayAgain(bool withVideo) {
         isPaid = bool(co_await game::FeatureHooks::WatchRewardedVideo(
             {reason, reason, "", -1, {game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, 0)}}));
     } else {
-        isPaid = bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
-                                        if (!State().cooldown())
-                                            return ResourcePrice{0}; // the cooldown has ended meanwhile
-                                        return ResourcePrice{PlayAgainCoinCost()};
-                                    },
-                                    .Buy =
-                                        [](ResourcePrice price) {
-                                            return std::vector{
-                                                game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, price.Amount)};
-                                        }}));
+        isPaid = bool(co_await Pay(
+            {.Price = []() -> std::optional<ResourcePrice> {
+                 if (!State().cooldown())
+                     return ResourcePrice{0}; // the cooldown has ended by itself, so the game is free
+                 return ResourcePrice{PlayAgainCoinCost()};
+             },
+             .Buy =
+                 [](ResourcePrice price) {
+                     return std::vector{game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, price.Amount)};
+                 }}));
     }
     if (isPaid) Stats::Count(StatsAction::pap_play, {{StatsProp::type, withVideo ? "VR" : "coins"}});
     co_return isPaid;

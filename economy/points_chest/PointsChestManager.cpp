@@ -19,7 +19,7 @@ using platform::Task;
 
 namespace {
 
-/// Returns the singular or plural text.
+/// Returns the text for one turn or for several, depending on `turns`.
 std::string LocaliseTurns(std::string key, int turns) {
     return Loc::alize(turns > 1 ? key + "_plural" : key, {{"turns", std::to_string(turns)}});
 }
@@ -40,7 +40,8 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
                                   ? Loc::alize("points_chest_turns_opening_now")
                                   : LocaliseTurns("points_chest_turns_to_open_short", now.turns_to_open());
     return {.Icon = PointsChestManager::PictureOf(tier),
-            .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns), // the bar counts letters
+            .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"),
+                                turns), // shows the letters as well as the turns, since the bar measures letters
             .Before = std::min(before.points(), goal),
             .Now = std::min(now.points(), goal),
             .Goal = goal};
@@ -92,10 +93,13 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     const auto before = State();
     co_await Enqueue(game::CreatePointsChestIncPointsCommand(correctLetters));
     const auto now = State();
-    if (now.turns_to_open() > before.turns_to_open()) co_return; // the chest ended without a tier, so nothing is shown
+    if (now.turns_to_open() > before.turns_to_open())
+        co_return; // the number of turns has risen, so the chest ended without reaching a tier, and there is nothing to
+                   // show
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
-    Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // marks the feature as seen: the bar explains it
+    Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // the bar introduces the chest, so the home screen need
+                                                             // not announce it as new
 }
 
 Task<std::optional<game::Grant>> PointsChestManager::PickReward(int pickedIndex) {
@@ -116,7 +120,8 @@ void RegisterPointsChest(Features& features) {
     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Claimable;
-        constexpr int near = 10; // turns, about one or two evenings of play
+        constexpr int near =
+            10; // a chest this close is shown further to the front; 10 turns take about one or two evenings
         return game::IsChestUnlocked(chest) ? HomeCards::RankByProgress(near - chest.turns_to_open(), near)
                                             : HomeCards::Unranked;
     });
