@@ -21,7 +21,7 @@ namespace {
 
 using platform::Task;
 
-/// Prepares a player of some weeks, with some progress in everything and rewards to claim.
+/// Prepares a player who has played for some weeks, with progress in all goals and some rewards to claim.
 void PrepareWeeksOfPlay(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 60);
     auto& flags = *player.record.mutable_flags();
@@ -76,7 +76,7 @@ void PrepareMissions(game::LivePlayer& player) {
     (*player.record.mutable_flags())["skip_player_missions"] = 0;
 }
 
-/// Completes one mission and starts two others.
+/// Completes one mission and brings progress in two others.
 Task<void> BeginMissions() {
     co_await ScoreGoals(game::SubmitTurn,
                         {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The daily goal as a row or a card; between two goals, the time until the next one.
+/// Shows the daily goal as a row or a card. While no goal is active, shows the time until the next one.
 class AchievementUIDaily : public platform::Component {
 public:
     static void Describe(platform::Description& d);
