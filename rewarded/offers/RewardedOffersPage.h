@@ -9,7 +9,8 @@ namespace client {
 
 struct Features;
 
-/// The page for earning money: the balance, the offers (or the bar that replaces them), and the payout options.
+/// The page on which players earn money. Shows the balance, the offers and the payout options. Some players have a
+/// progress bar instead of offers.
 class RewardedAppTabDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -34,7 +35,8 @@ private:
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;
     std::vector<platform::Ref<platform::Node>> products;
-    std::set<std::int64_t> reportedOffers; // offers reported as seen; not repeated if the request fails
+    std::set<std::int64_t> reportedOffers; // offers that were reported to the service as seen; they are not reported
+                                           // again, even if the request fails
     bool showsPayouts = false;
 };
 
