@@ -16,7 +16,7 @@ private:
     void Render();
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // "play", "free" or "cooldown"
+    platform::Ref<StateSwitch> stateSwitch; // states: "play", "free", "cooldown"
     platform::Ref<TimeLeftLabel> timerLabel;
     std::string source; // for analytics
 };

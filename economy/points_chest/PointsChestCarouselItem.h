@@ -19,7 +19,7 @@ private:
 
     platform::Ref<platform::Text> bodyText;
     platform::Ref<platform::Image> chestImage;
-    platform::Ref<StateSwitch> stateSwitch; // "fills" or "ready"
+    platform::Ref<StateSwitch> stateSwitch; // states: "fills", "ready"
 };
 
 } // namespace client

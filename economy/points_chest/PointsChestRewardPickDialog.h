@@ -21,7 +21,7 @@ private:
     platform::Task<void> DealCards();
     platform::Task<void> Pick(int index);
 
-    platform::Ref<StateSwitch> stateSwitch; // "initial", "pick" or "done"
+    platform::Ref<StateSwitch> stateSwitch; // states: "initial", "pick", "done"
     platform::Ref<platform::Image> chestImage;
     platform::Ref<platform::Text> pickAmountText;
     std::vector<platform::Ref<PrizeCard>> cards;

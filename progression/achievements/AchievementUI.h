@@ -39,7 +39,7 @@ private:
     void ShowRewards(const game::EntityTemplate& achievement, int tier);
 
     int etid = 0;
-    platform::Ref<StateSwitch> rowState; // "normal", "claim" or "complete"
+    platform::Ref<StateSwitch> rowState; // states: "normal", "claim", "complete"
     platform::Ref<platform::Node> iconImage, newBanner, actionButton;
     platform::Ref<platform::Text> nameText, descriptionText, tierText, actionButtonText;
     platform::Ref<ProgressBar> goalBar;

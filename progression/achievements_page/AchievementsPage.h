@@ -39,7 +39,7 @@ private:
     platform::Ref<ExperienceBar> experience;
     platform::Ref<platform::Node> trophyRoomBadge;
     platform::Ref<platform::Text> trophyRoomBadgeLabel, levelText;
-    std::vector<platform::Ref<StateSwitch>> sortItems; // "selected" or "other"
+    std::vector<platform::Ref<StateSwitch>> sortItems; // states: "selected", "other"
 };
 
 /// The badge on the achievements tab. Shows the number of rewards to claim.

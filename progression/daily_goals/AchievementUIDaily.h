@@ -19,7 +19,7 @@ private:
     void OnClicked();
 
     platform::Ref<AchievementUI> goal;
-    platform::Ref<StateSwitch> dayState; // "goal", "pause" or "locked"
+    platform::Ref<StateSwitch> dayState; // states: "goal", "pause", "locked"
     std::vector<platform::Ref<TimeLeftLabel>> timeLeft;
 };
 

@@ -30,7 +30,7 @@ private:
     void OnSkipClicked();
 
     platform::Ref<AchievementUI> row;
-    platform::Ref<StateSwitch> timerSwitch; // "default", "no_timer"
+    platform::Ref<StateSwitch> timerSwitch; // states: "default", "no_timer"
     platform::Ref<TimeLeftLabel> timeLeftText;
     platform::Ref<platform::Node> newBanner, skipButton;
     platform::Ref<platform::Text> skipCostText;
@@ -59,7 +59,7 @@ private:
     int GetItemCount() override { return int(challenges.size()); }
     CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) override;
 
-    platform::Ref<StateSwitch> stateSwitch; // "default", "empty", "over", "complete"
+    platform::Ref<StateSwitch> stateSwitch; // states: "default", "empty", "over", "complete"
     platform::Ref<CarouselScroller> carouselScroller;
     platform::Ref<RewardPassAchievementUI> achievementTemplate;
     platform::Ref<CarouselDot> dotTemplate;

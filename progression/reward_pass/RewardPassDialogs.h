@@ -77,7 +77,7 @@ private:
     void OnClaimClicked() { WrapErrors(Claim()); }
     platform::DetachedTask<void> Claim();
 
-    platform::Ref<StateSwitch> stateSwitch; // "claim", "continue"
+    platform::Ref<StateSwitch> stateSwitch; // states: "claim", "continue"
     platform::Ref<platform::Text> nothingText;
     platform::Ref<TimeLeftLabel> eventTimeLabel;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;

@@ -31,7 +31,7 @@ private:
     platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;
     /// "normal", "claimable" or "claimed"; for the premium reward also "needsPass".
     platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch;
-    platform::Ref<StateSwitch> tierStateSwitch; // "prev", "current", "next"
+    platform::Ref<StateSwitch> tierStateSwitch; // states: "prev", "current", "next"
     std::vector<platform::Ref<platform::Text>> tierNumberLabel;
     platform::Ref<platform::Text> progressText;
     platform::Ref<platform::Node> progressContainer, premiumLock;

@@ -26,7 +26,7 @@ private:
 
     platform::Ref<RewardPassAchievementScroller> achievementScroller;
     platform::Ref<RewardPassScroller> rewardsScroller;
-    platform::Ref<StateSwitch> stateSwitch; // "premium", "normal", "over"
+    platform::Ref<StateSwitch> stateSwitch; // states: "premium", "normal", "over"
     platform::Ref<TimeLeftLabel> eventTimeLabel, nextEventTimeLabel;
     platform::Ref<PriceLabel> priceText;
     platform::Ref<platform::Text> keysText;
@@ -52,7 +52,7 @@ private:
     void Setup();
     void OnClick();
 
-    platform::Ref<StateSwitch> stateSwitch; // "default", "claimable"
+    platform::Ref<StateSwitch> stateSwitch; // states: "default", "claimable"
     platform::Ref<platform::Text> tierText;
 };
 

@@ -26,7 +26,7 @@ private:
     platform::Task<void> FindPlace(EventInstance event);
 
     bool hasRequestedPlace = false;
-    platform::Ref<StateSwitch> typeSwitch; // "achievement" or "leaderboard"
+    platform::Ref<StateSwitch> typeSwitch; // states: "achievement", "leaderboard"
     platform::Ref<platform::Text> title, progressText, whatToCollect, milestoneText;
     platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon, steps;
     platform::Ref<platform::Node> standing; // the player's points and place; hidden while there is a reward to claim
@@ -59,7 +59,7 @@ private:
     void OnLastChanceGiveUpClicked();
     void OnEndedClicked() { Close(); }
 
-    platform::Ref<StateSwitch> dialogStateSwitch; // "intro", "lastChance" or "end"
+    platform::Ref<StateSwitch> dialogStateSwitch; // states: "intro", "lastChance", "end"
     std::vector<platform::Ref<platform::Text>> headers;
     platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
@@ -92,7 +92,7 @@ private:
     void Show() override;
     void OnLeaderboardPlayNowClicked() { CloseWith(true); }
 
-    platform::Ref<StateSwitch> dialogStateSwitch; // "active", "won" or "ended"
+    platform::Ref<StateSwitch> dialogStateSwitch; // states: "active", "won", "ended"
     platform::Ref<platform::Text> header, activeSubtitle, myPlace;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
     platform::Ref<platform::Image> tint;

@@ -26,11 +26,11 @@ public:
 private:
     void OnClick() { OnClicked(TaskEtid); }
 
-    platform::Ref<StateSwitch> stateSwitch; // "active", "completed"
+    platform::Ref<StateSwitch> stateSwitch; // states: "active", "completed"
     platform::Ref<platform::Text> costLabel, nameLabel;
     platform::Ref<platform::Node> costIcon, taskIcon;
     platform::Ref<platform::Node> tabContainer;
-    platform::Ref<StateSwitch> tabTemplate;          // "complete", "empty"
+    platform::Ref<StateSwitch> tabTemplate;          // states: "complete", "empty"
     std::vector<platform::Ref<platform::Node>> tabs; // one mark for each task of the chain
 };
 
@@ -68,7 +68,7 @@ public:
     void Setup(const game::DecorationWorldTuning& world, int index);
 
 private:
-    platform::Ref<StateSwitch> stateSwitch; // "completed", "active", "locked"
+    platform::Ref<StateSwitch> stateSwitch; // states: "completed", "active", "locked"
     platform::Ref<TaskWorldView> taskWorldPreview;
     platform::Ref<ProgressBar> taskProgress;
     platform::Ref<platform::Text> progressLabel, nameLabel;

@@ -54,7 +54,7 @@ private:
     /// Shows what the player must do for the achievement. Works only for the player's own trophies.
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // "empty" or "active"
+    platform::Ref<StateSwitch> stateSwitch; // states: "empty", "active"
     platform::Ref<platform::Text> nameLabel;
     platform::Ref<platform::Node> iconImage, newFlagObject;
     std::vector<platform::Ref<CarouselDot>> tierDots;

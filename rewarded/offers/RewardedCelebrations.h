@@ -63,7 +63,7 @@ private:
 
     platform::Ref<RewardedAppWalletWidget> WalletWidget;
     platform::Ref<platform::Text> CurrentRewardText, NextRewardText;
-    platform::Ref<StateSwitch> RewardState; // "current" or "next"
+    platform::Ref<StateSwitch> RewardState; // states: "current", "next"
 };
 
 } // namespace client

@@ -28,7 +28,7 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<platform::Text> OfferTitle, OfferTimerText, OfferValueUsd;
-    platform::Ref<StateSwitch> OfferStatus; // "incomplete", "expired" or "complete"
+    platform::Ref<StateSwitch> OfferStatus; // states: "incomplete", "expired", "complete"
     platform::Ref<platform::Node> LeftLine; // line that connects the offer to the next one
 };
 

@@ -28,8 +28,8 @@ private:
     void OnPlayClicked();
 
     platform::Ref<RewardedAppWalletWidget> WalletWidget;
-    platform::Ref<StateSwitch> CashOutButtonSwitch; // "enabled" or "disabled"
-    platform::Ref<StateSwitch> page;                // "offers", "progressive" or "cashout"
+    platform::Ref<StateSwitch> CashOutButtonSwitch; // states: "enabled", "disabled"
+    platform::Ref<StateSwitch> page;                // states: "offers", "progressive", "cashout"
     platform::Ref<platform::Text> MinCashoutText, ProgressiveLtvProgressBarReward, turns;
     platform::Ref<platform::Image> ProgressiveLtvProgressBar;
     platform::Ref<ScrollingListView> Offers;
