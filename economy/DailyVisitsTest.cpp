@@ -71,9 +71,8 @@ private:
     void Claim(const std::string& source, const PlayerCommand& command) {
         std::map<int, int> before;
         for (const int etid : counted) before[etid] = GetResourceValue(player, etid, now);
-        const bool comesTwice =
-            source != "turns" &&
-            !random.Next(5); // not for turns, where a second claim would take the next step's reward
+        // Not for turns, where a second claim would take the next step's reward.
+        const bool comesTwice = source != "turns" && !random.Next(5);
         for (int times = comesTwice ? 2 : 1; times > 0; --times) Run(command);
         for (const int etid : counted) bySource[source][etid] += GetResourceValue(player, etid, now) - before[etid];
     }

@@ -13,7 +13,8 @@ public:
     void Reserve(float height);
 
 private:
-    platform::Ref<platform::LayoutItem> HiddenRow; // the last row of the screen, which is hidden while an ad is shown
+    /// The last row of the screen, which is hidden while an ad is shown.
+    platform::Ref<platform::LayoutItem> HiddenRow;
     platform::Ref<platform::LayoutItem> ShrinkingRow; // another row, which may shrink while an ad is shown
     float reservedHeight = 0;
     struct SizesWithoutAd {
@@ -40,9 +41,10 @@ private:
     void ReleaseSpace();
 
     std::string Placement = "MRec";
-    platform::Ref<platform::Node>
-        WatchedNode; // a widget that the player can tap; the ad is hidden while anything covers it
-    platform::Ref<platform::Node> RaisedNode; // placed above the ad, or at the bottom of the screen if there is no ad
+    /// A widget that the player can tap; the ad is hidden while anything covers it.
+    platform::Ref<platform::Node> WatchedNode;
+    /// Placed above the ad, or at the bottom of the screen if there is no ad.
+    platform::Ref<platform::Node> RaisedNode;
     std::optional<platform::Vec2> positionWithoutAd; // position of `RaisedNode` while there is no ad
     bool isAllowed = false, isVisible = false;
     platform::Seconds nextUpdate{0}, nextReload{0};

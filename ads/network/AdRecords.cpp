@@ -266,8 +266,8 @@ void RecordPaidView(const SeenAd& ad) {
         LogHighCpmView(ad.Format, properties);
         commands.push_back(game::CreateLogHighCPMAdSeenCommand(ad.Format == AdFormat::Rewarded));
     }
-    const bool isInDollars =
-        ad.Info.currency == "USD"; // the record adds up dollars only, so revenue in other currencies is left out
+    // The record adds up dollars only, so revenue in other currencies is left out.
+    const bool isInDollars = ad.Info.currency == "USD";
     if (counters.category && isInDollars)
         commands.push_back(game::CreateLogAdRevenueCommand(counters.category, float(revenue * 1000), isHighCpm));
     if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);

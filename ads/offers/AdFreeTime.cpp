@@ -50,9 +50,8 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    const int prompt =
-        game::GetFlag(player, game::Flag_AdFreePrompt,
-                      -1); // 1 if the prompt was not shown yet; 2 if it was, and may be shown again for a day
+    // 1 if the prompt was not shown yet; 2 if it was, and may be shown again for a day.
+    const int prompt = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
     const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return prompt > 0 && !(prompt == 2 && promptEnd && now > *promptEnd);
 }

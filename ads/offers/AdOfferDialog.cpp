@@ -154,8 +154,8 @@ void AdOfferDialog::CloseAsEnded() {
 void AdOfferDialog::Choose(int index) { WrapErrors(PerformChoice(ParametersAs<Params>().Offer.Choices.at(index))); }
 
 DetachedTask<void> AdOfferDialog::PerformChoice(AdChoice choice) {
-    const std::shared_ptr<bool> busy(shared_from_this(),
-                                     &isBusy); // keeps the dialog alive until the choice has been carried out
+    // Keeps the dialog alive until the choice has been carried out.
+    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy);
     bool isDone = false;
     {
         const ReentrancyGuard guard(*busy);

@@ -41,8 +41,8 @@ Task<bool> AwaitFreeTurns() {
     if (!GameState::Player || !ServiceLocator::Ads) co_return true;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
     if (!limit.ViewRequired) co_return true;
-    GameState::DidSeeTurnExpired =
-        true; // makes the game schedule a notification for when the player has free turns again
+    // Makes the game schedule a notification for when the player has free turns again.
+    GameState::DidSeeTurnExpired = true;
     const TurnLimitBucket bucket = *limit.BucketApplied;
     const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, "free_turns_title"),

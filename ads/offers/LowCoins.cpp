@@ -18,8 +18,8 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* previousPackage =
-    "low_coins_prev_package"; // counter that holds the number of the last package offered
+/// Counter that holds the number of the last package offered.
+constexpr const char* previousPackage = "low_coins_prev_package";
 
 void LogDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
     properties[StatsProp::type] = std::string(type);

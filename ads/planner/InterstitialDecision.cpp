@@ -191,9 +191,9 @@ const ModeAd* FindModeAd(std::string_view mode) {
 bool IsModeAdDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
+    // All other modes share the interval between interstitials.
     return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
-           (ad.hasOwnPacing ||
-            ShouldShow(KnownETs::InterstitialAdEtid)); // all other modes share the interval between interstitials
+           (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid));
 }
 
 } // namespace

@@ -35,18 +35,16 @@ void RecordPrompt(PromptKind kind, bool wasAccepted) {
 
 bool HasPromptOpenedRecently() {
     constexpr std::int64_t recentSeconds = 60;
-    const auto last = game::GetTimer(
-        *GameState::Player,
-        "AdTunSC_unasked"); // name of the timer for the cooldown that all records in data/templates/pace share
+    // Name of the timer for the cooldown that all records in data/templates/pace share.
+    const auto last = game::GetTimer(*GameState::Player, "AdTunSC_unasked");
     const auto since = std::int64_t(platform::ToUnixTime(GameTime::Now())) - last;
     return since >= 0 && since < recentSeconds;
 }
 
 int MaxNewsBadges() {
     if (!GameState::Player || game::FeatureHooks::AreTutorialsOff) return std::numeric_limits<int>::max();
-    const int days =
-        1 + GameState::Player->record
-                .recent_days_turns_played_size(); // the list contains the recent days of play, except today
+    // The list contains the recent days of play, except today.
+    const int days = 1 + GameState::Player->record.recent_days_turns_played_size();
     return days - int(HasPromptOpenedRecently());
 }
 

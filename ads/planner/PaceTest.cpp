@@ -79,8 +79,8 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
 TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     auto& days = *GameState::Player->record.mutable_recent_days_turns_played();
     days.Clear();
-    auto* offer = ServiceLocator::UI->AddHUDElement(
-        "UI/Looks/ShortcutDiscount"); // the badge of this button has the highest `Order`, so it appears last
+    // The badge of this button has the highest `Order`, so it appears last.
+    auto* offer = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount");
     platform::Node* tab = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
     const auto isSeen = [](const platform::Node& mark) { return mark.Get<platform::OpacityGroup>()->opacity > 0; };
     tab->SetActive(true);

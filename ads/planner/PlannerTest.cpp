@@ -215,8 +215,8 @@ class BannerTest : public PlannerTest {
 protected:
     BannerTest() {
         SetVariants({{"universal_game_configuration", 1}});
-        ServiceLocator::UniversalGameConfiguration->Init(
-            "{}"); // with this configuration, new players see the banner too
+        // With this configuration, new players see the banner too.
+        ServiceLocator::UniversalGameConfiguration->Init("{}");
         driver.Wait(Seconds(1));
     }
     bool IsThere() {

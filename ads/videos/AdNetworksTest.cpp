@@ -81,8 +81,8 @@ TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     EXPECT_FALSE(watched.Result());
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 7);
-    const auto refused = watch(
-        game::Command(game::ClaimAdLadderRewardCommand())); // this command is rejected, since no ad ladder is running
+    // This command is rejected, since no ad ladder is running.
+    const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand()));
     RunUntilIdle();
     EXPECT_FALSE(refused.Result());
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
@@ -111,8 +111,8 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
     }
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
     Bridge().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
-    const auto watched =
-        WatchRewardedVideo({.Reason = "test", .Placement = "test"}); // starts while the video is still loading
+    // Starts while the video is still loading.
+    const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"});
     driver.Wait(Seconds(5));
     ASSERT_TRUE(watched.IsReady());
     EXPECT_TRUE(watched.Result());
@@ -136,8 +136,8 @@ TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
     Bridge().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
                                                      "partnerCode": 3, "partnerMessage": "out of tea"}})")
                         .as_object());
-    WrapErrors(
-        ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // after showing an ad, the game loads the next one
+    // After showing an ad, the game loads the next one.
+    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"}));
     RunUntilIdle();
     EXPECT_EQ((*properties)[StatsProp::error_details], StatsValue("two were asked"));
     EXPECT_EQ((*properties)[StatsProp::ad_mediated_error], StatsValue("out of tea"));

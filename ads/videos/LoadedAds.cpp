@@ -60,8 +60,8 @@ const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
 
 namespace {
 
-constexpr platform::Seconds cooldownAfterFailures(
-    300); // time until the next attempts after all retries have failed, since the network may be available again
+/// Time until the next attempts after all retries have failed, since the network may be available again.
+constexpr platform::Seconds cooldownAfterFailures(300);
 
 void LogLoad(bool isHighCpm, StatsAction action, StatsAction high, const StatsProps& properties) {
     Stats::Count(action, properties);
@@ -214,8 +214,8 @@ platform::DetachedTask<AwaitedAd> LoadedAds::LoadNow() {
     }
     const std::string unit = co_await Load(ad.Placement->Unit, true);
     if (const AdPlacement* overridePlacement = settings->FindByUnit(unit)) ad.Placement = *overridePlacement;
-    if (const auto answer = awaited.find(unit);
-        answer != awaited.end()) // there is no entry if loading has already ended
+    // There is no entry if loading has already ended.
+    if (const auto answer = awaited.find(unit); answer != awaited.end())
         ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.loadTimeout);
     awaited.erase(unit);
     if (Network().IsReady(unit)) co_return ad;

@@ -16,8 +16,9 @@ struct VideoFormat {
     const char* name;                    // name in log messages
     const char *defaultPlacement, *high; // names of the normal and of the high-CPM placements in AdSettings
     ExperimentName highExperiment;       // experiment that enables the high-CPM placements
-    const char* retryMaxKey; // key of the maximum number of retries in the remote configuration; empty if there is none
-    const char* category;    // category of the average CPM in the player's record
+    /// Key of the maximum number of retries in the remote configuration; empty if there is none.
+    const char* retryMaxKey;
+    const char* category;                          // category of the average CPM in the player's record
     std::chrono::seconds loadTimeout{0};           // how long the player waits for an ad to load
     const char *failedToLoad = "", *timedOut = ""; // names of the two errors in analytics
     StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh;
@@ -80,9 +81,9 @@ private:
     const std::shared_ptr<AdAdvisor> advisor;
     std::map<std::string, double> cpms;
     std::map<std::string, int> failures;
-    std::map<std::string, platform::Promise<>>
-        awaited;          // resolved when the ad that the player waits for has been loaded or has failed; by ad unit
-    std::string lastName; // name of the placement whose ad was shown last
+    /// Resolved when the ad that the player waits for has been loaded or has failed; by ad unit.
+    std::map<std::string, platform::Promise<>> awaited;
+    std::string lastName;                         // name of the placement whose ad was shown last
     std::map<std::string, std::string> lastUnits; // ad unit that was shown last, by name of its placement
     std::optional<float> lastCpm;
     std::optional<platform::Seconds> retryAt; // when to start loading again after all retries have failed

@@ -91,8 +91,8 @@ void LogOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
     const PaymentScope paying;
-    if (!paying || !ads || ads->IsBusy())
-        co_return game::WatchedVideo(); // ignores a double tap, and a tap while another ad is shown
+    // Ignores a double tap, and a tap while another ad is shown.
+    if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo();
     Trace::LogOnce("Displayed Rewarded Video");
     AdDisplayRequest request{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
     StatsProps properties{{StatsProp::placement, offer.Placement},

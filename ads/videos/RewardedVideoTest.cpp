@@ -38,10 +38,9 @@ protected:
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
-        Devices::Get().bridge.Script(
-            "AdNetwork.Show",
-            {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
-             .delay = std::chrono::minutes(1)}); // some networks report the reward only after the video has ended
+        // Some networks report the reward only after the video has ended.
+        Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
+                                                        .delay = std::chrono::minutes(1)});
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
         driver.Wait(platform::Seconds(1));
@@ -100,8 +99,8 @@ TEST_F(RewardedVideoTest, AnInterstitialThatPaysMoreStandsInAndPaysOnceSeen) {
         EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").back().at("format"), format);
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
         Devices::Get().bridge.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
-        WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial(
-            {"test"})); // makes the game load another interstitial, which has a higher CPM
+        // Makes the game load another interstitial, which has a higher CPM.
+        WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"}));
         RunUntilIdle();
     }
 }

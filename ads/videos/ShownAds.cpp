@@ -56,8 +56,8 @@ DetachedTask<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement p
 }
 
 ShownAds::SharedShowing ShownAds::StartShowing(AdFormat format, std::string unit, AdDisplayRequest request) {
-    constexpr std::size_t maxShowings =
-        5; // number of recent ads that are kept, since the network may report events late
+    // Number of recent ads that are kept, since the network may report events late.
+    constexpr std::size_t maxShowings = 5;
     const auto ad = std::make_shared<Showing>();
     ad->format = format;
     ad->unit = std::move(unit);

@@ -15,7 +15,8 @@ namespace client {
 /// The result of showing a full-screen ad.
 struct VideoAdDisplayResult {
     bool ShownSuccessfully = false, FinishedSuccessfully = false, DidTimeOut = false;
-    bool ShouldReward = false; // whether the player has earned the reward; `Given` contains what was granted
+    /// Whether the player has earned the reward; `Given` contains what was granted.
+    bool ShouldReward = false;
     bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // whether an interstitial was shown instead of the video
     std::string ErrorMessage, ViewId, StatsPlacementName, UnitId;
     platform::AdInfo AdInfo;

@@ -139,8 +139,8 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
-    const int inFirstRow =
-        count == 4 || count == 5 ? 2 : 3; // two for 4 or 5 rewards, so that the second row does not hold a single one
+    // Two for 4 or 5 rewards, so that the second row does not hold a single one.
+    const int inFirstRow = count == 4 || count == 5 ? 2 : 3;
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float availableWidth = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
         const int maxColumns =

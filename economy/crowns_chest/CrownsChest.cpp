@@ -26,10 +26,8 @@ void LogEarnedCrowns(int crowns, std::string reason) {
 TimeSpan CrownsChestTimeRemaining(const Player& player, Time now) {
     if (!player.has_daily_point_turn_in_time()) return {};
     const TimeSpan left = ToTime(player.daily_point_turn_in_time()) + Day - now;
-    return left > 2 * Day
-               ? TimeSpan{}
-               : std::max(TimeSpan{},
-                          left); // ignores a cooldown of more than two days, which was saved while the clock was wrong
+    // Ignores a cooldown of more than two days, which was saved while the clock was wrong.
+    return left > 2 * Day ? TimeSpan{} : std::max(TimeSpan{}, left);
 }
 
 CrownsChestState GetCrownsChestState(const Player& player, Time now) {

@@ -29,8 +29,8 @@ private:
 
     platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    platform::Ref<StateSwitch>
-        VideoOffer; // has the state "quiet" while the daily turns button on this card has a reward to claim
+    /// Has the state "quiet" while the daily turns button on this card has a reward to claim.
+    platform::Ref<StateSwitch> VideoOffer;
     std::vector<platform::Ref<ProgressBar>> ProgressFill; // one bar for the state of filling, one for the full chest
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
     platform::Seconds lastTick{0};

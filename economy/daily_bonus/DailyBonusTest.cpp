@@ -258,8 +258,8 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
-    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable,
-                                [] { return false; }); // the test needs no video
+    // The test needs no video.
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));

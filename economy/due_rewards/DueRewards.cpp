@@ -15,8 +15,8 @@ struct DueRewardRegistry : platform::Object {
     explicit DueRewardRegistry(platform::Engine&) {}
     std::map<HomePrompt, std::function<std::vector<DueReward>()>> finders;
     bool isOpening = false;
-    std::map<HomePrompt, std::ptrdiff_t>
-        endedEventCounts; // number of ended events at the last call of TakeNewlyEndedEvent, by prompt
+    // Number of ended events at the last call of TakeNewlyEndedEvent, by prompt.
+    std::map<HomePrompt, std::ptrdiff_t> endedEventCounts;
 };
 
 struct ClaimResults {

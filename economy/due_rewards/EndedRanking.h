@@ -14,8 +14,8 @@ namespace client {
 template <class Result> struct EndedRanking {
     EventInstance event;
     std::string icon, name;
-    std::function<platform::DetachedTask<std::optional<Result>>()>
-        claim; // claims the rewards and returns the result; none while the result is unavailable
+    /// Claims the rewards and returns the result; none while the result is unavailable.
+    std::function<platform::DetachedTask<std::optional<Result>>()> claim;
     std::function<platform::Task<void>(Result)> show; // opens the ranking's own dialog
     std::optional<Result> result = {};                // set by ClaimRanking; none before
 

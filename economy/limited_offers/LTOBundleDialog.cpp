@@ -74,8 +74,8 @@ platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
     parameters->AssetName = layout.empty() ? SeveralPurchasesLayout : layout;
-    parameters->IsSystemDialog =
-        true; // a system dialog, since the offer may open above another one, such as an offer beside an ad
+    // A system dialog, since the offer may open above another one, such as an offer beside an ad.
+    parameters->IsSystemDialog = true;
     parameters->subject = ltoEtid;
     return ShowForAnswer(std::move(parameters));
 }

@@ -44,8 +44,8 @@ platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
 bool IsPurchaseCooldownActive() {
     const platform::Time now = GameTime::Now();
     const auto end = game::TryGetTimerDateTime(*GameState::Player, purchaseCooldownTimer);
-    return end && now < *end &&
-           *end <= EndOfPurchaseCooldown(now); // an end further ahead than this was saved with a wrong clock
+    // An end further ahead than this was saved with a wrong clock.
+    return end && now < *end && *end <= EndOfPurchaseCooldown(now);
 }
 
 void EndOffer(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
@@ -94,8 +94,8 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
         state.add_purchased_etids(event.entity_template_id());
         WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
         const bool sellsOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::SinglePurchaseLayout;
-        if (!sellsOnlyOne && game::GetLtoProduct(offer, state))
-            return; // the offer continues with its remaining products
+        // The offer continues with its remaining products.
+        if (!sellsOnlyOne && game::GetLtoProduct(offer, state)) return;
     }
     WrapErrors(MarkLtoPurchaseComplete(etid));
 }

@@ -162,9 +162,9 @@ protected:
 };
 
 TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
-    game::SetTimer(
-        *GameState::Player, "lto_rest_after_purchase",
-        std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h))); // this time was saved while the clock was ahead
+    // This time was saved while the clock was ahead.
+    game::SetTimer(*GameState::Player, "lto_rest_after_purchase",
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
     BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
     const int shelf = Find("e_lto_secondary_01");
@@ -232,9 +232,8 @@ TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
         return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
-    WrapErrors(
-        OfferDialog::Display(Find("e_iap_coin_bundle_02"),
-                             Offers::Package)); // this bundle costs more than the running offer and contains less
+    // This bundle costs more than the running offer and contains less.
+    WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package));
     RunUntilIdle();
     EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));
     Tap("buy");

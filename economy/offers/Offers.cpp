@@ -36,16 +36,15 @@ static void AddPlannedOffers() {
                                                             (etid == FeatureStarterBundle02);
                                              },
                                          .show = &DisplayStarterBundle});
-    PlannedPrompts::Get().Add(
-        FeatureProfilePictureBundle,
-        {.isAvailable =
-             [isFeatureAvailable](auto&) {
-                 return isFeatureAvailable(FeatureProfilePictureBundle) &&
-                        !ServiceLocator::Social
-                             ->IsOffline() && // while the player is offline, nobody would see the picture
-                        !game::CanSetCustomProfilePicture(GameState::Player->record);
-             },
-         .show = [] { return DisplayProfilePictureBundle("automatic"); }});
+    PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
+                              {.isAvailable =
+                                   [isFeatureAvailable](auto&) {
+                                       // While the player is offline, nobody would see the picture.
+                                       return isFeatureAvailable(FeatureProfilePictureBundle) &&
+                                              !ServiceLocator::Social->IsOffline() &&
+                                              !game::CanSetCustomProfilePicture(GameState::Player->record);
+                                   },
+                               .show = [] { return DisplayProfilePictureBundle("automatic"); }});
 }
 
 void RegisterOffers(Features& features) {

@@ -53,8 +53,8 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
 /// Returns the saved state, created or renewed if necessary. Null if the content has no such game.
 PickPrizeState* PrepareState(LivePlayer& player, int etid, Time now) {
     if (!PickPrizeContent(player, etid)) return nullptr;
-    PickPrizeState state = GetPickPrizeState(
-        player, etid, now); // GetPickPrizeState must run before operator[], which would create an empty state
+    // GetPickPrizeState must run before operator[], which would create an empty state.
+    PickPrizeState state = GetPickPrizeState(player, etid, now);
     return &((*player.record.mutable_pick_prize_states())[etid] = std::move(state));
 }
 
@@ -97,9 +97,8 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now) {
         const std::chrono::seconds cooldown(content->cooldown());
         if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), cooldown, now)) {
             PickPrizeState current = state;
-            if (OwnsCosmetic(
-                    player.record, CosmeticType_Tile,
-                    state.tile_etid())) // the player has got the tile style in another way, so another one is chosen
+            // The player has got the tile style in another way, so another one is chosen.
+            if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid()))
                 ChooseTile(current, *content, player, now);
             return current;
         }
@@ -169,8 +168,8 @@ PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    if (!state || !state->lost() || state->cooldown())
-        return OkResult(); // the game is not lost, so there is nothing to pay for
+    // The game is not lost, so there is nothing to pay for.
+    if (!state || !state->lost() || state->cooldown()) return OkResult();
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");
     SpendCoins(scope, command.coin_cost(), "retry");
@@ -210,8 +209,8 @@ PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    if (!state || !state->cooldown())
-        return OkResult(); // the cooldown has ended by itself, so there is nothing to pay for
+    // The cooldown has ended by itself, so there is nothing to pay for.
+    if (!state || !state->cooldown()) return OkResult();
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");
     if (command.coin_cost() > 0) SpendCoins(scope, command.coin_cost(), "play_again");

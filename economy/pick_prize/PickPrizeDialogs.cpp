@@ -75,8 +75,8 @@ void PickPrizeLandingDialog::Setup() {
 
 DetachedTask<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
     const ReentrancyGuard guard(isBusy);
-    if (!guard || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo))
-        co_return; // without a payment the dialog stays open for another try
+    // Without a payment the dialog stays open for another try.
+    if (!guard || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return;
     if (node) CloseWith(true);
 }
 
@@ -101,8 +101,8 @@ void PickPrizeLoseDialog::Show() {
 
 DetachedTask<void> PickPrizeLoseDialog::Continue() {
     const ReentrancyGuard guard(isBusy);
-    if (!guard || !co_await ServiceLocator::PickPrize->Retry())
-        co_return; // without a payment the dialog stays open for another try
+    // Without a payment the dialog stays open for another try.
+    if (!guard || !co_await ServiceLocator::PickPrize->Retry()) co_return;
     if (node) CloseWith(true);
 }
 

@@ -126,16 +126,17 @@ DetachedTask<bool> PickPrizeManager::PlayAgain(bool withVideo) {
         isPaid = bool(co_await game::FeatureHooks::WatchRewardedVideo(
             {reason, reason, "", -1, {game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, 0)}}));
     } else {
-        isPaid = bool(co_await Pay(
-            {.Price = []() -> std::optional<ResourcePrice> {
-                 if (!State().cooldown())
-                     return ResourcePrice{0}; // the cooldown has ended by itself, so the game is free
-                 return ResourcePrice{PlayAgainCoinCost()};
-             },
-             .Buy =
-                 [](ResourcePrice price) {
-                     return std::vector{game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, price.Amount)};
-                 }}));
+        isPaid = bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
+                                        if (!State().cooldown())
+                                            // The cooldown has ended by itself, so the game is free.
+                                            return ResourcePrice{0};
+                                        return ResourcePrice{PlayAgainCoinCost()};
+                                    },
+                                    .Buy =
+                                        [](ResourcePrice price) {
+                                            return std::vector{
+                                                game::CreatePickPrizePlayAgainCommand(PickPrizeEtid, price.Amount)};
+                                        }}));
     }
     if (isPaid) Stats::Count(StatsAction::pap_play, {{StatsProp::type, withVideo ? "VR" : "coins"}});
     co_return isPaid;

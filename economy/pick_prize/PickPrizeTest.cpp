@@ -130,8 +130,8 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
-    for (const bool isDue :
-         {false, true}) { // the first visit shows no reminder, since the player may find a new game alone
+    // The first visit shows no reminder, since the player may find a new game alone.
+    for (const bool isDue : {false, true}) {
         game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
         WrapErrors(RemindOfPickPrize());
         RunUntilIdle();

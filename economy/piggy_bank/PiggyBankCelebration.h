@@ -15,9 +15,8 @@ public:
 
 private:
     platform::Task<void> Play(bool hadRoom, int coins);
-    void OnDisabled() override {
-        finished.Resolve();
-    } // the animation stops when it is disabled and would never call OnAnimationFinished
+    /// The animation stops when it is disabled and would never call OnAnimationFinished.
+    void OnDisabled() override { finished.Resolve(); }
     void OnAnimationFinished() { finished.Resolve(); }
 
     platform::Ref<platform::Text> amountLabel;

@@ -47,8 +47,8 @@ std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
 }
 
 bool PiggyBankManager::IsCheaperElsewhere() {
-    const int pack =
-        game::KnownETs::BasicCoinBundle; // this pack has the same price as the piggy bank and gives as many coins
+    // This pack has the same price as the piggy bank and gives as many coins.
+    const int pack = game::KnownETs::BasicCoinBundle;
     return game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack;
 }
 
@@ -70,8 +70,8 @@ platform::DetachedTask<bool> PiggyBankManager::Buy() {
 }
 
 void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    if (!event.was_paid_in_this_game())
-        return; // the payment was made in another game of this player, so it emptied that game's bank
+    // The payment was made in another game of this player, so it emptied that game's bank.
+    if (!event.was_paid_in_this_game()) return;
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
     std::vector commands{game::CreateResetPiggyBankCommand()}; // these commands are saved together with the purchase

@@ -19,7 +19,8 @@ private:
     platform::Ref<platform::Text> bodyText;
     std::vector<platform::Ref<platform::Text>> pickTexts;       // number of picks for each tier
     std::vector<platform::Ref<platform::Node>> chestContainers; // picture of the chest for each tier
-    platform::Ref<ProgressBar> progressBar; // moves below the chest of the tier that the player is working on
+    /// Moves below the chest of the tier that the player is working on.
+    platform::Ref<ProgressBar> progressBar;
     platform::Ref<platform::Node> playButton, continueButton;
 };
 

@@ -39,9 +39,9 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
     const std::string turns = game::CanOpenChest(now)
                                   ? Loc::alize("points_chest_turns_opening_now")
                                   : LocaliseTurns("points_chest_turns_to_open_short", now.turns_to_open());
+    // Shows the letters as well as the turns, since the bar measures letters.
     return {.Icon = PointsChestManager::PictureOf(tier),
-            .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"),
-                                turns), // shows the letters as well as the turns, since the bar measures letters
+            .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns),
             .Before = std::min(before.points(), goal),
             .Now = std::min(now.points(), goal),
             .Goal = goal};
@@ -120,8 +120,8 @@ void RegisterPointsChest(Features& features) {
     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Claimable;
-        constexpr int near =
-            10; // a chest this close is shown further to the front; 10 turns take about one or two evenings
+        // A chest this close is shown further to the front; 10 turns take about one or two evenings.
+        constexpr int near = 10;
         return game::IsChestUnlocked(chest) ? HomeCards::RankByProgress(near - chest.turns_to_open(), near)
                                             : HomeCards::Unranked;
     });

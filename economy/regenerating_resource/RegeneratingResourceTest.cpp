@@ -114,8 +114,8 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
     });
     EXPECT_TRUE(scheduled.ends_with("tickets_full")) << scheduled;
 
-    ServiceLocator::Time =
-        std::make_shared<TimeManager>(); // simulates a clock that was not synchronised with the service
+    // Simulates a clock that was not synchronised with the service.
+    ServiceLocator::Time = std::make_shared<TimeManager>();
     SetDue(ticket, 1s);
     manager->Update();
     EXPECT_EQ(Tickets(), 5);

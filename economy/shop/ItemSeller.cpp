@@ -40,8 +40,8 @@ platform::DetachedTask<void> ItemSeller::BeginPurchase(std::shared_ptr<const gam
         const int currencyEtid = affordable.FirstFailedRequirement->check_subject_id();
         const bool wantsMore = co_await DisplayOutOfPremium({costs.begin(), costs.end()}, currencyEtid);
         if (node)
-            wantsMore ? ShowCurrencyShelf(currencyEtid)
-                      : Rebuild(); // the player may have bought something in the dialog
+            // The player may have bought something in the dialog.
+            wantsMore ? ShowCurrencyShelf(currencyEtid) : Rebuild();
         co_return;
     }
     const auto result =

@@ -54,8 +54,8 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
             shopLog.Error("Shop data source wasn't a catalog {}", etid);
             continue;
         }
-        for (const ShopItem& item :
-             catalog->contents()) // these pointers do not own the items, which belong to the content
+        // These pointers do not own the items, which belong to the content.
+        for (const ShopItem& item : catalog->contents())
             AddItem(contents, std::shared_ptr<const ShopItem>(std::shared_ptr<void>(), &item));
     }
     return contents;

@@ -38,8 +38,8 @@ constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tileShopItem
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
-    bool IsFromCoins =
-        false; // true if the player tapped the coin balance; false if the shop opened because coins were missing
+    // True if the player tapped the coin balance; false if the shop opened because coins were missing.
+    bool IsFromCoins = false;
 };
 
 } // namespace
@@ -73,8 +73,8 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
-    WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey,
-                                                   GameTime::Now()))); // removes the badge from the coin balance
+    // Removes the badge from the coin balance.
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now())));
     SafeSetActive(promoCode, PromotionService::Check);
     if (List)
         List->Render(GetVisibleItems());
@@ -106,8 +106,8 @@ void ShopDialog::AddTabs() {
 
 void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     const bool isSubscription = shelf.Name == "subscription";
-    if (isSubscription && game::IsSubscriber(GameState::Player->record))
-        return; // a subscriber must not buy a second subscription
+    // A subscriber must not buy a second subscription.
+    if (isSubscription && game::IsSubscriber(GameState::Player->record)) return;
     if (!shelf.Shelf->has_tab_prefab()) {
         logger.Error("No tab prefab for shelf {} found", shelf.Name);
         return;
@@ -129,8 +129,8 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
 /// gifts. Returns whether it scrolled.
 bool ShopDialog::ScrollToGift() {
     const auto now = GameTime::Now();
-    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free)
-        return false; // the free coins have priority, and the caller scrolls to them
+    // The free coins have priority, and the caller scrolls to them.
+    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false;
     const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tileShopItem
                                   : hasSpin                                   ? "shop_prize_wheel"
@@ -189,9 +189,9 @@ void ShopDialog::Close() {
     const bool wasOpen = !promise.IsResolved();
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
+    // Limits how often the offer follows a visit to the shop.
     if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(game::KnownETs::FeatureW2ELadder) &&
-        IsAdLadderUnvisited() &&
-        MayOpenPrompt(PromptKind::Offer)) // limits how often the offer follows a visit to the shop
+        IsAdLadderUnvisited() && MayOpenPrompt(PromptKind::Offer))
         WrapErrors(OfferAdLadder());
 }
 

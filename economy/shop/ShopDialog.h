@@ -40,8 +40,8 @@ private:
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;
-    platform::Ref<platform::Node> ViewContainer,
-        promoCode; // `promoCode` is hidden if no client for the PromotionService is registered
+    /// `promoCode` is hidden if no client for the PromotionService is registered.
+    platform::Ref<platform::Node> ViewContainer, promoCode;
     std::map<std::string, platform::Ref<ShelfLayout>> shelves;
     platform::Ref<ShelfLayout> List;
 };

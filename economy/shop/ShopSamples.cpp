@@ -48,8 +48,8 @@ platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrize
 
 /// Moves the clock to the next time at which the chain of offers is open.
 platform::Task<bool> OpenChain() {
-    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild,
-                                         false); // only developer builds can move the clock
+    // Only developer builds can move the clock.
+    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild, false);
     const auto* chain = ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
     if (const auto window = game::GetProgressiveWindow(*chain, GameTime::Now()); !window->IsOpen)
         ServiceLocator::Time->SetTimeOffset(window->Next - GameTime::Now() + std::chrono::hours(1));

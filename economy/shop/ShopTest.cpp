@@ -577,8 +577,8 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     Tap("OfferCarouselItem/see"); // the carousel now shows another offer
     Tap("buy");
     TurnDownAll();
-    WrapErrors(
-        OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter)); // this offer has its own buy button
+    // This offer has its own buy button.
+    WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter));
     RunUntilIdle();
     Tap("buy");
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, game::KnownETs::BasicMixedBundle), 2);

@@ -29,7 +29,8 @@ private:
     platform::Ref<ResourceWidget> Coins;
     std::vector<platform::Ref<ShopItemView>> items;
     platform::Ref<platform::Node> watchRvItem; // offers coins for a video; only for players who have never paid
-    bool closesWhenBought = false; // whether the shop closes after a purchase, so that the player can continue
+    /// Whether the shop closes after a purchase, so that the player can continue.
+    bool closesWhenBought = false;
     bool isWatching = false;
 };
 

@@ -41,9 +41,8 @@ private:
                                       // since purchases of them may still arrive
     std::set<std::string> pendingPurchases; // store ids of products whose purchase has no answer yet
     std::vector<game::Grant> lateRewards;
-    bool isLoaded = false, isCompletingPurchases = false,
-         mayHaveUnfinishedPurchases =
-             false; // `mayHaveUnfinishedPurchases`: whether to ask the store for unfinished purchases again
+    /// `mayHaveUnfinishedPurchases`: whether to ask the store for unfinished purchases again.
+    bool isLoaded = false, isCompletingPurchases = false, mayHaveUnfinishedPurchases = false;
 };
 
 } // namespace client

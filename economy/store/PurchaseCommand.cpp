@@ -97,8 +97,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         return ErrorResult(player.Templates().GetEntityTemplateById(etid)
                                ? fmt::format("Provided ET had no IAP {}", etid)
                                : fmt::format("Failed to find a purchase to apply {}", etid));
-    if (HasGained(player.record, scope.command))
-        return OkResult(); // the purchase was granted already; a store may send its receipt again
+    // The purchase was granted already; a store may send its receipt again.
+    if (HasGained(player.record, scope.command)) return OkResult();
 
     const ApplyTrustedPurchaseCommand purchase = command.has_sold() ? command : WithCurrentContents(command, scope);
     const SoldProduct& sold = purchase.sold();

@@ -115,8 +115,8 @@ struct Sale {
 /// contents.
 Sale ReadSale(const platform::StorePurchase& purchase) {
     std::istringstream note(purchase.note);
-    const std::vector<std::string> words(std::istream_iterator<std::string>(note),
-                                         {}); // older versions recorded fewer words
+    // Older versions recorded fewer words.
+    const std::vector<std::string> words(std::istream_iterator<std::string>(note), {});
     const auto numberAt = [&](std::size_t index) {
         return index + 1 < words.size() ? ParseNumber<std::int64_t>(words[index]).value_or(0) : 0;
     };
@@ -171,8 +171,8 @@ bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapM
 Task<void> ShowStoreUnavailable() {
     co_await AlertDialog::DisplayFailure(Loc::alize(game::General, "iap_not_available_android_header"),
                                          Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
-    if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded())
-        store->Init(); // loads the catalogue again, so that the next attempt may succeed
+    // Loads the catalogue again, so that the next attempt may succeed.
+    if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init();
 }
 
 Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
@@ -187,9 +187,9 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *catalogueProduct; // a copy, since the catalogue may be reloaded meanwhile
     if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
-    const Sale sale{
-        GameState::Player->record.id(), GameTime::Now(),
-        game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // records what the player was shown
+    // Records what the player was shown.
+    const Sale sale{GameState::Player->record.id(), GameTime::Now(),
+                    game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())};
     if (!co_await ConfirmEnglishWords()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");

@@ -269,8 +269,8 @@ TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasSho
     ASSERT_GT(offered.premium_tile_etid(), 0);
     Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
-    while (platform::MainLoop::Get().HasBackgroundWork())
-        engine->Step(); // the game calls the store only after it has saved the offer
+    // The game calls the store only after it has saved the offer.
+    while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step();
     const auto sold = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(offered.premium_tile_iap_etid()));
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(sold.Result());
@@ -319,8 +319,8 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(30));
-    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"),
-                                       "test"); // starts a second purchase while the first one is pending
+    // Starts a second purchase while the first one is pending.
+    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test");
     RunUntilIdle();
     EXPECT_TRUE(other.Result());
     EXPECT_FALSE(bought.Result());
@@ -441,8 +441,8 @@ std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& f
     std::ifstream calls(folder / "calls.txt");
     for (std::string line; std::getline(calls, line);) {
         const auto call = ParseJsonObject(line.substr(std::min(line.rfind('{'), line.size())));
-        if (!call || !call->contains("transaction"))
-            continue; // skips other calls, and a last line that the kill has cut off
+        // Skips other calls, and a last line that the kill has cut off.
+        if (!call || !call->contains("transaction")) continue;
         platform::StorePurchase purchase{.productId = SafeGetString(*call, "product"),
                                          .transactionId = SafeGetString(*call, "transaction"),
                                          .note = SafeGetString(*call, "note")};
@@ -493,11 +493,8 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
                 }
             }
         }
-        if (i % 2)
-            WaitForFirstPurchase(
-                folder.Path(),
-                isNew ? 0
-                      : read); // only in every second round; in the others the process may be killed while it starts
+        // Only in every second round; in the others the process may be killed while it starts.
+        if (i % 2) WaitForFirstPurchase(folder.Path(), isNew ? 0 : read);
         std::this_thread::sleep_for(std::chrono::microseconds(random() % longest));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);

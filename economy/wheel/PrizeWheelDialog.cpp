@@ -113,8 +113,8 @@ Task<bool> PrizeWheelDialog::DisplayOwned() {
     while (const int wheel = FindOwnedSpin()) {
         co_await Display(wheel, OwnedWheel{});
         hasShownWheel = true;
-        if (CountOwnedSpins(wheel) > 0)
-            break; // the player has closed the wheel without using all spins; they are kept for later
+        // The player has closed the wheel without using all spins; they are kept for later.
+        if (CountOwnedSpins(wheel) > 0) break;
     }
     co_return hasShownWheel;
 }
@@ -342,8 +342,8 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = As<OwnedWheel>();
-    if (!owned || owned->ProductEtid || spins > 0)
-        Close(); // a wheel with only owned spins cannot be closed before its first spin, which starts automatically
+    // A wheel with only owned spins cannot be closed before its first spin, which starts automatically.
+    if (!owned || owned->ProductEtid || spins > 0) Close();
 }
 
 void PrizeWheelDialog::Close() {

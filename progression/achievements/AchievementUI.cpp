@@ -61,10 +61,10 @@ void AchievementUI::Refresh() {
         !track.IsComplete() && !track.HasReward() && IsGoalDestinationAvailable(presentation.click_action());
     SafeSetActive(actionButton, canGo);
     if (!canGo) return;
-    SafeSetText(actionButtonText,
-                presentation.has_click_action_display()
-                    ? Loc::alize(presentation.click_action_display())
-                    : Loc::alize("goal_go")); // set even if it is the default text, since rows are reused
+    // Set even if it is the default text, since rows are reused.
+    SafeSetText(actionButtonText, presentation.has_click_action_display()
+                                      ? Loc::alize(presentation.click_action_display())
+                                      : Loc::alize("goal_go"));
 }
 
 void AchievementUI::ShowPoints(int points) {

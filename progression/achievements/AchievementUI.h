@@ -45,8 +45,8 @@ private:
     platform::Ref<ProgressBar> goalBar;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     std::vector<platform::Ref<platform::Node>> tierBanners;
-    platform::Ref<platform::Node>
-        tierProgress; // replaces the progress bar if the content sets `display_completed_tiers`
+    /// Replaces the progress bar if the content sets `display_completed_tiers`.
+    platform::Ref<platform::Node> tierProgress;
     std::vector<platform::Ref<CarouselDot>> tierDots;
 };
 

@@ -82,9 +82,8 @@ void AchievementsManager::Init() {
     if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
         daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
-    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary&) {
-        Update();
-    }); // starts new goals before the turn is counted, so that the turn counts for them
+    // Starts new goals before the turn is counted, so that the turn counts for them.
+    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary&) { Update(); });
 }
 
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {
@@ -274,8 +273,8 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
     if (!goals.empty())
         co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, period.SlotEnd + 1s));
-    else if (emptyGroups.insert(group.Etid())
-                 .second) // this is retried often, so the error is logged only once for each group
+    else if (emptyGroups.insert(group.Etid()).second)
+        // This is retried often, so the error is logged only once for each group.
         logger.Error("failed to refresh achievements group, no active achievements, maybe achievements feature is "
                      "locked {}",
                      ET::GetName(*group.Record));

@@ -23,8 +23,8 @@ platform::DetachedTask<void> ClaimButton::RunClaim() {
     {
         const ReentrancyGuard guard(isBusy);
         if (!guard) co_return;
-        const Celebration show =
-            celebrate; // a copy, since the list may reuse this button for another row during the claim
+        // A copy, since the list may reuse this button for another row during the claim.
+        const Celebration show = celebrate;
         const Grants given = co_await claimFunction();
         if (!given.empty() && show)
             co_await show(given);

@@ -116,8 +116,8 @@ PlayerCommandResult ExecuteCommand(const AchievementNotificationSeenCommand& com
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     const AchievementState* state = FindGoalState(player, etid);
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
-    if (!state || !record || !record->components().has_achievement())
-        return GoalFault::None; // the goal is no longer in the content
+    // The goal is no longer in the content.
+    if (!state || !record || !record->components().has_achievement()) return GoalFault::None;
     if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::PaidBeyondTier;
     const auto& content = record->components().achievement();
     // The reached tier can be checked against the points only if the points are never reset and the thresholds never

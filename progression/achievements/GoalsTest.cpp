@@ -112,8 +112,8 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     bool isShown = false;
     for (int frame = 0; frame < 1000 && !isShown; ++frame, engine->Step()) {
         isShown = driver.IsShown("FlyUpAchievementRewards");
-        if (ServiceLocator::UI->IsDialogOpen())
-            ServiceLocator::UI->OnEscapePressed(); // closes dialogs that would delay the banner
+        // Closes dialogs that would delay the banner.
+        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed();
     }
     EXPECT_TRUE(isShown);
     constexpr int daily = game::KnownETs::AchievementGroupDaily;
@@ -129,8 +129,8 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     }
     const auto groups = game::FindGoalGroups(GameState::Player->Templates());
     const auto& group = *std::ranges::find(groups, daily, &game::GoalGroup::Etid);
-    const auto* feasible =
-        group.Members[group.Members[0]->entity_template_id() == etid]; // the goal of the group that is not active
+    // The goal of the group that is not active.
+    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid];
     EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == feasible; }),
               std::vector{feasible->entity_template_id()});
 }
@@ -139,8 +139,8 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
     UnlockByTurns(36);
     ComeBackAfter(1s);
     const auto tomorrow = GameTime::Now() + 24h;
-    for (const char* drawn :
-         {"e_achievement_rp_w02", "e_achievement_rp_w07"}) // both are drawn for the same slot, so the first one stays
+    // Both are drawn for the same slot, so the first one stays.
+    for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"})
         WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(game::KnownETs::AchievementGroupDaily,
                                                                        {Goal(drawn).entity_template_id()}, tomorrow)));
     RunUntilIdle();
@@ -169,8 +169,8 @@ TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
                                                   {"UI/Match/TurnProgressBar", 1082}};
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         const auto& content = goal->components().achievement();
-        if (!content.achievement_group_etid() && !content.is_player_mission())
-            continue; // other goals are not shown in these bars
+        // Other goals are not shown in these bars.
+        if (!content.achievement_group_etid() && !content.is_player_mission()) continue;
         for (const auto& [layout, width] : bars) {
             platform::Node& bar = *ServiceLocator::UI->AddRawToDialogCanvas(layout);
             bar.SetSize({width, bar.Size().y});

@@ -210,8 +210,8 @@ private:
     static inline std::int64_t passEvent = 0;
     const TestHook<std::int64_t (*)()> running{CurrentPassEvent, [] { return passEvent; }};
     bool hasBought = false;
-    int paidByPass = 0,
-        tiers = 0; // coins that the current pass has paid, and number of tiers that all passes have paid
+    // Coins that the current pass has paid, and number of tiers that all passes have paid.
+    int paidByPass = 0, tiers = 0;
 };
 
 const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {

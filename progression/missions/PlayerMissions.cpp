@@ -23,9 +23,9 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
+/// Identifies the final reward among the player's pending rewards.
 constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
-                     *rewardReason =
-                         "player_missions"; // identifies the final reward among the player's pending rewards
+                     *rewardReason = "player_missions";
 
 game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
     return game::TrackOf(*GameState::Player, mission, GameTime::Now());
@@ -64,9 +64,8 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnSummary&) {
     for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
             progress->Text = Loc::alize("missions_bar", {{"mission", DescribeGoal(*mission)}});
-            progress->Open = [] {
-                WrapErrors(PlayerMissionsDialog::Display());
-            }; // a tap on the progress bar opens the dialog, which also shows the rewards
+            // A tap on the progress bar opens the dialog, which also shows the rewards.
+            progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); };
             progressBars.push_back(std::move(*progress));
         }
     return progressBars;
@@ -113,7 +112,8 @@ void PlayerMissionsUI::OnCreated() { HomeEntries::Get().changed.Add(*this, &Play
 
 void PlayerMissionsUI::Setup() {
     auto missions = GetPlayerMissions();
-    if (missions.empty()) return; // all missions are complete; the view keeps showing them until it closes
+    // All missions are complete; the view keeps showing them until it closes.
+    if (missions.empty()) return;
     if (achievementUIs.size() < missions.size()) // if there are not enough rows, the incomplete missions come first
         std::ranges::stable_partition(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
     for (std::size_t i = 0; i < achievementUIs.size(); ++i) {
@@ -135,8 +135,8 @@ void PlayerMissionMatchListItem::OnCreated() {
 
 void PlayerMissionMatchListItem::Refresh() {
     const auto missions = GetPlayerMissions();
-    if (missions.empty() || !node->IsActiveInTree())
-        return; // updates only while visible, so that the player sees the check marks change
+    // Updates only while visible, so that the player sees the check marks change.
+    if (missions.empty() || !node->IsActiveInTree()) return;
     const int done =
         int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));
     for (int i = 0; i < int(checkmarksComplete.size()); ++i) {

@@ -91,8 +91,8 @@ void RewardPassAchievementUI::Swap(const PassChallenge& challenge) {
 }
 
 void RewardPassAchievementUI::OnSkipClicked() {
-    if (!IsSwapping())
-        WrapErrors(Skip(row->Etid())); // does nothing while the previous challenge is still being replaced
+    // Does nothing while the previous challenge is still being replaced.
+    if (!IsSwapping()) WrapErrors(Skip(row->Etid()));
 }
 
 // --- All cards

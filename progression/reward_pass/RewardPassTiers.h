@@ -37,8 +37,8 @@ private:
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    int fromKeysAmt = 0,
-        toKeysAmt = 0; // keys that the player has beyond the previous tier, and keys needed from there to this tier
+    /// Keys that the player has beyond the previous tier, and keys needed from there to this tier.
+    int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };
 

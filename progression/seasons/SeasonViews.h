@@ -33,8 +33,8 @@ private:
     platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<RewardTrack> track;
-    std::vector<platform::Ref<ShopBundleSingleItem>>
-        rewardItems;                  // rewards for the next milestone, or for the first place in the ranking
+    /// Rewards for the next milestone, or for the first place in the ranking.
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     platform::Ref<ClaimButton> Claim; // missing in layouts that have `track`
 };
 

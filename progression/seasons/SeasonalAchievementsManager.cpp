@@ -102,8 +102,8 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     if (!AreSeasonsUnlocked()) return;
     const auto last = game::CurrentSeason(*GameState::Player);
     if (last && last->IsOn(GameTime::Now()) && Feature::IsUnlocked(last->Etid())) return;
-    if (FindUnpaidSeason() || ShouldShowExtendDialog())
-        return; // the home screen first offers the rewards or the extra time of the last season
+    // The home screen first offers the rewards or the extra time of the last season.
+    if (FindUnpaidSeason() || ShouldShowExtendDialog()) return;
     const auto next = FindStartable();
     if (!next || (last && last->Etid() == next->Season.Etid() && last->Year == next->Season.Year)) return;
     WrapErrors(

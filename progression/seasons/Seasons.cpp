@@ -112,8 +112,8 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     LivePlayer& player = scope.player;
     const int etid = command.achievement_etid(), year = command.start_date_year();
     if (const auto* active = ActiveState(player.record)) {
-        if (active->etid() == etid && active->start_date_year() == year)
-            return OkResult(); // this season has already been started
+        // This season has already been started.
+        if (active->etid() == etid && active->start_date_year() == year) return OkResult();
         const auto run = NominalRun(player.Templates(), active->etid(), active->start_date_year());
         if (run && run->IsOn(scope.now) &&
             CheckRequirements(run->Record->components().feature().requirements().unlock(), player, scope.now))

@@ -62,8 +62,8 @@ protected:
         engine->Step();
     }
 
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild,
-                                         false}; // only developer builds can change the clock
+    // Only developer builds can change the clock.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
 };
 
 TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {

@@ -27,8 +27,8 @@ namespace {
 // --- The player's flags
 constexpr const char* Status = "freecash_status";
 constexpr int StatusDue = 1, StatusPaid = 2;
-constexpr const char* FromShop =
-    "freecash_fromshop"; // flag that is set to 1 when the player signs up from the shop, and never reset
+/// Flag that is set to 1 when the player signs up from the shop, and never reset.
+constexpr const char* FromShop = "freecash_fromshop";
 
 std::string Configured(std::string_view key, std::string_view defaultValue = {}) {
     const auto& configuration = ServiceLocator::RemoteConfiguration;

@@ -30,8 +30,8 @@ bool IsRewardedPlayUnlocked() {
 
 Task<void> OpenPage() {
     if (!IsRewardedPlayUnlocked()) co_return;
-    co_await ServiceLocator::RewardedPlay
-        ->CelebrateEarnedOffers(); // first reports completed offers that could not be reported before
+    // First reports completed offers that could not be reported before.
+    co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers();
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();
 }

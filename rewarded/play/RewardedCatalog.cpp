@@ -56,9 +56,8 @@ std::string AddApp(RewardedCatalog& catalog, const json::object& members, const 
     return "";
 }
 
-int ToPennies(double dollars) {
-    return int(std::nearbyint(float(dollars) * 100.f));
-} // rounds halves to the even number
+/// Rounds halves to the even number.
+int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); }
 
 /// Returns the URL of the logo. If there is none, returns that of the gift card's picture.
 std::string LogoOf(const json::array& images) {

@@ -86,8 +86,8 @@ bool RewardedPlayManager::ReadOffers(const json::object& answer) {
     config = *std::move(read);
     if (!config.UseCustomProductIcons)
         for (const GiftCard& card : config.Cards)
-            if (!card.LogoUrl.empty())
-                WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl)); // loads the picture in advance
+            // Loads the picture in advance.
+            if (!card.LogoUrl.empty()) WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl));
     return true;
 }
 
@@ -237,15 +237,15 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
         if (!IsEarned(earned)) continue;
         const RewardedOffer* offer = FindOfferOfThisGame(id);
         if (CanComplete(id)) {
-            wasShown |=
-                co_await ForceCompleteAndCelebrateOffer(id); // if the service is unreachable, this is repeated later
+            // If the service is unreachable, this is repeated later.
+            wasShown |= co_await ForceCompleteAndCelebrateOffer(id);
         } else if (offer && me->HasCompleted(offer->AppId, id) && !IsCelebrated(id)) {
-            co_await Celebrate(
-                *offer); // the service has paid, but its answer was lost, so the player has not seen the payment yet
+            // The service has paid, but its answer was lost, so the player has not seen the payment yet.
+            co_await Celebrate(*offer);
             wasShown = true;
         } else {
-            co_await Enqueue(game::CreateSetFlagCommand(
-                EarnedFlag(id), 0)); // the player cannot complete this offer, so it is forgotten
+            // The player cannot complete this offer, so it is forgotten.
+            co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0));
         }
     }
     co_return wasShown;
@@ -260,8 +260,8 @@ Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
         } else if (event.has_rewarded_progressive_ltv_completed()) {
             const auto& full = event.rewarded_progressive_ltv_completed();
             const RewardedOffer* offer = FindOfferOfThisGame(full.offer_completed());
-            if (offer && me && me->HasCompleted(offer->AppId, offer->Id))
-                continue; // the last bar repeats, but its offer is paid only once
+            // The last bar repeats, but its offer is paid only once.
+            if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue;
             if (!co_await ForceCompleteAndCelebrateOffer(
                     full.offer_completed(), BarReward{full.reward_usd_pennies(), full.next_reward_usd_pennies()}))
                 co_return; // keeps the queued events, so that this is repeated later

@@ -91,8 +91,8 @@ int RewardedUser::GetExperimentVariant(std::string_view experiment, int defaultV
 }
 
 std::string FormatPennies(std::int64_t pennies) {
-    const std::string half = FormatPlainNumber(
-        .5); // a text such as "0.5" or "0,5", which contains the decimal separator of the player's region
+    // A text such as "0.5" or "0,5", which contains the decimal separator of the player's region.
+    const std::string half = FormatPlainNumber(.5);
     return fmt::format("${}{}{:02}", FormatNumber(pennies / 100), half.substr(1, half.size() - 2), pennies % 100);
 }
 

@@ -91,9 +91,9 @@ void CompleteBar(LivePlayer& live, const Bar& bar) {
     if (!log.empty()) log += "\n";
     log += fmt::format("   segment bar: {}", player.rewarded_progressive_ltv_bar_index() + 1);
     player.set_rewarded_progressive_ltv_bar_segment_index(0);
+    // After the last bar, the same bar starts again.
     player.set_rewarded_progressive_ltv_bar_index(
-        std::min(player.rewarded_progressive_ltv_bar_index() + 1,
-                 bars.size() - 1)); // after the last bar, the same bar starts again
+        std::min(player.rewarded_progressive_ltv_bar_index() + 1, bars.size() - 1));
     const Bar& next = bars[player.rewarded_progressive_ltv_bar_index()];
 
     RewardedProgressiveLtvCompletedModelEvent completed;
