@@ -123,7 +123,7 @@ std::shared_ptr<CommandTable> Commands() {
 /// Runs the player's commands and saves, without the rest of the game.
 struct BareGame {
     BareGame(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
-        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
+        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
         platform::Devices::Use({folder});
         ServiceLocator::Time = std::make_shared<TimeManager>();
         simulation = std::make_shared<LocalSimulationManager>(

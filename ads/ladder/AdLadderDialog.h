@@ -55,7 +55,8 @@ private:
     platform::Ref<StateSwitch> GiftSwitch, CostSwitch;
     platform::Ref<ProgressBar> LadderProgress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards, FinalTierRewardTeasers;
-    std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks; // one for each step
+    std::vector<platform::Ref<platform::Node>> BarRewards,
+        BarTicks; // one of each per step
 };
 
 } // namespace client

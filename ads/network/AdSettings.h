@@ -41,7 +41,8 @@ struct AdSettings {
     /// For developers: simulates that there are no ads, or no high-CPM ones.
     bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
 
-    /// Returns the settings for "Android" or "iOS". Fails unless both sections are valid.
+    /// Returns the settings for `platform`, which is "Android" or "iOS". Returns an error if the settings for either
+    /// platform are invalid.
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
     /// Enables or disables placements, depending on the player's experiments.

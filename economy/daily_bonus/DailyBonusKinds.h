@@ -24,7 +24,7 @@ struct DailyBonus {
 };
 
 struct DailyBonusKind {
-    bool (*needsNewPeriod)(const DailyBonus&); // whether `startPeriod` may replace the state
+    bool (*needsNewPeriod)(const DailyBonus&); // whether `startPeriod` should run
     bool (*canClaim)(const DailyBonus&);
     void (*startPeriod)(LivePlayer& player, const DailyBonus&, DailyBonusState& state);
     /// Grants the reward that is due and records the claim in `state`.

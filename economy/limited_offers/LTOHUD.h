@@ -30,7 +30,7 @@ private:
     void Render();
 
     int MaxOffers = 2;
-    std::map<int, platform::Ref<platform::Node>> CurrentLTOButtons; // by the offer's entity template id
+    std::map<int, platform::Ref<platform::Node>> CurrentLTOButtons; // buttons by the offer's entity template id
 };
 
 } // namespace client

@@ -94,7 +94,7 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
         state.add_purchased_etids(event.entity_template_id());
         WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
         const bool sellsOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::SinglePurchaseLayout;
-        // The offer continues with its remaining products.
+        // If the offer has more products to sell, it continues.
         if (!sellsOnlyOne && game::GetLtoProduct(offer, state)) return;
     }
     WrapErrors(MarkLtoPurchaseComplete(etid));

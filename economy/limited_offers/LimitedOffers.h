@@ -33,13 +33,13 @@ int FindLtoSelling(const LivePlayer& player, int productEtid);
 /// the cheapest product of a running offer, or the bundle for new players, that gives at least as much for the same
 /// price or less. Returns the product itself if there is none.
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
-/// Whether the first product gives everything that the other gives, apart from one-time bonuses.
+/// Whether `productEtid` gives at least everything that `otherEtid` gives, apart from one-time bonuses.
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid);
-/// Ends a run, after a purchase or when its time is over.
+/// Marks an offer as finished, after a purchase or when its time is over.
 PlayerCommand CreateMarkLTOCompleteCommand(int ltoEtid, bool didPurchase);
-/// Records the purchase of one product of an offer with several.
+/// Records which product the player has bought, for an offer with several products.
 PlayerCommand CreateMarkLTOEtidPurchasedCommand(int ltoEtid, int productEtid);
 void AddLimitedOfferCommands(CommandTable& commands);
 

@@ -50,7 +50,8 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
     state.set_tile_etid(past.empty() ? 0 : past[std::size_t(client::Random(int(state.id())).Next(int(past.size())))]);
 }
 
-/// Returns the saved state, created or renewed if necessary. Null if the content has no such game.
+/// Returns the saved state. Creates it for the first game, and resets it for a new game after the cooldown. Null if the
+/// content has no such game.
 PickPrizeState* PrepareState(LivePlayer& player, int etid, Time now) {
     if (!PickPrizeContent(player, etid)) return nullptr;
     // GetPickPrizeState must run before operator[], which would create an empty state.
@@ -97,7 +98,7 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now) {
         const std::chrono::seconds cooldown(content->cooldown());
         if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), cooldown, now)) {
             PickPrizeState current = state;
-            // The player has got the tile style in another way, so another one is chosen.
+            // If the player has got the tile style elsewhere, chooses another one.
             if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid()))
                 ChooseTile(current, *content, player, now);
             return current;
@@ -168,7 +169,7 @@ PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    // The game is not lost, so there is nothing to pay for.
+    // Does nothing if the game is not lost, since there is nothing to pay for.
     if (!state || !state->lost() || state->cooldown()) return OkResult();
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");
@@ -209,7 +210,7 @@ PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    // The cooldown has ended by itself, so there is nothing to pay for.
+    // Does nothing if the cooldown has already ended, since there is nothing to pay for.
     if (!state || !state->cooldown()) return OkResult();
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");

@@ -24,7 +24,7 @@ std::string LocaliseTurns(std::string key, int turns) {
     return Loc::alize(turns > 1 ? key + "_plural" : key, {{"turns", std::to_string(turns)}});
 }
 
-/// Describes the progress of a turn, for the bar after it.
+/// Returns the progress that a turn has brought, to be shown in a progress bar after the turn.
 TurnProgress DescribeTurn(const game::PointsChestState& before, const game::PointsChestState& now) {
     const game::PointsChestComponent& content = *PointsChestManager::Content();
     if (!game::IsChestUnlocked(before))

@@ -59,7 +59,7 @@ platform::DetachedTask<StepResult> ProgressiveIapManager::TakeNextStep(int produ
     if (const int alternativesOffer = productEtid ? LTOBundleDialog::FindOfferWithAlternatives(productEtid) : 0) {
         if (!co_await LTOBundleDialog::Display(alternativesOffer)) co_return StepResult();
         const auto state = game::GetProgressiveState(player, GameTime::Now());
-        // The player bought a smaller product that does not cover this step.
+        // The player may have bought a smaller product, which does not cover this step.
         if (state && state->index() < stepNumber) co_return StepResult();
     } else if (step.iap_etid()) {
         const PurchaseResult purchase = co_await PurchaseProduct(productEtid, "progressive_iap");

@@ -129,7 +129,7 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
 /// gifts. Returns whether it scrolled.
 bool ShopDialog::ScrollToGift() {
     const auto now = GameTime::Now();
-    // The free coins have priority, and the caller scrolls to them.
+    // If the free coins are available, the caller scrolls to them instead.
     if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false;
     const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tileShopItem

@@ -420,12 +420,12 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     WrapErrors(PurchaseProduct(state.premium_tile_iap_etid(), "test"));
     RunUntilIdle();
     Tap("AlertDialog/ButtonText");
-    state.clear_premium_tile_reset(); // the offer of this tile has expired
+    state.clear_premium_tile_reset(); // simulates that the shop no longer offers this tile style
     RefreshTileShop();
     RunUntilIdle();
     EXPECT_NE(state.premium_tile_etid(), tile);
     platform::Devices::Get().products.PayPendingPurchases();
-    ComeBackAfter(platform::Seconds(60)); // the player returns after paying at a kiosk
+    ComeBackAfter(platform::Seconds(60)); // the player has completed the pending payment and returns to the game
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 

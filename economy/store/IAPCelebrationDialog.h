@@ -24,7 +24,7 @@ private:
     void OnCloseClicked() { CloseWith(true); }
 
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
-    std::vector<platform::Ref<RewardCardGrid>> lines; // empty if the layout has only one group
+    std::vector<platform::Ref<RewardCardGrid>> lines; // empty if the layout does not use lines
     platform::Ref<platform::OpacityGroup> textObj1, textObj2;
     platform::Ref<platform::Node> clickCatch;
 };

@@ -97,7 +97,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         return ErrorResult(player.Templates().GetEntityTemplateById(etid)
                                ? fmt::format("Provided ET had no IAP {}", etid)
                                : fmt::format("Failed to find a purchase to apply {}", etid));
-    // The purchase was granted already; a store may send its receipt again.
+    // Grants nothing if the purchase was granted before, since a store may send its receipt again.
     if (HasGained(player.record, scope.command)) return OkResult();
 
     const ApplyTrustedPurchaseCommand purchase = command.has_sold() ? command : WithCurrentContents(command, scope);
@@ -114,7 +114,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
     for (const Grant& grant : purchase.override_grants()) ProcessGrant(player, grant, scope.now, context, grantResult);
-    if (!product) return OkResult(grantResult.ToCommandResult()); // the product no longer exists
+    if (!product) return OkResult(grantResult.ToCommandResult()); // the content no longer contains the product
     if (product->subscription_duration_days() > 0)
         BeginSubscription(player, etid, sold, scope.now);
     else

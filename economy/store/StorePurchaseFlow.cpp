@@ -247,7 +247,7 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     // If saving fails, the purchase stays unfinished in the store and is granted at the next start.
     if (!result.successful() || !co_await WhenSaved()) co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);
-    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // null if the product no longer exists
+    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // null if it no longer exists
     const bool isSubscription = product && product->subscription_duration_days() > 0;
     LogTransaction(completed, purchase.productId, isSubscription);
 

@@ -100,7 +100,8 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            EXPECT_EQ(bought.Result().Grants.size(), 1u); // the tile shown in the shop, or this season's pass
+            EXPECT_EQ(bought.Result().Grants.size(),
+                      1u); // a tile style or the season's pass
         else
             EXPECT_EQ(describe(bought.Result().Grants), describe(shown));
     }
@@ -373,7 +374,7 @@ enum class StoreBehaviour { Prompt, AlsoPrompt, Silent, PaidLater };
 /// Runs only what a purchase needs: the device with its store, and one of its players with commands and saves.
 struct BareShop {
     BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates, int who) {
-        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
+        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
         Devices::Use({folder}).bridge.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPurchaseCommands(*commands);

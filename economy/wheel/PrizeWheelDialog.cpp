@@ -113,7 +113,7 @@ Task<bool> PrizeWheelDialog::DisplayOwned() {
     while (const int wheel = FindOwnedSpin()) {
         co_await Display(wheel, OwnedWheel{});
         hasShownWheel = true;
-        // The player has closed the wheel without using all spins; they are kept for later.
+        // If spins are left, the player has closed the wheel. The spins are kept for later.
         if (CountOwnedSpins(wheel) > 0) break;
     }
     co_return hasShownWheel;

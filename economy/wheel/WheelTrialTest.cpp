@@ -52,7 +52,7 @@ std::shared_ptr<TestTemplates> Content() {
 /// Runs the player's commands and saves, without a screen.
 struct BareWheel {
     explicit BareWheel(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
-        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
+        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
         platform::Devices::Use({folder});
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPrizeWheelCommands(*commands);

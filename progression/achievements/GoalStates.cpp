@@ -116,7 +116,7 @@ PlayerCommandResult ExecuteCommand(const AchievementNotificationSeenCommand& com
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     const AchievementState* state = FindGoalState(player, etid);
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
-    // The goal is no longer in the content.
+    // Ignores goals that are no longer in the content.
     if (!state || !record || !record->components().has_achievement()) return GoalFault::None;
     if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::PaidBeyondTier;
     const auto& content = record->components().achievement();

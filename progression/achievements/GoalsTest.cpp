@@ -169,7 +169,7 @@ TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
                                                   {"UI/Match/TurnProgressBar", 1082}};
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         const auto& content = goal->components().achievement();
-        // Other goals are not shown in these bars.
+        // Skips goals that are not shown in these bars.
         if (!content.achievement_group_etid() && !content.is_player_mission()) continue;
         for (const auto& [layout, width] : bars) {
             platform::Node& bar = *ServiceLocator::UI->AddRawToDialogCanvas(layout);

@@ -112,7 +112,7 @@ void PlayerMissionsUI::OnCreated() { HomeEntries::Get().changed.Add(*this, &Play
 
 void PlayerMissionsUI::Setup() {
     auto missions = GetPlayerMissions();
-    // All missions are complete; the view keeps showing them until it closes.
+    // When all missions are complete, the view keeps showing them until it closes.
     if (missions.empty()) return;
     if (achievementUIs.size() < missions.size()) // if there are not enough rows, the incomplete missions come first
         std::ranges::stable_partition(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });

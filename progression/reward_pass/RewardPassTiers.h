@@ -29,7 +29,7 @@ private:
     int Tier() const;
 
     platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;
-    /// "normal", "claimable" or "claimed"; for the premium reward also "needsPass".
+    /// States: "normal", "claimable", "claimed"; for the premium reward also "needsPass"
     platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch;
     platform::Ref<StateSwitch> tierStateSwitch; // states: "prev", "current", "next"
     std::vector<platform::Ref<platform::Text>> tierNumberLabel;

@@ -102,7 +102,7 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     if (!AreSeasonsUnlocked()) return;
     const auto last = game::CurrentSeason(*GameState::Player);
     if (last && last->IsOn(GameTime::Now()) && Feature::IsUnlocked(last->Etid())) return;
-    // The home screen first offers the rewards or the extra time of the last season.
+    // Waits while the home screen still has to offer the rewards or the extra time of the last season.
     if (FindUnpaidSeason() || ShouldShowExtendDialog()) return;
     const auto next = FindStartable();
     if (!next || (last && last->Etid() == next->Season.Etid() && last->Year == next->Season.Year)) return;

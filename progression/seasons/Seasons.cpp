@@ -112,7 +112,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     LivePlayer& player = scope.player;
     const int etid = command.achievement_etid(), year = command.start_date_year();
     if (const auto* active = ActiveState(player.record)) {
-        // This season has already been started.
+        // Does nothing if this season has already been started.
         if (active->etid() == etid && active->start_date_year() == year) return OkResult();
         const auto run = NominalRun(player.Templates(), active->etid(), active->start_date_year());
         if (run && run->IsOn(scope.now) &&

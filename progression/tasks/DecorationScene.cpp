@@ -170,7 +170,7 @@ Task<void> DecorationScene::FinishWorld() {
     const auto result = co_await Enqueue(game::CreateDecorationWorldCompletedCommand(worldEtid));
     const auto& given = result.generic_grants_command_result().grants();
     co_await ChestOpenedDialog::Display({given.begin(), given.end()}, false, Loc::alize("decoration_completed_header"));
-    // All worlds are complete, so the scene stays with this one.
+    // If all worlds are complete, the scene stays with the last one.
     if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return;
     transitionOverlay->node->SetActive(true);
     co_await FadeTo(*transitionOverlay, 1, {500ms});
