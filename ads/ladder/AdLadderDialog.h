@@ -55,8 +55,8 @@ private:
     platform::Ref<StateSwitch> GiftSwitch, CostSwitch;
     platform::Ref<ProgressBar> LadderProgress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards, FinalTierRewardTeasers;
-    std::vector<platform::Ref<platform::Node>> BarRewards,
-        BarTicks; // one of each per step
+    /// Rewards and marks on the progress bar, one of each for every step.
+    std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks;
 };
 
 } // namespace client

@@ -51,9 +51,8 @@ Task<bool> DisplayRVOffer(int variant) {
     const bool isForSale = product && IsStoreLoaded();
     if (isForSale) {
         AdChoice& purchase = choices.emplace_back(MakeProductChoice(product, "RVOffer"));
-        purchase.Rewards =
-            game::GetFlattenedAndOtherGrants(purchase.Rewards); // adds up grants of the same resource, for example a
-                                                                // product's coins and its first-purchase bonus
+        // Adds up grants of the same resource, for example a product's coins and its first-purchase bonus.
+        purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards);
     }
     for (int number = 0; const game::Grant& reward : RewardsOf(offer)) {
         choices.push_back(MakeVideoChoice("RVOffer", {reward}, game::GrantContextType::Roulette));

@@ -93,9 +93,8 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     const auto before = State();
     co_await Enqueue(game::CreatePointsChestIncPointsCommand(correctLetters));
     const auto now = State();
-    if (now.turns_to_open() > before.turns_to_open())
-        co_return; // the number of turns has risen, so the chest ended without reaching a tier, and there is nothing to
-                   // show
+    // If the number of turns has risen, the chest has ended without reaching a tier. Then there is nothing to show.
+    if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
     Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // the bar introduces the chest, so the home screen need

@@ -100,8 +100,8 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            EXPECT_EQ(bought.Result().Grants.size(),
-                      1u); // a tile style or the season's pass
+            // One tile style, or the season's pass.
+            EXPECT_EQ(bought.Result().Grants.size(), 1u);
         else
             EXPECT_EQ(describe(bought.Result().Grants), describe(shown));
     }

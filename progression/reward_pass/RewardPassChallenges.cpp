@@ -187,9 +187,8 @@ void RewardPassAchievementScroller::OnFrame() {
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
-    if (FindClaimable() >= 0)
-        return; // does not scroll while a reward can be claimed, since the card would move away from the player's
-                // finger
+    // Does not scroll while a reward can be claimed, since the card would move away from the player's finger.
+    if (FindClaimable() >= 0) return;
     carouselScroller->AdvanceAutomatically();
 }
 

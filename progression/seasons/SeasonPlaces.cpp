@@ -91,9 +91,8 @@ std::vector<DueReward> FindRewards() {
 Task<bool> ShowSeasonDialog(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state)) OpenGoalDestination("play_match", "season");
-    if (Seasons())
-        Seasons()->CheckAndStartSeasonalAchievement(); // the next season can start, since the last one needs no more
-                                                       // decisions
+    // The next season can start, since the last one needs no more decisions.
+    if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement();
     co_return true;
 }
 
