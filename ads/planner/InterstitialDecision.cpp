@@ -191,7 +191,7 @@ const ModeAd* FindModeAd(std::string_view mode) {
 bool IsModeAdDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
-    // All other modes share the interval between interstitials.
+    // Modes without `hasOwnPacing` share the interval between interstitials.
     return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
            (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid));
 }

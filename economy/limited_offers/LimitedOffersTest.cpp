@@ -162,7 +162,7 @@ protected:
 };
 
 TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
-    // This time was saved while the clock was ahead.
+    // Simulates a time that was saved while the clock was ahead.
     game::SetTimer(*GameState::Player, "lto_rest_after_purchase",
                    std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
     BeginLater(60);

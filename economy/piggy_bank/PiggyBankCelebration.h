@@ -15,7 +15,7 @@ public:
 
 private:
     platform::Task<void> Play(bool hadRoom, int coins);
-    /// The animation stops when it is disabled and would never call OnAnimationFinished.
+    /// Ends the wait for the animation, since a disabled animation never calls OnAnimationFinished.
     void OnDisabled() override { finished.Resolve(); }
     void OnAnimationFinished() { finished.Resolve(); }
 

@@ -40,7 +40,7 @@ private:
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;
-    /// `promoCode` is hidden if no client for the PromotionService is registered.
+    /// `promoCode` is the button for promotion codes. It is hidden if no client for the PromotionService is registered.
     platform::Ref<platform::Node> ViewContainer, promoCode;
     std::map<std::string, platform::Ref<ShelfLayout>> shelves;
     platform::Ref<ShelfLayout> List;

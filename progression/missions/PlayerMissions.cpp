@@ -23,7 +23,7 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-/// Identifies the final reward among the player's pending rewards.
+/// `rewardReason` identifies the final reward among the player's pending rewards.
 constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
                      *rewardReason = "player_missions";
 
