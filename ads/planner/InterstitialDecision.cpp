@@ -74,7 +74,7 @@ bool DidPassAdPromptSharedChecks() {
     if (Variant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
         !HighAggReady())
         return false;
-    // The player must watch a video before one of the next two turns, so no other ad is shown.
+    // Shows no ad if the player must watch a video before one of the next two turns anyway.
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(Player(), GameTime::Now());
     return !limit.NearViewRequired;
 }

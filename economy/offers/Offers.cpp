@@ -39,7 +39,7 @@ static void AddPlannedOffers() {
     PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
                               {.isAvailable =
                                    [isFeatureAvailable](auto&) {
-                                       // While the player is offline, nobody would see the picture.
+                                       // While the player is offline, other players cannot see the picture.
                                        return isFeatureAvailable(FeatureProfilePictureBundle) &&
                                               !ServiceLocator::Social->IsOffline() &&
                                               !game::CanSetCustomProfilePicture(GameState::Player->record);
