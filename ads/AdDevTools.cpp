@@ -1,4 +1,4 @@
-// Developer tools for ads: what is loaded, at what price, and how often prompts open.
+// Developer tools for ads. They show which ads are loaded, what they pay, and how often prompts open.
 #include "ads/offers/AdOffers.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
@@ -22,14 +22,14 @@ namespace {
 using game::FeatureHooks;
 using ButtonGroup = DeveloperTools::ButtonGroup;
 
-constexpr int priceStep = 10; // CPM in dollars
+constexpr int priceStep = 10; // step by which the buttons change the CPM, in dollars
 
-/// Overrides the price that the network reports for the next ad.
+/// Overrides the CPM that the network reports for the next ad.
 struct PriceOverride {
     FeatureHooks::Price (*&hook)();
     FeatureHooks::Price (*const overriddenPrice)();
     FeatureHooks::Price (*const reportedPrice)() = hook;
-    int dollars = 0; // 0: not overridden
+    int dollars = 0; // 0 if the CPM is not overridden
 
     void ChangeBy(int step) {
         dollars = std::max(0, dollars + step);
@@ -69,7 +69,7 @@ DeveloperRow PriceRow(const char* name, PriceOverride& price) {
             {{"-10", [&price] { price.ChangeBy(-priceStep); }}, {"+10", [&price] { price.ChangeBy(priceStep); }}}};
 }
 
-/// Describes the score that ads are targeted by, and sends it to analytics.
+/// Describes the player's ad quality score, and sends it to analytics. Ads are targeted by this score.
 std::string DescribeQuality() {
     const int score = GameState::Player->record.itt_quality_score();
     const char* quality = score < 10 ? "low" : score < 60 ? "medium" : "high";
@@ -78,7 +78,7 @@ std::string DescribeQuality() {
     return fmt::format("user_quality:{}, user_quality_rating:{}", quality, score);
 }
 
-/// Describes how often this player sees interstitials.
+/// Describes how often the player sees interstitials.
 std::string DescribePace() {
     constexpr const char* levels[] = {"low", "medium", "high"};
     const AdFrequency& frequency = ServiceLocator::Ads->frequency;
@@ -135,7 +135,8 @@ std::vector<DeveloperRow> VideoBeforeTurnPage() {
     return rows;
 }
 
-/// Closes all dialogs first, this one too: the planner shows nothing over a dialog.
+/// Closes all dialogs before it opens a prompt, including this tool's own, since the planner opens no prompt over a
+/// dialog.
 platform::DetachedTask<void> PromptWithoutDialogs() {
     co_await platform::EndOfFrame();
     ServiceLocator::UI->CloseAllDialogs();

@@ -19,7 +19,7 @@ namespace {
 
 using PlannedAd = std::shared_ptr<const InterstitialResult>;
 
-/// Starts a turn with the free turns used up, which opens the offer.
+/// Starts a turn when the player has no free turns left, which opens the offer.
 platform::Task<void> ShowFreeTurnsOffer() {
     GameState::Player->record.set_rv_daily_turns(99);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -27,7 +27,7 @@ platform::Task<void> ShowFreeTurnsOffer() {
 }
 
 using Variants = std::map<std::string, int>;
-/// Puts the sample's player into these variants of experiments.
+/// Assigns the sample's player to these variants of experiments.
 auto WithExperiments(Variants variants) {
     return [variants](game::LivePlayer& player) {
         for (const auto& [name, variant] : variants) (*player.record.mutable_experiment_overrides())[name] = variant;

@@ -16,8 +16,8 @@ namespace json = platform::json;
 using platform::AdEvent;
 using platform::Devices;
 
-/// Plays videos and interstitials in random order over an unreliable ad network, with double taps and occasional kills.
-/// The expected coins are counted from the network's reports.
+/// Shows videos and interstitials in random order, with an unreliable ad network, double taps and occasional kills of
+/// the game. The player's coins must match the rewards that the network reported.
 class ManyAds : public GameTest {
 public:
     std::string Play(int seed, int ads) {
@@ -51,7 +51,7 @@ private:
         if (!expected) expected = CoinsHeld();
         Devices::Get().ads.events.Add(*listener, [this](const AdEvent& event) { Count(event); });
     }
-    /// Kills the game without a final save, once the last reward is on disk.
+    /// Simulates a kill: restarts the game without saving. Waits first until the last reward is saved.
     void Kill() {
         while (!ServiceLocator::SimulationManager->WhenSaved().IsReady()) engine->Step();
         Devices::Get().ads.events.Remove(*listener);
@@ -77,7 +77,8 @@ private:
                 .delay = std::chrono::milliseconds(dice.Next(400)),
                 .times = 1};
     }
-    /// Only the first reward report for each video pays.
+    /// Counts the coins that the player must receive. If the network reports the reward of a video several times, only
+    /// the first report counts.
     void Count(const AdEvent& event) {
         if (event.kind == AdEvent::RewardEarned && paid.insert(event.view).second) expected += gift;
     }

@@ -6,14 +6,16 @@ namespace game {
 
 class CommandTable;
 
-// Records when the prompt with this content record (an ad, an offer, a question) last opened automatically.
+// Records that a prompt, such as an ad, an offer or a question, has opened automatically. `etid` is the prompt's
+// content record.
 
 PlayerCommand CreateRecordForcedInterstitialViewedCommand(const Player& player, std::string placementId, int etid);
 /// Records whether the player accepted the prompt.
 PlayerCommand CreateRecordForcedInterstitialResultCommand(int etid, bool result);
 void AddForcedPresentationCommands(CommandTable& commands);
 
-/// Names the player's timer for a shared cooldown. It holds the start of the cooldown in Unix seconds.
+/// Returns the name of the player's timer for a cooldown that several prompts share. The timer holds the start of the
+/// cooldown in Unix seconds.
 std::string GetTimerName(const AdTuningSharedCooldown& cooldown);
 
 } // namespace game

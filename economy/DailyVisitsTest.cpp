@@ -1,4 +1,4 @@
-// Counts what a year of daily visits brings, by source.
+// Plays a year of daily visits and counts the resources earned, by source.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
@@ -23,7 +23,8 @@ using namespace KnownETs;
 
 namespace {
 
-/// Visits every day, plays 20 turns and claims everything, sometimes twice and sometimes around midnight.
+/// Visits every day, plays 20 turns and claims every reward. Some claims are sent twice, and some visits are close to
+/// midnight.
 class DailyVisits {
 public:
     explicit DailyVisits(int seed) : random(seed) {
@@ -70,7 +71,8 @@ private:
     void Claim(const std::string& source, const PlayerCommand& command) {
         std::map<int, int> before;
         for (const int etid : counted) before[etid] = GetResourceValue(player, etid, now);
-        const bool comesTwice = source != "turns" && !random.Next(5); // claiming turns again would take the next step
+        // Not for turns, where a second claim would take the next step's reward.
+        const bool comesTwice = source != "turns" && !random.Next(5);
         for (int times = comesTwice ? 2 : 1; times > 0; --times) Run(command);
         for (const int etid : counted) bySource[source][etid] += GetResourceValue(player, etid, now) - before[etid];
     }
@@ -89,7 +91,7 @@ private:
 const client::Trial visits("daily_visits", 30, 365, [](int seed, int days) {
     DailyVisits year(seed);
     for (int day = 0; day < days; ++day) year.Come(day);
-    // The steps for turns pay once a day, the login calendar only once.
+    // The rewards for turns can be earned every day. The login calendar runs only once.
     EXPECT_EQ(year.Given("turns", Coins), days);
     EXPECT_EQ(year.Given("turns", ResourceXp), 20 * days);
     if (days >= 7) EXPECT_EQ(year.Given("calendar", Coins), 18);

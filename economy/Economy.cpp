@@ -39,7 +39,8 @@ void RegisterEconomy(Features& features) {
         return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
     });
     HomeCards::Get().Rank(HomeCard::CrownsChest, [] {
-        if (DailyTurnsButton::HasPrize()) return HomeCards::Claimable; // this card also has the daily turns button
+        // The crowns chest's card also contains the daily turns button.
+        if (DailyTurnsButton::HasPrize()) return HomeCards::Claimable;
         const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
         return state == game::CrownsChestState::CoolingDown
                    ? HomeCards::Unranked

@@ -1,4 +1,5 @@
-// Long runs: each loot table keeps its odds, and a kill at any moment leaves price and prize together.
+// Long randomised tests. Loot tables must give prizes with their configured odds. If the process is killed, the save
+// must hold both a price and its prize, or neither.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -85,7 +86,7 @@ const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
 
 constexpr const char* Steps = "prize_trial_steps";
 
-/// Derives the next step from the player's record alone, so that it can be replayed.
+/// Derives the next step from the player's record alone, so that a restarted process continues with the same step.
 std::vector<PlayerCommand> NextStep(const LivePlayer& player, Time now) {
     std::vector<PlayerCommand> commands;
     const PointsChestState chest = GetPointsChest(player);
@@ -122,7 +123,7 @@ std::shared_ptr<CommandTable> Commands() {
 /// Runs the player's commands and saves, without the rest of the game.
 struct BareGame {
     BareGame(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
-        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
+        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
         platform::Devices::Use({folder});
         ServiceLocator::Time = std::make_shared<TimeManager>();
         simulation = std::make_shared<LocalSimulationManager>(
@@ -155,7 +156,7 @@ std::string Possessions(const LivePlayer& player) {
                              game.completed_count());
 }
 
-/// After a kill, the save holds a whole number of steps, each with its price and its prize.
+/// Kills the process at random moments. The save must then hold only complete steps, each with its price and its prize.
 const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
     platform::SetLogLevel(spdlog::level::off); // avoids thousands of log lines
     const TempFolder folder;
@@ -168,7 +169,8 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
         replayed.emplace(templates, GameState::Player->record);
     }
     int steps = 0;
-    int longest = 60'000; // in microseconds; grows on a busy machine, so that some steps get done
+    int longest = 60'000; // maximum time until the kill, in microseconds; grows on a busy machine, so that some steps
+                          // are completed
     for (int i = 0; i < rounds || (steps < rounds && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {
@@ -176,7 +178,7 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
             while (true) {
                 WrapErrors(game.simulation->EnqueueCommands(NextStep(*GameState::Player, GameTime::Now())));
                 game.simulation->Update();
-                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // a frame
+                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // one frame
             }
         }
         std::this_thread::sleep_for(std::chrono::microseconds(random() % unsigned(longest)));

@@ -22,8 +22,8 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// `adTop` is the distance from the lower edge of the screen to the top of the ad, the maximum over all phones. `gap`
-/// is the distance from that edge to `RaisedNode` if there is no ad.
+/// Both distances are measured from the lower edge of the screen. `adTop` is the greatest distance to the top of the ad
+/// on any phone. `gap` is the distance to `RaisedNode` while there is no ad.
 constexpr float adTop = 890, gap = 40;
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
@@ -74,9 +74,9 @@ void AdRectangle::OnEnabled() {
 void AdRectangle::OnFrame() {
     if (!isAllowed || !ServiceLocator::Ads) return;
     if (!FitsScreen())
-        ReleaseSpace(); // the window was resized and has no room for an ad
+        ReleaseSpace(); // after a resize, the window has no room for an ad
     else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
-        ReserveSpace(); // in every frame: the ad must not cover `WatchedNode`
+        ReserveSpace(); // repeated in every frame, since the ad must never cover `WatchedNode`
     if (Now() < nextUpdate) return;
     nextUpdate = Now() + MRecVisibilityCheckInterval;
     SetVisible(FitsScreen() && IsSceneObjectOnTop(WatchedNode));
@@ -92,7 +92,8 @@ void AdRectangle::SetVisible(bool visible) {
     nextReload = Now() + MRecRefreshInterval;
 }
 
-/// Makes room for the ad. The room stays until the node is disabled, so that nothing moves when a dialog hides the ad.
+/// Makes room for the ad. The room remains until the node is disabled. So the layout does not move when a dialog hides
+/// the ad for a while.
 void AdRectangle::ReserveSpace() {
     auto* room = node->GetUpwards<AdSpace>();
     if (!room) return;
@@ -114,7 +115,7 @@ void AdRectangle::OnDisabled() {
     if (!std::exchange(isAllowed, false) || !ServiceLocator::Ads) return;
     SetVisible(false);
     if (IsReloadedByGame())
-        ServiceLocator::Ads->views->TriggerMrecReload(Placement); // loads a new ad for the next time
+        ServiceLocator::Ads->views->TriggerMrecReload(Placement); // loads another ad, to be shown the next time
 }
 
 } // namespace client

@@ -5,30 +5,31 @@
 
 namespace client {
 
-/// Makes room for a medium rectangle ad (MREC) at the lower end of a screen's column, so that the ad covers nothing.
+/// Makes room for a medium rectangle ad (MREC) at the bottom of a screen, so that the ad covers no other widgets.
 class AdSpace : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Reserves this height above the lower edge; 0 releases it.
+    /// Reserves this height at the bottom of the screen; 0 removes the reserved space.
     void Reserve(float height);
 
 private:
-    platform::Ref<platform::LayoutItem> HiddenRow;    // the last row, hidden while an ad is shown
+    /// The last row of the screen, which is hidden while an ad is shown.
+    platform::Ref<platform::LayoutItem> HiddenRow;
     platform::Ref<platform::LayoutItem> ShrinkingRow; // another row, which may shrink while an ad is shown
     float reservedHeight = 0;
     struct SizesWithoutAd {
         platform::Vec2 minimum, preferred, minimumOfShrinkingRow;
     };
-    std::optional<SizesWithoutAd> sizesWithoutAd; // the rows' sizes without an ad
+    std::optional<SizesWithoutAd> sizesWithoutAd; // sizes of the rows while no ad is shown
 };
 
 /// Shows a medium rectangle ad (MREC) while its node is enabled: `<Node with="AdRectangle"
-/// WatchedNode="StartGameBtn"/>`. Only for players of an experiment, and only while nothing covers `WatchedNode`. The
-/// ad network draws the ad over the game.
+/// WatchedNode="StartGameBtn"/>`. Only players in an experiment see it. The ad network draws the ad over the game, so
+/// the ad is hidden while a dialog covers `WatchedNode`.
 class AdRectangle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Whether the screen is tall enough for an ad below the board.
+    /// Whether the screen is tall enough to show an ad below the board.
     static bool FitsScreen();
 
 private:
@@ -40,9 +41,11 @@ private:
     void ReleaseSpace();
 
     std::string Placement = "MRec";
-    platform::Ref<platform::Node> WatchedNode;       // takes touches; the ad is hidden while this node is covered
-    platform::Ref<platform::Node> RaisedNode;        // stands at the lower edge, or above the ad if there is one
-    std::optional<platform::Vec2> positionWithoutAd; // position of `RaisedNode` without an ad
+    /// A widget that the player can tap; the ad is hidden while anything covers it.
+    platform::Ref<platform::Node> WatchedNode;
+    /// Placed above the ad, or at the bottom of the screen if there is no ad.
+    platform::Ref<platform::Node> RaisedNode;
+    std::optional<platform::Vec2> positionWithoutAd; // position of `RaisedNode` while there is no ad
     bool isAllowed = false, isVisible = false;
     platform::Seconds nextUpdate{0}, nextReload{0};
 };

@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char *Banner = "MainAdBar", *FirstRectangle = "MRec", *CentreRectangle = "MRecCenter";
 
-/// Falls back to the bottom centre if the settings name no valid position.
+/// Returns the position from the settings. If it is not valid, returns the bottom centre.
 std::string PositionOf(const AdPlacement& placement) {
     constexpr std::string_view places[] = {"TopLeft",     "TopCenter",  "TopRight",     "Centered",   "CenterLeft",
                                            "CenterRight", "BottomLeft", "BottomCenter", "BottomRight"};
@@ -95,7 +95,7 @@ const AdPlacement* AdViews::FindOrCreateRectangle(const std::string& name) {
     const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
     if (rectangle && !Network().Views().contains(rectangle->Unit)) {
         bids->Request(AdFormat::Rectangle, rectangle->Unit);
-        // Both rectangles use the position of the first, for which the screens make room.
+        // Both rectangles use the position that is set for the first one, since the screens make room there.
         const AdPlacement* first = settings->FirstEnabled(FirstRectangle);
         Network().CreateView(AdFormat::Rectangle, rectangle->Unit, PositionOf(first ? *first : *rectangle));
     }
@@ -175,7 +175,7 @@ void AdViews::OnEvent(const AdEvent& event) {
 
 void AdViews::OnLoaded(const AdEvent& event) {
     const auto view = Network().Views().find(event.unit);
-    if (view == Network().Views().end() || !view->second.isShown) return; // hidden while the ad was loading
+    if (view == Network().Views().end() || !view->second.isShown) return; // the ad was hidden while it was loading
     const bool isBanner = event.format == AdFormat::Banner;
     if (isBanner)
         isBannerRendered = event.unit == bannerUnit;

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Shows and hides the banner and the two medium rectangles (MRECs). The ad network loads them and draws them over the
-/// game.
+/// Shows and hides the banner and the two medium rectangles (MRECs). The ad network loads these ads and draws them over
+/// the game.
 class AdViews : public platform::Object {
 public:
     AdViews(std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids, std::shared_ptr<AdAdvisor> advisor)
@@ -19,20 +19,21 @@ public:
     void RenderBannerAd();
     void HideBannerAd();
     void DestroyBannerAd();
-    /// Whether the banner shows an ad.
+    /// Whether the banner currently shows an ad.
     bool IsBannerRendered() const { return isBannerRendered; }
     bool IsBannerAtTop() const;
     const std::string& BannerUnit() const { return bannerUnit; }
 
     // --- The rectangles, "MRec" or "MRecCenter"
-    /// Creates the rectangles before they are needed.
+    /// Creates the rectangles in advance, so that they can be shown without delay.
     void PrepareRectangles();
     void RenderMRecAd(const std::string& name);
     void HideMRecAd();
-    /// Stops the network's automatic reload. From then on only TriggerMrecReload loads new ads.
+    /// Stops the network from replacing the ads in the rectangles automatically. After that, only TriggerMrecReload
+    /// loads a new ad.
     void PauseMRECRefresh();
     void TriggerMrecReload(const std::string& name);
-    /// The unit of the rectangle that shows an ad; empty if there is none.
+    /// Returns the ad unit of the rectangle that shows an ad; empty if none does.
     const std::string& RectangleUnit() const { return rectangleUnit; }
 
     void OnEvent(const platform::AdEvent& event);
@@ -49,10 +50,11 @@ private:
     const std::shared_ptr<AdSettings> settings;
     const std::shared_ptr<AdBids> bids;
     const std::shared_ptr<AdAdvisor> advisor;
-    std::string bannerUnit, rectangleUnit; // the units that are shown
+    std::string bannerUnit, rectangleUnit; // ad units that are currently shown
     bool isBannerRequested = false, isBannerRendered = false, isMrecPaused = false;
-    std::map<std::string, std::string> loadedAdIds; // analytics ids of the loaded ads, by unit
-    std::set<std::string> clickedAdIds;             // analytics ids of the clicked ads, to count one click for each
+    std::map<std::string, std::string> loadedAdIds; // analytics ids of the loaded ads, by ad unit
+    /// Analytics ids of the ads that were clicked, so that each counts only once.
+    std::set<std::string> clickedAdIds;
 };
 
 } // namespace client

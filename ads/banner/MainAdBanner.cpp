@@ -28,11 +28,11 @@ namespace {
 
 constexpr const char* Asset = "UI/MainAdBanner";
 
-/// Whether this player has a banner at all.
+/// Whether this player sees a banner.
 bool ShouldShowBanner() {
-    // Purchases can remove ads, so the store has to be loaded first.
+    // The player may have bought the removal of ads. That is known only when the store is loaded.
     if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
-    if (!MayRequestAds()) return false; // consent can be withdrawn at any time
+    if (!MayRequestAds()) return false; // checked each time, since the player can withdraw consent
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     if (!game::SeesAds(player, now)) return false;
@@ -41,7 +41,7 @@ bool ShouldShowBanner() {
     return bool(ShouldShow(KnownETs::MainAdBarEtid));
 }
 
-/// Whether to show the close button, which offers a subscription: never during a match.
+/// Whether the banner has a close button, which offers a subscription. It never has one during a match.
 bool MayBeClosed() {
     return !HomeEntries::Get().isMatchShown() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
 }
@@ -83,20 +83,20 @@ void MainAdBanner::OnFrame() {
 
 void MainAdBanner::AdjustFeatureVisibility() {
     const bool wasRequested = std::exchange(isRequested, !wasSuppressed && ShouldShowBanner());
-    if (!views) return; // null if a developer tool shows the layout alone
+    if (!views) return; // null if a developer tool shows only the layout of the banner
     if (isRequested)
         views->RenderBannerAd();
     else if (wasRequested)
         views->HideBannerAd();
 }
 
-/// Places the rectangle where the settings want it.
+/// Moves the rectangle to the position given in the settings.
 void MainAdBanner::ShowRectangle() {
     const std::string unit = views ? views->RectangleUnit() : "";
     rectangle->SetActive(!unit.empty());
     if (unit.empty()) return;
     constexpr float edgeDistance = 80;
-    const std::string_view position = Network().Views().at(unit).position; // such as "BottomCenter"
+    const std::string_view position = Network().Views().at(unit).position; // a value such as "BottomCenter"
     const auto isAt = [&](const char* edge) { return position.find(edge) != position.npos; };
     const Vec2 anchor{isAt("Left") ? 0 : isAt("Right") ? 1 : .5f, isAt("Bottom") ? 0 : isAt("Top") ? 1 : .5f};
     rectangle->SetAnchors(anchor, anchor);

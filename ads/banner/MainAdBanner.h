@@ -7,15 +7,15 @@ namespace client {
 
 class AdViews;
 
-/// The strip that holds the banner. It is hidden for players without ads, and while a screen suppresses it.
+/// The strip that contains the banner. It is hidden if the player sees no ads, and while a screen suppresses it.
 class MainAdBanner : public platform::Component {
 public:
     static inline platform::Ref<MainAdBanner> Instance;
-    /// Called once at each start of the game.
+    /// Call this once each time the game starts.
     static void Create();
     static void Describe(platform::Description& d);
 
-    /// Whether a banner is shown and takes up space.
+    /// Whether the banner is visible and takes up space.
     bool IsVisible() const;
 
 private:
@@ -28,7 +28,7 @@ private:
     void OnBannerCloseBtnClicked();
 
     platform::Ref<platform::Node> strip, rectangle, BannerCloseButton;
-    std::shared_ptr<AdViews> views; // kept, since a restart replaces ServiceLocator::Ads
+    std::shared_ptr<AdViews> views; // keeps the views alive, since a restart of the game replaces ServiceLocator::Ads
     bool isRequested = false, wasSuppressed = false;
     platform::Seconds nextUpdate{0};
 };

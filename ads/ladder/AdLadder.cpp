@@ -45,7 +45,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAdLadderRewardCommand& command, Co
         return ErrorResult("Provided entity template had no ladder");
     const AdLadderStep step = GetAdLadderStep(scope.player, etid, scope.now);
     ClaimAdLadderRewardResult rewards;
-    if (!step.Next) return OkResult(std::move(rewards)); // all steps are claimed already
+    if (!step.Next) return OkResult(std::move(rewards)); // the player has already claimed all steps
     const auto result =
         ProcessGrants(scope.player, step.Next->grants(), scope.now, scope.CreateContext(GrantContextType::AdLadder));
     for (const Grant& grant : result.AllGrants) *rewards.add_grants() = grant;
@@ -67,8 +67,8 @@ const platform::Log ladderLog("client.AdLadderManager");
 
 game::AdLadderStep CurrentStep(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
-/// Whether the badge of the coin balance announces the ladder: no step is claimed, and the player has not opened the
-/// shop for a day.
+/// Whether the badge on the coin balance announces the ladder. It does if the player has claimed no step and has not
+/// opened the shop for a day.
 bool IsNewLadderUnseen() {
     constexpr std::int64_t day = 86'400;
     const std::int64_t now = platform::ToUnixTime(GameTime::Now());

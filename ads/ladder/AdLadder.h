@@ -9,18 +9,18 @@ struct Features;
 
 namespace game {
 
-// A ladder of rewards: most steps cost a video, some are free. The first claim starts a period, and the ladder resets
-// at its end.
+// An ad ladder is a sequence of rewards. Most steps cost a video, and some are free. The first claim starts a period of
+// time, and the ladder starts again at its end.
 
 struct AdLadderStep {
-    int Tier = 0;                       // index of the next step; the number of steps once all are claimed
-    const AdLadderTier* Next = nullptr; // null once all are claimed
-    /// When the ladder resets; empty before the first claim.
+    int Tier = 0;                       // index of the next step; equal to the number of steps if all are claimed
+    const AdLadderTier* Next = nullptr; // null if all steps are claimed
+    /// when the ladder starts again; empty before the first claim
     std::optional<Time> Resets;
 };
 AdLadderStep GetAdLadderStep(const LivePlayer& player, int ladderEtid, Time now);
 
-/// Claims the next step and returns its grants; grants nothing once all steps are claimed.
+/// Claims the next step; the result lists its grants. Grants nothing if all steps are claimed.
 PlayerCommand CreateClaimAdLadderRewardCommand(int ladderEtid);
 void AddAdLadderCommands(CommandTable& commands);
 
@@ -28,20 +28,20 @@ void AddAdLadderCommands(CommandTable& commands);
 
 namespace client {
 
-/// Holds all ad ladders of the content.
+/// Gives access to all ad ladders in the content.
 class AdLadderManager {
 public:
     void Init();
-    /// Whether the next step can be claimed now: it is free, or a video is available.
+    /// Whether the player can claim the next step now. It must be free, or a video must be available.
     bool CanClaimStep(int ladderEtid) const;
-    /// Schedules local notifications for the resets.
+    /// Schedules notifications for when the ladders start again.
     void ScheduleNotifications(const ScheduleReminder& schedule) const;
 
 private:
     std::set<int> ladders;
 };
 
-/// Whether the player has not opened a ladder for a day.
+/// Whether the player has opened no ad ladder for a day.
 bool IsAdLadderUnvisited();
 
 void RegisterAdLadder(Features& features);

@@ -39,7 +39,8 @@ void AnimateGrants(const std::vector<game::Grant>& grants) {
     }
 }
 
-/// Describes the video for analytics, where the two layouts have different names.
+/// Describes the video for analytics. `isGift` is true for the layout with one gift at a time, which has its own name
+/// there.
 game::RewardedVideoOffer DescribeVideo(int tier, bool isGift) {
     const std::string reason = fmt::format("W2E Tier {}", tier);
     if (isGift) return {reason, fmt::format("whale_rv_{}", tier)};

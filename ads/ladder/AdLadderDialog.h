@@ -7,11 +7,11 @@
 
 namespace client {
 
-/// Claims the next step, after a video unless it is free, and returns what was granted. Only one claim runs at a time,
-/// so that a double tap does not claim the step after it.
+/// Claims the next step and returns the granted rewards. Shows a video first, unless the step is free. Only one claim
+/// runs at a time, so that a double tap does not claim two steps.
 platform::DetachedTask<std::vector<game::Grant>> ClaimLadderStep(int ladderEtid, bool isGift);
 
-/// One step of the ladder: done, next, or still locked.
+/// One step of the ladder. It is claimed, next, or still locked.
 class AdLadderCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -26,16 +26,16 @@ private:
     platform::Ref<StateSwitch> CostSwitch;
 };
 
-/// Shows the ladder as a list of all steps (`ListLayout`), or one gift at a time (`GiftLayout`).
+/// Shows an ad ladder. `ListLayout` lists all steps, and `GiftLayout` shows one gift at a time.
 class AdLadderDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *ListLayout = "UI/Dialogs/AdLadderDialog",
                                 *GiftLayout = "UI/Dialogs/ShopAdLadderDialog";
-    /// Returns whether the player watched a video.
+    /// Returns whether the player has watched a video.
     static platform::Task<bool> Display(int ladderEtid, const char* layout = ListLayout, bool isSystemDialog = false);
     static void Describe(platform::Description& d);
 
-    /// Claims the next step, after a video unless it is free.
+    /// Claims the next step. Shows a video first, unless the step is free.
     void OnTapButton() { WrapErrors(ClaimStep()); }
     void Close() override;
 
@@ -55,7 +55,8 @@ private:
     platform::Ref<StateSwitch> GiftSwitch, CostSwitch;
     platform::Ref<ProgressBar> LadderProgress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards, FinalTierRewardTeasers;
-    std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks; // one for each step
+    /// Rewards and marks on the progress bar, one of each for every step.
+    std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks;
 };
 
 } // namespace client

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// The ladder's card in the shop: shows the next step and opens the whole ladder.
+/// The shop's card for the ad ladder. Shows the next step, and opens the ladder when tapped.
 class ShopAdLadderCard : public ShopItemView {
 public:
     static void Describe(platform::Description& d);
@@ -21,7 +21,7 @@ private:
 
     platform::Ref<ProgressBar> progress;
     platform::Ref<TimeLeftLabel> timer;
-    platform::Ref<StateSwitch> nextStep; // what it costs: "free", "video"; "none" once all are done
+    platform::Ref<StateSwitch> nextStep; // price of the next step: "free" or "video"; "none" if all steps are claimed
 };
 
 } // namespace client

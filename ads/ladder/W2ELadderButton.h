@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Opens the ladder from the home screen. Once all steps are claimed, the button shows the time until the reset.
+/// Button on the home screen that opens the ad ladder. If all steps are claimed, it shows the time until the ladder
+/// starts again.
 class W2ELadderButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

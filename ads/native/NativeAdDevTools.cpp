@@ -1,4 +1,4 @@
-// Developer tools for native ads, which players see only under an experiment.
+// Developer tools for native ads, which the game shows only to players in an experiment.
 #include "ads/videos/AdMediationManager.h"
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperDialog.h"
@@ -6,10 +6,10 @@
 namespace client {
 namespace {
 
-/// No experiment uses this placement, so that its ads stay available for tests.
+/// The placement used for tests. No experiment uses it, so the game itself never shows its ads.
 constexpr const char* testPlacement = "NativeStartTurn";
 
-/// Kinds of ads to request; the empty one allows any.
+/// Kinds of ads that can be requested; the empty string allows any kind.
 constexpr const char* creativeKinds[] = {
     "", "image_app_install", "partial_slot", "text_app_install", "text_display", "video_app_install"};
 

@@ -17,7 +17,8 @@ void NativeAdView::Describe(platform::Description& d) {
                &NativeAdView::StarRating>();
 }
 
-/// Whether the view's centre is on the screen and no dialog is open. In a carousel, only the front card is in sight.
+/// Whether the centre of the view is on the screen and no dialog is open. In a carousel, that is true only for the
+/// front card.
 bool NativeAdView::IsOnScreen() const {
     if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
     const auto& engine = platform::Engine::Get();
@@ -25,7 +26,8 @@ bool NativeAdView::IsOnScreen() const {
     return middle.x >= 0 && middle.x < screen.x && middle.y >= 0 && middle.y < screen.y;
 }
 
-/// Fills the view before it is in sight: a carousel shows the edges of its next cards.
+/// Loads an ad immediately, even if the view is not in front. In a carousel, the edges of the next cards are visible
+/// too.
 void NativeAdView::OnFirstFrame() {
     if (AutoRefresh && ServiceLocator::Ads) Show(ServiceLocator::Ads->nativeAds->Preview(Place));
 }

@@ -8,12 +8,12 @@
 
 namespace client {
 
-/// Shows a native ad in the game's own layout: `<Use asset="UI/Ads/NativeAd" Place="NativeStartTurn"/>`, or
-/// "UI/Ads/NativeAdStrip" for a single line. A layout may leave out parts of the ad. Parts that the ad lacks are
-/// hidden.
+/// Shows a native ad, which the game draws with its own layout: `<Use asset="UI/Ads/NativeAd"
+/// Place="NativeStartTurn"/>`. "UI/Ads/NativeAdStrip" shows the ad in a single line. A layout need not show all parts
+/// of an ad. Parts that an ad does not have are hidden.
 class NativeAdView : public platform::Component {
 public:
-    /// Shows the next ad if the current one was visible for ten seconds. Returns whether there is an ad.
+    /// Replaces the ad by the next one if it was visible for ten seconds. Returns whether there is an ad to show.
     bool ShowOrRefresh();
 
     static std::string StarText(double rating);
@@ -27,7 +27,7 @@ private:
     void OnClicked();
 
     std::string Place;       // name of the ad placement
-    bool AutoRefresh = true; // refreshes once a second while in sight; otherwise only when ShowOrRefresh is called
+    bool AutoRefresh = true; // whether to call ShowOrRefresh once a second while the view is visible
     platform::Ref<platform::Node> content;
     platform::Ref<platform::Image> Image, IconImage;
     platform::Ref<platform::Text> HeaderText, BodyText, PriceText, StoreText, CTAText, StarRating;

@@ -7,42 +7,41 @@
 
 namespace client {
 
-/// One native ad, from the request until it is replaced.
+/// A native ad. Created when the ad is requested, and destroyed when another ad replaces it.
 struct NativeAdWrapper {
     std::optional<platform::NativeAd> NativeAd;
     std::optional<platform::Time> shownAt;
 
     bool IsReadyToShow() const { return NativeAd && !shownAt; }
-    /// Whether the ad was shown long enough to be replaced.
+    /// Whether the ad was shown for more than ten seconds, so that another one may replace it.
     bool IsStale(platform::Time now) const { return shownAt && now - *shownAt > std::chrono::seconds(10); }
 };
 
-/// Preloads native ads for the placements that the player's experiment enables: "NativeLobbyMatchList",
-/// "NativeLobbyCarousel" and "NativeEndTurn".
+/// Loads native ads in advance. The player's experiment decides which of these placements have ads:
+/// "NativeLobbyMatchList", "NativeLobbyCarousel" and "NativeEndTurn".
 class NativeAds : public platform::Object {
 public:
     explicit NativeAds(std::shared_ptr<AdSettings> settings) : settings(std::move(settings)) {}
 
     void PreCacheNativeAdsIfRequired();
-    /// Loads an ad for this placement, whether or not an experiment enables it.
+    /// Loads an ad for this placement, even if no experiment enables the placement.
     void PreCacheNativeAdIfRequired(const std::string& placementName);
     bool IsUnshownNativeAdReady(const std::string& placementName) const { return FindReady(placementName) != nullptr; }
-    /// Whether the placement is enabled and has an ad.
+    /// Whether the placement is enabled and an ad is loaded for it.
     bool CanShowNativeAd(const std::string& placementName) const;
-    /// Returns the ad that is or will be shown, without counting an impression; null if there is none.
+    /// Returns the ad that ShowOrRefresh would return, but does not count it as shown. Null if there is none.
     const platform::NativeAd* Preview(const std::string& placementName) const;
-    /// Returns the ad to show: the same for ten seconds, then the next one as soon as it is loaded. Null if there is
-    /// none.
+    /// Returns the ad to show. After ten seconds, the next loaded ad replaces it. Null if there is none.
     const platform::NativeAd* ShowOrRefresh(const std::string& placementName);
-    /// Shows the next loaded ad, whether or not an experiment enables the placement; null if there is none.
+    /// Returns the next loaded ad immediately, even if no experiment enables the placement. Null if there is none.
     const platform::NativeAd* ShowNext(const std::string& placementName);
     void Click(const std::string& placementName);
     void OnEvent(const platform::AdEvent& event);
 
     // --- For developers
-    /// Requests only ads of this kind, such as "text_display"; empty for any.
+    /// kind of ads to request, such as "text_display"; empty for any kind
     std::string creativeKind;
-    /// Loads the ads of all native placements from this unit.
+    /// Loads the ads for all native placements from this ad unit.
     void UseUnitForAllAds(const std::string& unit);
 
 private:
@@ -51,7 +50,7 @@ private:
     platform::Task<void> RequestNativeAd(std::string placementName);
 
     const std::shared_ptr<AdSettings> settings;
-    std::map<std::string, std::vector<SharedAd>> ads; // by placement, each list in the order of its requests
+    std::map<std::string, std::vector<SharedAd>> ads; // requested ads by placement, the oldest first
 };
 
 } // namespace client

@@ -14,7 +14,7 @@ using platform::Task;
 
 namespace {
 
-/// Sends the length of the session, which bidders take into account.
+/// Sends the length of the session to the ad network, whose bidders take it into account.
 void SendSessionLength() {
     const auto seconds = std::chrono::floor<std::chrono::seconds>(SessionManager::SessionDuration()).count();
     Network().SetBiddingAttribute("sessDuration", std::to_string(seconds));
@@ -22,7 +22,7 @@ void SendSessionLength() {
 
 } // namespace
 
-/// The parameters of a format's bid requests.
+/// Parameters of the bid requests for one ad format.
 struct AdBids::BidSlot {
     AdFormat format;
     const char *name, *tabletName;
@@ -56,8 +56,8 @@ Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const BidSlot* slot = FindBidSlot(format);
     if (!isStarted || !slot || !MayRequestAds()) co_return;
     const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
-    // Skips the request if the same one is still running. Videos keep their entry in `requestedBids`, so they request
-    // only one bid.
+    // Does nothing if the same request is running. Entries for videos stay in `requestedBids`, so that a video is
+    // requested only once. Under an experiment, an entry is removed if there was no bid, which allows another request.
     const std::string requestKey = mayRetry && slot->isVideo ? unit : slot->name;
     if (!requestedBids.insert(requestKey).second) co_return;
     const bool hasBid = co_await RequestNow(format, unit);

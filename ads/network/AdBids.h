@@ -6,30 +6,30 @@
 
 namespace client {
 
-/// Requests bids for the next ad from a second service and passes them on to the ad network. Loading does not wait for
-/// them.
+/// Requests bids for the next ad from a second service, and passes them on to the ad network. The ad network loads ads
+/// without waiting for the bids.
 class AdBids : public platform::Object {
 public:
     explicit AdBids(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
-    /// Does nothing if the settings hold no app id for the service.
+    /// Starts the bidding service. Does nothing if the settings contain no app id for it.
     void Start();
-    /// Requests a bid; call it before the unit is loaded. Videos get one request per session, unless an experiment
-    /// retries failed ones.
+    /// Requests a bid. Call this before loading the ad unit. For videos, only the first call in a session sends a
+    /// request, unless an experiment allows more after a failure.
     void Request(platform::AdFormat format, const std::string& unit) { WrapErrors(RequestAndRetry(format, unit)); }
 
 private:
     struct BidSlot;
     static const BidSlot* FindBidSlot(platform::AdFormat format);
-    /// Returns whether there was a bid.
+    /// Requests a bid. Returns whether the service sent one.
     platform::Task<bool> RequestNow(platform::AdFormat format, std::string unit);
     platform::Task<void> RequestAndRetry(platform::AdFormat format, std::string unit);
 
     const std::shared_ptr<const AdSettings> settings;
     bool isStarted = false;
-    std::set<std::string>
-        requestedBids; // formats for which a bid was requested; for videos that retry, their units instead
-    std::map<std::string, int> failures; // number of failed requests in a row
+    std::set<std::string> requestedBids; // keys of the requests that must not be sent again: names of formats, or ad
+                                         // units for videos that allow another attempt
+    std::map<std::string, int> failures; // number of consecutive failed requests
 };
 
 } // namespace client

@@ -15,9 +15,10 @@ namespace {
 
 constexpr int noLimit = std::numeric_limits<int>::max();
 
-/// A row of a frequency table. The first row applies that allows the player's number of turns, both in all and today.
+/// A row of a table that sets how often ads are shown. The first row applies whose limits are not exceeded by the
+/// player's number of turns.
 struct FrequencyRow {
-    int maxTurns, maxTurnsToday; // maximum turns in all, and today
+    int maxTurns, maxTurnsToday; // limits for all turns of the player, and for today's turns
     int steps, interval;
     const char* label;
 };
@@ -68,7 +69,7 @@ AdTuning ChooseFrequency(std::span<const FrequencyRow> table, int turns, int tur
     return {row->steps, row->interval, row->label};
 }
 
-/// Counts the valid buckets; a complete set has six.
+/// Returns the number of valid buckets. A complete configuration has six.
 int CountBuckets(const std::string& country, const json::object& buckets) {
     constexpr std::string_view names[] = {"LowProgression", "MediumProgression", "HighProgression",
                                           "LowEngagement",  "MediumEngagement",  "HighEngagement"};

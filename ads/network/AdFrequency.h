@@ -5,27 +5,29 @@
 
 namespace client {
 
-/// How often interstitials are shown: after this many turns or seconds, whichever comes first. 0 disables a condition.
+/// How often interstitials are shown. The next one is due after `Steps` turns or `Interval` seconds, whichever comes
+/// first. A value of 0 disables that condition.
 struct AdTuning {
     int Steps = 0, Interval = 0;
     std::string Label;
-    /// Describes the reason for an interstitial, for analytics.
+    /// Describes for analytics why an interstitial was due.
     std::string Describe() const { return fmt::format("{} - {} or {}s", Label, Steps, Interval); }
 };
 
 enum class PlayLevel { Low, Medium, High };
 
-/// The ad frequency from the remote configuration. Without one, the `ad_tuning` of the content record paces
-/// interstitials.
+/// Reads from the remote configuration how often to show ads. If it sets nothing, the `ad_tuning` of the content record
+/// applies.
 class AdFrequency {
 public:
     void Load(const json::object& section);
 
     bool RunTimeFrequencyEnabled() const { return isEnabled; }
-    /// Engagement depends on today's turns, progression on all turns.
+    /// Returns the player's level by the number of turns. Engagement counts today's turns, and progression counts all
+    /// turns.
     PlayLevel GetEngagementLevel(const game::Player& player) const;
     PlayLevel GetProgressionLevel(const game::Player& player) const;
-    /// Whether the next interstitial is due. Under an experiment, it is due as soon as a high-CPM ad is ready.
+    /// Whether the next interstitial is due. Under an experiment, it is also due whenever a high-CPM ad is ready.
     bool ShouldShowRuntimeAd(const game::LivePlayer& player, platform::Time now, bool isHighCpmReady) const;
 
 private:
@@ -34,11 +36,11 @@ private:
     std::vector<std::int32_t> engagementThresholds, progressionThresholds;
 };
 
-/// Chooses the frequency by the player's experiments and number of turns.
+/// Returns how often this player sees interstitials. That depends on experiments and on the player's number of turns.
 AdTuning GetPlayerAdTuning(const game::LivePlayer& player);
 AdTuning GetPlayerHighCPMAdTuning();
 bool ShouldShowHighCPMRuntimeAd(const game::Player& player, platform::Time now);
-/// Whether high-CPM interstitials ignore the usual frequency.
+/// Whether high-CPM interstitials may be shown more often than others.
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player);
 
 } // namespace client

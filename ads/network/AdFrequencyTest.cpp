@@ -52,7 +52,7 @@ TEST_F(AdFrequencyTest, ComesFromAfarOnlyWhenItIsComplete) {
 
 TEST_F(AdFrequencyTest, GoesByTurnsOrByTimeWhicheverIsFirst) {
     const AdFrequency frequency;
-    Record().set_turns_completed(60); // an ad is due after 3 turns or 180 s
+    Record().set_turns_completed(60); // for this number of turns, an ad is due after 3 turns or 180 s
     const auto isDue = [&](int turnsAgo, std::chrono::seconds ago) {
         Record().set_ads_last_forced_step_count(60 - turnsAgo);
         *Record().mutable_ads_last_forced_timestamp() = game::ToTimestamp(now - ago);

@@ -16,11 +16,11 @@ using platform::AdFormat;
 
 namespace {
 
-/// How the views of one format are counted.
+/// How to count the views of one ad format in the player's record.
 struct FormatCounters {
     AdFormat format;
     const char* source;   // name of the format in analytics
-    const char* category; // key of the format's average CPM; null if none is kept
+    const char* category; // category of the average CPM in the player's record; null if none is recorded
     std::int32_t (game::Player::*seenToday)() const;
     void (game::Player::*setSeenToday)(std::int32_t);
     std::int32_t (game::IncrementDailyAdsCommand::*increment)() const;
@@ -135,7 +135,7 @@ namespace client {
 
 namespace {
 
-/// Numbers of high-CPM views that analytics counts as milestones.
+/// Analytics counts a milestone when the player has seen this number of high-CPM ads.
 struct HighCpmMilestone {
     AdFormat format;
     int seen;
@@ -151,7 +151,7 @@ constexpr HighCpmMilestone highCpmMilestones[] = {
 };
 
 bool IsPlausible(double revenue) {
-    constexpr double maxRevenuePerView = 10; // dollars
+    constexpr double maxRevenuePerView = 10; // in dollars; a higher revenue is not plausible
     return std::isfinite(revenue) && revenue > 0 && revenue <= maxRevenuePerView;
 }
 
@@ -171,7 +171,7 @@ void ReportToAnalytics(const SeenAd& ad, const FormatCounters& counters) {
                                                 .Currency = ad.Info.currency});
 }
 
-/// Combines the properties of the ad, of what is being played and of this view.
+/// Returns the analytics properties of the ad, of the current match or puzzle, and of this view.
 StatsProps Describe(const SeenAd& ad) {
     StatsProps properties{{StatsProp::ad_platform, std::string(PlatformOf(ad.Format))},
                           {StatsProp::ad_unit_name, ad.Unit},
@@ -266,7 +266,8 @@ void RecordPaidView(const SeenAd& ad) {
         LogHighCpmView(ad.Format, properties);
         commands.push_back(game::CreateLogHighCPMAdSeenCommand(ad.Format == AdFormat::Rewarded));
     }
-    const bool isInDollars = ad.Info.currency == "USD"; // sums and averages are in dollars only
+    // The record adds up dollars only, so revenue in other currencies is left out.
+    const bool isInDollars = ad.Info.currency == "USD";
     if (counters.category && isInDollars)
         commands.push_back(game::CreateLogAdRevenueCommand(counters.category, float(revenue * 1000), isHighCpm));
     if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);

@@ -6,16 +6,17 @@
 
 namespace game {
 
-// Commands that record how many ads the player has seen today and what they paid.
+// Commands that record how many ads the player has seen today, and how much revenue they brought.
 
 PlayerCommand CreateIncrementDailyAdsCommand(platform::AdFormat format);
-/// Records the CPM of an ad view, in dollars. `category` is "itt" (interstitial), "rv" (rewarded video) or "banner".
+/// Records the CPM of an ad view: its revenue in dollars, times a thousand. `category` is "itt" (interstitial), "rv"
+/// (rewarded video) or "banner".
 PlayerCommand CreateLogAdRevenueCommand(std::string category, float observedCPM, bool isHighCPM);
-/// Counts a high-CPM ad that was loaded.
+/// Counts a high-CPM ad that was loaded. `isRV` is true for a rewarded video.
 PlayerCommand CreateLogHighCPMCommand(bool isRV);
-/// Counts a high-CPM ad that the player has seen.
+/// Counts a high-CPM ad that the player has seen. `isRV` is true for a rewarded video.
 PlayerCommand CreateLogHighCPMAdSeenCommand(bool isRV);
-/// Records whether a high-CPM interstitial could be loaded.
+/// Records whether a high-CPM interstitial could be loaded. This changes the player's ad quality score.
 PlayerCommand CreateLogIttQualityCommand(bool successful);
 void AddAdRecordCommands(CommandTable& commands);
 
@@ -23,25 +24,25 @@ void AddAdRecordCommands(CommandTable& commands);
 
 namespace client {
 
-/// One ad that the player sees.
+/// An ad that the player sees or has just seen.
 struct SeenAd {
     platform::AdFormat Format;
-    std::string Unit, StatsName, AppKey = {}; // as in AdSettings
+    std::string Unit, StatsName, AppKey = {}; // ad unit and its name for analytics, as in AdSettings
     platform::AdInfo Info = {};
-    StatsProps Properties = {}; // more properties for analytics, such as the trigger
+    StatsProps Properties = {}; // further properties for analytics, such as what triggered the ad
 };
-/// Reports the revenue of a view to analytics and the player's record; call it once for each view. Implausible revenue
-/// is only logged.
+/// Adds the revenue of an ad view to the player's record, and reports it to analytics. Call this once for each view. If
+/// the revenue is not plausible, it is only logged.
 void RecordPaidView(const SeenAd& ad);
-/// Counts a click on the ad; call it once for each view.
+/// Reports a click on the ad to analytics. Call this once for each view.
 void LogClick(const SeenAd& ad);
 
-/// Adds the properties of an ad, or of a load error, for analytics.
+/// Adds the analytics properties of an ad. For a failed load, adds those of the error.
 void AddProperties(StatsProps& properties, const platform::AdInfo& info);
 void AddProperties(StatsProps& properties, const platform::DeviceError& error);
-/// Describes for analytics why a unit failed to load.
+/// Returns analytics properties that tell why no ad could be loaded for an ad unit.
 StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error);
-/// Adds the player's average CPM over the last 1, 3, 5 and 10 views of this category.
+/// Adds the average CPM of the player's last 1, 3, 5 and 10 views in this category.
 void AddAverageCpms(StatsProps& properties, const std::string& category, bool isHighCpm);
 
 } // namespace client

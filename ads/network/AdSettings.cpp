@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-/// Fails if the value names no unit.
+/// Reads one placement. Returns an error if it names no ad unit.
 std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, std::string_view friendlyName) {
     const json::object* members = value.if_object();
     std::string unit = members ? SafeGetString(*members, "PlacementName") : "";
@@ -28,8 +28,8 @@ std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, 
 
 using Placements = std::expected<std::vector<AdPlacement>, std::string>;
 
-/// Reads the placements under `key`: each name holds one placement or a list. Invalid entries of a list are skipped; an
-/// invalid single placement is an error.
+/// Reads the placements under `key`. Each name has either one placement or a list of them. In a list, invalid
+/// placements are skipped. A single invalid placement is an error.
 Placements ReadPlacements(const json::object& platform, std::string_view key) {
     std::vector<AdPlacement> placements;
     const json::object* entries = SafeGetDict(platform, key);
@@ -95,7 +95,7 @@ bool MayRequestAds() {
 std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, std::string_view platform) {
     const auto root = ParseJsonObject(text);
     if (!root) return std::unexpected("Failed to parse ad configuration - " + root.error());
-    const json::object* networkSection = SafeGetDict(*root, "applovin"); // older documents do not have this section
+    const json::object* networkSection = SafeGetDict(*root, "applovin"); // missing in older settings
     std::expected<AdSettings, std::string> found = std::unexpected(fmt::format("there is no platform {}", platform));
     for (const std::string_view name : {"iOS", "Android"}) {
         auto settings = ReadPlatform(networkSection ? *networkSection : *root, name);

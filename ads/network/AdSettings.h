@@ -9,15 +9,15 @@
 
 namespace client {
 
-/// A place for ads in the game, and the unit that fills it.
+/// A place in the game that shows ads, with the ad unit from which its ads are loaded.
 struct AdPlacement {
-    std::string Unit;         // the network's id
-    std::string FriendlyName; // the game's name for the place; several units may share it
+    std::string Unit;         // id of the ad unit at the ad network
+    std::string FriendlyName; // the game's name for the place; several ad units may have the same name
     std::string Size, Position, Color, StatsName, ExperimentToSetEnabled;
     bool Enabled = false;
 
     const std::string& NameForStats() const { return StatsName.empty() ? Unit : StatsName; }
-    /// Whether this is a high-CPM unit, which pays more but has a lower fill rate.
+    /// Whether this is a high-CPM ad unit. Its ads bring more revenue, but are available less often.
     bool IsHighCpm() const { return NameForStats() == "highcpm"; }
 };
 
@@ -26,36 +26,39 @@ struct AdProvider {
     std::string ApiKey, AppId;
 };
 
-/// Whether ads may be requested: the player has consented, and the device is not excluded as a low-end one.
+/// Whether the game may request ads. The player must have consented, and the device must not be one of the slow ones
+/// that are excluded.
 bool MayRequestAds();
 
 /// The ad placements and network keys of one platform.
 struct AdSettings {
     bool Enabled = false;
     std::string MediationKey, AmazonAPSAppId, IronSrcAppKey, NeftaApiKey;
-    /// A deque, so that pointers to placements stay valid when others are added.
+    /// a deque, so that pointers to its elements stay valid when a placement is added
     std::deque<AdPlacement> Placements;
     std::vector<AdPlacement> AmazonAPSPlacements;
     std::map<std::string, AdProvider> Providers;
     /// For developers: simulates that there are no ads, or no high-CPM ones.
     bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
 
-    /// Returns the settings for "Android" or "iOS". Fails unless both sections are valid.
+    /// Returns the settings for `platform`, which is "Android" or "iOS". Returns an error if the settings for either
+    /// platform are invalid.
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 
-    /// Enables and disables placements by the player's experiments.
+    /// Enables or disables placements, depending on the player's experiments.
     void OnPlayerExperimentsLoaded();
-    /// Returns the placements in the order of the settings, including disabled ones.
+    /// Returns all placements with this name in the order of the settings. Includes disabled ones.
     std::vector<const AdPlacement*> FindByName(std::string_view friendlyName) const;
     const AdPlacement* FirstEnabled(std::string_view friendlyName) const { return Next(friendlyName, ""); }
-    /// Returns the enabled placement to use after `lastUnit`: the same one, or under an experiment the next in a cycle.
-    /// The first one if `lastUnit` is not among them; null if all are disabled.
+    /// Returns the enabled placement to load after `lastUnit` was shown. Normally it is the same one; under an
+    /// experiment, the placements take turns. If `lastUnit` is not among them, returns the first. Null if all are
+    /// disabled.
     const AdPlacement* Next(std::string_view friendlyName, std::string_view lastUnit) const;
     const AdPlacement* FindByUnit(std::string_view unit) const;
-    /// Returns the unit's name for analytics; empty for an unknown unit.
+    /// Returns the name of the ad unit for analytics; empty if the unit is unknown.
     std::string StatsNameOf(std::string_view unit) const;
-    /// Adds a placement for `overrideUnit`, modelled on that of `unit`. It comes first, so that it is used instead;
-    /// with `isAdvice` it comes last.
+    /// Adds a copy of the placement of `unit` that uses `overrideUnit`. The copy comes first, so that it replaces the
+    /// original. With `isAdvice`, it comes last.
     void Override(const std::string& unit, const std::string& overrideUnit, bool isAdvice = false);
 };
 

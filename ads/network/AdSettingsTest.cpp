@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Returns settings with these placements for Android. `other` is the iOS entry, valid by default.
+/// Returns settings with these placements for Android. `other` contains the settings for iOS.
 std::string Document(const std::string& placements, const std::string& other = R"({"MediationKey": "key"})") {
     return R"({"applovin": {"iOS": )" + other + R"(, "Android": {"Enabled": true, "MediationKey": "key", )" +
            placements + "}}}";
@@ -25,7 +25,7 @@ TEST(AdSettingsTest, ABrokenListLosesOneEntryAndABrokenDocumentAll) {
     const struct {
         const char* name;
         std::string json;
-        const char* units; // null if the whole document is rejected
+        const char* units; // expected units; null if the settings must be rejected as a whole
     } cases[] = {
         {"one and a list", Document(R"("Placements": {"A": {"PlacementName": "a"},
             "B": [{"PlacementName": "b1"}, {}, 7, {"PlacementName": "b2"}]})"),

@@ -14,7 +14,7 @@ namespace {
 
 const platform::Log limitsLog("client.TurnLimits");
 
-/// Returns the buckets for a variant of the experiment "turns_rv".
+/// Returns the limits for a variant of the experiment "turns_rv".
 std::vector<TurnLimitBucket> BucketsOfVariant(int variant) {
     switch (variant) {
     case 1: return {{1, 30, 10}, {2, 20, 10}, {5, 15, 5}};

@@ -5,22 +5,24 @@
 
 namespace client {
 
-/// A daily limit on turns without a video. Of the buckets whose `Tenure` the player has reached, the last one applies.
+/// A daily limit on the turns that a player can take without watching a video. `Tenure` is the number of days of play
+/// from which the limit applies. If several apply, the last one in the list counts.
 struct TurnLimitBucket {
-    int Tenure = 0;              // days of play from which the bucket applies
-    int DailyTurnsThreshold = 0; // free turns per day; 0: no limit
-    int Recharge = 0;            // turns that a video brings
+    int Tenure = 0;              // in days of play
+    int DailyTurnsThreshold = 0; // number of free turns per day; 0 for no limit
+    int Recharge = 0;            // number of turns that the player gets for a video
 };
 
 struct TurnLimitResult {
-    bool ViewRequired = false;     // the next turn costs a video
-    bool NearViewRequired = false; // the next turn or the one after it costs a video
-    bool ShowTurnCount = false;    // the offer names how many turns a video brings
+    bool ViewRequired = false;     // whether the player must watch a video before the next turn
+    bool NearViewRequired = false; // the same for the next turn or the one after it
+    bool ShowTurnCount = false;    // whether the offer tells how many turns a video gives
     std::optional<TurnLimitBucket> BucketApplied;
-    platform::Time ResetTime; // when there are free turns again
+    platform::Time ResetTime; // when the player has free turns again
 };
 
-/// Limits the turns and matches without a video. The limits come from the remote configuration, or from an experiment.
+/// Limits how many turns and matches a player can play without watching a video. The remote configuration or an
+/// experiment sets the limits.
 class TurnLimits {
 public:
     void Load(const json::object& section);

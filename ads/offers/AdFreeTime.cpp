@@ -1,4 +1,4 @@
-// Ad-free time: who is offered it, and the prompt once it is over.
+// Time without ads: decides which players can buy it, and opens a prompt when it has ended.
 #include "ads/offers/AdOffers.h"
 #include "analytics/Stats.h"
 #include "app/Environment.h"
@@ -50,13 +50,13 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    const int prompt =
-        game::GetFlag(player, game::Flag_AdFreePrompt, -1); // 1: not shown yet; 2: shown, and repeated for a day
+    // 1 if the prompt was not shown yet; 2 if it was, and may be shown again for a day.
+    const int prompt = game::GetFlag(player, game::Flag_AdFreePrompt, -1);
     const auto promptEnd = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return prompt > 0 && !(prompt == 2 && promptEnd && now > *promptEnd);
 }
 
-/// Returns for analytics whether bought time or a subscription has ended.
+/// Returns for analytics what has ended: time without ads that the player bought, or a subscription.
 static std::string GetEndedAdFreeType(const game::Player& player) {
     const auto end = player.has_ad_free_date() ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
     const bool isSubscription =

@@ -154,7 +154,8 @@ void AdOfferDialog::CloseAsEnded() {
 void AdOfferDialog::Choose(int index) { WrapErrors(PerformChoice(ParametersAs<Params>().Offer.Choices.at(index))); }
 
 DetachedTask<void> AdOfferDialog::PerformChoice(AdChoice choice) {
-    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy); // keeps the dialog alive until the choice is done
+    // Keeps the dialog alive until the choice has been carried out.
+    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy);
     bool isDone = false;
     {
         const ReentrancyGuard guard(*busy);
@@ -165,7 +166,7 @@ DetachedTask<void> AdOfferDialog::PerformChoice(AdChoice choice) {
     if (isDone)
         CloseWith(choice.Name);
     else if (!answer.empty())
-        Close(); // the offer ended while the choice was carried out
+        Close(); // the offer has ended in the meantime
 }
 
 void AdOfferDialog::Close() {

@@ -11,24 +11,25 @@ namespace client {
 
 class AdOfferDialog;
 
-/// One choice in an offer: a video, a purchase, or the ad itself.
+/// A button in an offer, for example to watch a video, to buy something, or to see the ad.
 struct AdChoice {
     std::string Name; // identifies the choice in analytics and tests
     std::string Caption;
-    /// Carries out the choice. If it returns true, the dialog closes; otherwise the player may choose again.
+    /// Carries out the choice. If it returns true, the dialog closes. Otherwise the dialog stays open, and the player
+    /// can choose again.
     std::function<platform::Task<bool>()> Choose;
     std::vector<game::Grant> Rewards = {};
     enum class ButtonStyle { Main, Secondary, Plain } Style = ButtonStyle::Main; // how prominent the button is
 };
 
-/// What the dialog shows. The texts are localised already.
+/// The contents of the dialog. The texts are already localised.
 struct AdOffer {
     std::string Title, Body;
     std::vector<AdChoice> Choices;
     std::string Picture = "Art/Icons/Gift";
-    /// `AdOfferDialog::Gifts` shows each gift in a row of its own.
+    /// layout of the dialog; `AdOfferDialog::Gifts` shows each reward in its own row
     const char* Layout = "UI/Dialogs/AdOfferDialog";
-    /// The dialog closes by itself at `End`, or as soon as `IsOver` returns true.
+    /// The dialog closes automatically at `End`, or when `IsOver` returns true.
     std::optional<platform::Time> End = {};
     std::string EndTextKey = {};
     std::function<bool()> IsOver = {};
@@ -51,17 +52,18 @@ private:
     int index = 0;
 };
 
-/// The dialog of all offers around ads: watch a video, buy something, or decline.
+/// The dialog for all offers that are related to ads. The player can watch a video, buy something, or decline.
 class AdOfferDialog : public AnswerDialog<std::string> {
 public:
-    static constexpr const char *EndedResult = "over", // the result if the dialog closed by itself
+    static constexpr const char *EndedResult = "over", // result if the dialog closed automatically
         *Gifts = "UI/Dialogs/AdGiftsDialog";
-    /// Returns the name of the choice that was carried out, or EndedResult; empty if the player closed the dialog.
+    /// Returns the name of the choice that was carried out. Returns EndedResult if the dialog closed automatically, and
+    /// an empty string if the player closed it.
     static platform::Task<std::string> Display(AdOffer offer);
     static void Describe(platform::Description& d);
 
     void Choose(int index);
-    /// Does nothing while a choice is being carried out.
+    /// Closes the dialog. Does nothing while a choice is being carried out.
     void Close() override;
 
 private:
@@ -81,11 +83,12 @@ private:
 
 // --- Choices
 
-/// Offers a video for these rewards. The source goes to analytics.
+/// Returns a choice that gives these rewards for a video. `source` is for analytics.
 AdChoice MakeVideoChoice(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
-/// Offers a product, or a running deal that is better, with the price as the caption.
+/// Returns a choice that sells a product, with its price on the button. If a running offer is a better deal, sells that
+/// instead.
 AdChoice MakeProductChoice(int productEtid, std::string source);
-/// Only closes the dialog; the caller acts on the name that Display returns.
+/// Returns a choice that only closes the dialog. The caller reacts to the name that Display returns.
 AdChoice MakeClosingChoice(std::string name, const char* captionKey,
                            AdChoice::ButtonStyle style = AdChoice::ButtonStyle::Main);
 game::Grant CoinGrant(int amount);

@@ -74,7 +74,7 @@ bool IsLobbyContext(const std::string& context) {
 }
 bool HasPaid() { return game::IsPayer(*GameState::Player) || game::IsSubscriber(*GameState::Player); }
 
-/// Whether the player has bought a low-coins deal in the last 8 hours.
+/// Whether the player has bought a "low coins" deal in the last 8 hours.
 bool HasRecentPerfectDeal() {
     constexpr auto cooldown = std::chrono::hours(8);
     const auto last = game::TryGetTimerDateTime(*GameState::Player, "LOW_COINS_ACCEPT_TIMESTAMP");
@@ -100,7 +100,8 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                            .show = [etid] { return DisplayLowCoins(etid); }});
 }
 
-/// Returns the number of the video offer to show: the next in a cycle, or the variant of an experiment. 0 for none.
+/// Returns the number of the video offer to show; 0 for none. Depending on the experiment, the offers take turns, or
+/// the variant selects one.
 int ChooseRVOffer() {
     constexpr int offers = 5;
     if (GetExperimentVariant(ExperimentNames::HighCpmUiCycle) > 0)
@@ -132,7 +133,7 @@ void RegisterAdOffers(Features& features) {
     prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isAvailable = [](auto&) { return CanDisplayAdFreeTimeUp(); },
                                                       .show = &DisplayAdFreeTimeUp,
                                                       .after = AfterPrompt::Unrecorded});
-    // Prompts that the planner shows only together with an ad.
+    // These prompts open only together with an ad, or instead of it.
     prompts.Add(KnownETs::VipAdInterstitialFeature,
                 {.show = [](auto& planned) { return DisplayVipOffer(planned.Nested); }, .after = AfterPrompt::Nothing});
     prompts.Add(

@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// Counts the video offers that were shown. Under an experiment, the count selects the next one.
+/// Counts how many video offers the player has seen. Under an experiment, this count selects the next offer.
 PlayerCommand CreateIncrementRVPresentationCommand();
-/// Records that the ad-free bundle was offered before a turn.
+/// Records that the player has seen the offer of the ad-free bundle before a turn.
 PlayerCommand CreateAdFreeBundleViewedCommand();
-/// Records the answer to DisplayW2EPrompt, and grants the gift if the player accepted.
+/// Records whether the player accepted the offer of DisplayW2EPrompt. If so, grants the gift.
 PlayerCommand CreateClaimW2EPromptReward(bool didAccept);
 void AddAdOfferCommands(CommandTable& commands);
 
@@ -22,31 +22,33 @@ struct InterstitialResult;
 
 // --- For players who are low on coins. Each returns whether the player accepted.
 platform::Task<bool> DisplayLowCoinsVideo();
-/// Offers the next package in the rotation of `featureEtid`.
+/// Offers the next "low coins" package. `featureEtid` selects the packages, which take turns.
 platform::Task<bool> DisplayLowCoins(int featureEtid);
 
 // --- Rewards for a video. Each returns whether the player accepted.
 platform::Task<bool> DisplayRVOffer(int variant);
-/// Offers a small gift for a video, as often as its `ad_tuning` allows.
+/// Offers a small gift for a video. The `ad_tuning` of its content record limits how often.
 platform::Task<bool> DisplayW2EPrompt();
 
 // --- Instead of ads
-/// Offers a video, a purchase or a subscription instead of `ad`, and shows the ad if the player chooses it. Returns
-/// whether the player took the video or the subscription.
+/// Opens instead of `ad`, and offers a video, a purchase or a subscription. If the player chooses to see the ad, shows
+/// the ad. Returns whether the player chose the video or the subscription.
 platform::Task<bool> DisplayVipOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayVipRvOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayTiredOfAds();
 platform::Task<bool> DisplayAdFreeBundle();
-/// Whether to offer the ad-free bundle: not to payers, subscribers, or players who get high-CPM ads.
+/// Whether to offer the ad-free bundle. False for subscribers, for players who have paid before, and for players who
+/// get high-CPM ads.
 bool IsAdFreeBundleForSale();
-/// Returns the variant of the ad-free bundle that this player is offered.
+/// Returns the variant of the ad-free bundle for this player.
 int GetAdFreeBundle();
-/// Whether to offer more ad-free time, because the player's has ended.
+/// Whether to offer more time without ads. True for a while after the player's time without ads has ended.
 bool CanDisplayAdFreeTimeUp();
 platform::Task<bool> DisplayAdFreeTimeUp();
 
 // --- When today's free turns are used up
-/// Offers a video for more turns if none are left. Returns false if the player closes the offer.
+/// If the player has no free turns left, offers more for a video. Returns false if the player closes the offer, and
+/// true if the player can take a turn.
 platform::Task<bool> AwaitFreeTurns();
 
 void RegisterAdOffers(Features& features);

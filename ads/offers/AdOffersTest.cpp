@@ -32,7 +32,7 @@ protected:
     static void SetVariants(const std::map<std::string, int>& variants) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
     }
-    /// Closes the reward dialogs that follow.
+    /// Closes the dialogs that show the rewards.
     void CloseRewards() {
         while (ServiceLocator::UI->IsDialogOpen()) PressBack();
     }
@@ -88,7 +88,7 @@ TEST_F(AdOffersTest, WhereAPackIsOneOfAChoiceTodayTheOthersAreShownToo) {
     state.set_entity_template_id(choice->entity_template_id());
     *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + 1h);
     const int before = CoinsHeld();
-    const auto offer = DisplayRVOffer(2); // offers a video or a pack of 100 coins
+    const auto offer = DisplayRVOffer(2); // the second offer: a video, or a pack of 100 coins
     RunUntilIdle();
     Tap("AdOfferDialog/iap/mainButton");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>());
@@ -149,12 +149,12 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
     ASSERT_TRUE(CanDisplayAdFreeTimeUp());
     UnlockByTurns(30);
     ServiceLocator::UI->AddHUDElement("UI/Lobby/AdsFreeHUDButton");
-    for (const bool hasSubscribed : {true, false}) { // subscribers see no ads anyway
+    for (const bool hasSubscribed : {true, false}) { // subscribers see no ads, so they must not get this offer
         Record().set_gratis_account(hasSubscribed);
         EXPECT_EQ(CanDisplayAdFreeTimeUp(), !hasSubscribed);
         EXPECT_EQ(IsAdFreeBundleForSale(), !hasSubscribed);
         RunUntilIdle();
-        TurnDownAll(); // closes the subscriber's gifts
+        TurnDownAll(); // closes the dialogs with the gifts for subscribers
         Tap("AdsFreeHUDButton/button");
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<SubscriptionInformationDialog>(), hasSubscribed);
@@ -171,7 +171,7 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
 }
 
 TEST_F(AdOffersTest, WhoHasNoFreeTurnsLeftWatchesLeavesOrWaits) {
-    SetVariants({{"turns_rv", 3}}); // 15 free turns a day
+    SetVariants({{"turns_rv", 3}}); // this variant allows 15 free turns a day
     Record().set_rv_daily_turns(15);
     const auto isAsked = [] { return ServiceLocator::UI->IsDialogOpen<AdOfferDialog>(); };
     Tap("PlayButton");
@@ -271,7 +271,7 @@ TEST_F(AdLadderTest, IsClimbedByTaps) {
     UnlockByTurns(18);
     ComeBackAfter(1s);
     CloseRewards();
-    Tap("W2ELadderButton/button"); // the button on the home screen
+    Tap("W2ELadderButton/button"); // taps the button on the home screen
     Tap("AdLadderDialog/watch");
     EXPECT_EQ(Step().Tier, 3);
     EXPECT_EQ(Videos(), 3U);

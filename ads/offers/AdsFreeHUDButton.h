@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows the remaining ad-free time on the home screen, and offers a subscription.
+/// Button on the home screen that shows the remaining time without ads. A tap offers a subscription.
 class AdsFreeHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

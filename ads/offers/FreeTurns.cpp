@@ -1,4 +1,4 @@
-// The daily limit on free turns. A video adds more.
+// Limits the number of free turns per day, and offers more turns for a video.
 #include "ads/network/TurnLimit.h"
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
@@ -28,7 +28,7 @@ std::string BodyOf(const TurnLimitResult& limit) {
     std::string text = limit.ShowTurnCount ? Loc::alize(game::General, "free_turns_body_count",
                                                         {{"count", std::to_string(bucket.Recharge)}})
                                            : Loc::alize(game::General, "free_turns_body");
-    if (!GameConstants::IsReleaseBuild) // for developers
+    if (!GameConstants::IsReleaseBuild) // developer builds also show the limits
         text += fmt::format("\n{} Days Tenure, {} Threshold, {} Recharge", bucket.Tenure, bucket.DailyTurnsThreshold,
                             bucket.Recharge);
     return text;
@@ -41,7 +41,8 @@ Task<bool> AwaitFreeTurns() {
     if (!GameState::Player || !ServiceLocator::Ads) co_return true;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
     if (!limit.ViewRequired) co_return true;
-    GameState::DidSeeTurnExpired = true; // schedules a notification for when there are free turns again
+    // Makes the game schedule a notification for when the player has free turns again.
+    GameState::DidSeeTurnExpired = true;
     const TurnLimitBucket bucket = *limit.BucketApplied;
     const std::string choice = co_await AdOfferDialog::Display(
         {.Title = Loc::alize(game::General, "free_turns_title"),

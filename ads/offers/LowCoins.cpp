@@ -1,4 +1,5 @@
-// For players who are low on coins: a cheaper package for those who have bought before, a video for all others.
+// Offers for players who have few coins. Players who have paid before are offered a cheaper package, and all others a
+// video.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "analytics/Stats.h"
@@ -17,7 +18,8 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* previousPackage = "low_coins_prev_package"; // counter: the package that was offered last
+/// Counter that holds the number of the last package offered.
+constexpr const char* previousPackage = "low_coins_prev_package";
 
 void LogDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
     properties[StatsProp::type] = std::string(type);

@@ -1,4 +1,4 @@
-// Offers in place of an ad, or after one.
+// Offers that open instead of an ad, or after one.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
@@ -32,12 +32,13 @@ namespace {
 constexpr const char *seeAd = "ad", *subscribe = "subscribe", *watchVideo = "rv";
 
 AdChoice MakeShortVideoChoice() {
-    const auto adFreeTime = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // 3 minutes without ads
+    const auto adFreeTime = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // gives 3 minutes without ads
     return MakeVideoChoice("vip_ad_interstitial", {CoinGrant(10), adFreeTime},
                            game::GrantContextType::VipAdInterstitialRV);
 }
 
-/// Returns the bundle that replaces the subscription every fourth time; otherwise 0.
+/// Returns the entity template id of the bundle to offer. Every fourth time, a bundle is offered instead of the
+/// subscription; otherwise returns 0.
 int ChooseNextVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,
@@ -50,7 +51,7 @@ int ChooseNextVipBundle() {
     return isDue && variant < std::ssize(bundles) && IsStoreLoaded() ? bundles[variant] : 0;
 }
 
-/// Offers the subscriptions, with the monthly price in the caption.
+/// Returns a choice that leads to the subscriptions. The button shows the monthly price.
 AdChoice MakeSubscriptionLinkChoice() {
     AdChoice choice = MakeClosingChoice(subscribe, "ad_offer_subscribe", AdChoice::ButtonStyle::Secondary);
     if (IsStoreLoaded())
@@ -122,7 +123,7 @@ Task<bool> DisplayVipOffer(Ad ad) {
     choices.push_back(MakeClosingChoice(seeAd, "ad_offer_see_ad", AdChoice::ButtonStyle::Plain));
     std::string choice = co_await OfferInsteadOfAd(std::move(choices));
     if (choice == subscribe && !co_await BeginSubscriptionSignup())
-        choice = seeAd; // a player who does not subscribe sees the ad
+        choice = seeAd; // a player who decides not to subscribe sees the ad
     if (!choice.empty())
         Stats::Count(StatsAction::view_vip_popup,
                      {{StatsProp::choice, choice},

@@ -79,7 +79,7 @@ std::string TrackingStatusForStats() {
     return std::string("ATTrackingManagerAuthorizationStatus") + (index < std::size(names) ? names[index] : "");
 }
 
-/// Opens the system's permission prompt.
+/// Opens the operating system's prompt, which asks for permission to track the player.
 platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
     const auto answer = co_await Devices::Get().consent.AskForTracking();
     const bool isAllowed = answer && *answer;
@@ -88,7 +88,8 @@ platform::DetachedTask<bool> RequestTrackingPermission(std::string context) {
     co_return isAllowed;
 }
 
-/// Asks in the game first, because a refusal of the system's prompt is final.
+/// Asks in a dialog of the game before the system's prompt opens. If the player refuses in the system's prompt, the
+/// game cannot ask again.
 Task<bool> AskInGame() {
     if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().systemServices.Alert(Text("idfa_native_preprompt_header"),
@@ -120,7 +121,8 @@ platform::DetachedTask<void> GrantTrackingReward() {
     co_await FlyUpText::Play(KnownETs::Coins, game::Tuning(*GameState::Player).incentivized_idfa_amount());
 }
 
-/// Grants the promised coins once tracking is allowed, even if that happened in the system's settings.
+/// Grants the promised coins when the player has allowed tracking. The player may also have done that in the system's
+/// settings.
 Task<bool> GrantPromisedReward(HomeArrival) {
     const game::Player& player = *GameState::Player;
     if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() || !IsTrackingAllowed())

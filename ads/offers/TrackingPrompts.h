@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// Records that the player was promised coins for allowing tracking.
+/// Records that the player will receive coins for allowing tracking.
 PlayerCommand CreateSetPendingAttRewardCommand();
-/// Grants the promised coins, once per player.
+/// Grants the coins for allowing tracking. Each player receives them only once.
 PlayerCommand CreateClaimIDFARewardCommand();
 PlayerCommand CreateMarkAdIdRecordedCommand();
 void AddTrackingCommands(CommandTable& commands);
@@ -18,7 +18,8 @@ namespace client {
 
 struct Features;
 
-/// Covers the game while the system asks for permission to track the player. Returns the answer.
+/// Covers the game while the system's prompt asks for permission to track the player. Returns whether the player
+/// agreed.
 class TrackingBackdrop : public AnswerDialog<bool> {
 public:
     static constexpr const char* Layout = "UI/Dialogs/ATTBackgroundPromptDialog";
@@ -32,10 +33,10 @@ private:
     void Show() override;
 };
 
-/// Asks for permission to track the player for ads: first in the game, then by the system's prompt. Returns whether the
-/// player agreed in the game.
+/// Asks for permission to track the player for ads. A dialog of the game comes first, then the system's prompt. Returns
+/// whether the player agreed in the game's dialog.
 platform::Task<bool> DoAttPrompt(std::string context);
-/// Asks players who have declined tracking to allow it in the system's settings.
+/// Reminds players who have refused tracking that they can allow it in the system's settings.
 platform::Task<bool> DisplayAttReminder();
 
 void RegisterTrackingPrompts(Features& features);

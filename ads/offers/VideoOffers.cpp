@@ -1,4 +1,4 @@
-// Larger rewards for a video, while a high-CPM one is available.
+// Offers of larger rewards for a video. They appear only while a high-CPM video is available.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/AdPacing.h"
@@ -20,8 +20,8 @@ using platform::Task;
 
 namespace {
 
-/// Returns up to two rewards, one for each button. A loot table is rolled here, so that the player gets what the button
-/// shows.
+/// Returns up to two rewards, one for each button. The reward from a loot table is drawn here, so that the player
+/// receives exactly what the button shows.
 std::vector<game::Grant> RewardsOf(int offerEtid) {
     std::vector<game::Grant> rewards;
     if (const auto* list = ET::Find<game::GrantListComponent>(offerEtid))
@@ -51,8 +51,8 @@ Task<bool> DisplayRVOffer(int variant) {
     const bool isForSale = product && IsStoreLoaded();
     if (isForSale) {
         AdChoice& purchase = choices.emplace_back(MakeProductChoice(product, "RVOffer"));
-        purchase.Rewards = game::GetFlattenedAndOtherGrants(
-            purchase.Rewards); // adds up grants of one kind, such as the bonus for a first purchase
+        // Adds up grants of the same resource, for example a product's coins and its first-purchase bonus.
+        purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards);
     }
     for (int number = 0; const game::Grant& reward : RewardsOf(offer)) {
         choices.push_back(MakeVideoChoice("RVOffer", {reward}, game::GrantContextType::Roulette));
@@ -72,7 +72,7 @@ Task<bool> DisplayRVOffer(int variant) {
     co_return !choice.empty();
 }
 
-/// Plays the video of DisplayW2EPrompt. Its reward is the command that records the answer and grants the gift.
+/// Shows the video for DisplayW2EPrompt. The command that grants the gift also records that the player accepted.
 static platform::DetachedTask<bool> WatchForPrompt() {
     game::RewardedVideoOffer video{"w2e_prompt", "w2e_prompt"};
     video.Reward = {game::CreateClaimW2EPromptReward(true)};

@@ -6,7 +6,8 @@
 namespace client {
 namespace {
 
-/// Plays for an hour each evening. Every minute something ends that an ad may follow.
+/// Simulates a player who plays for an hour each evening. Every minute, the player finishes something after which an ad
+/// may be shown.
 class Regular : public GameTest {
 public:
     std::string Play(int seed, int minutes) {
@@ -35,7 +36,7 @@ public:
 
 private:
     void TestBody() override {}
-    /// Newcomers see no ads.
+    /// Makes the player experienced enough to see ads.
     static void KnowTheGame() {
         constexpr int turns = 30, matches = 5;
         game::Player& record = GameState::Player->record;

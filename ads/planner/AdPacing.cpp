@@ -14,9 +14,10 @@ namespace game {
 
 namespace {
 
-constexpr int maxInterval = 86'400; // maximum after refusals, in seconds
+constexpr int maxInterval = 86'400; // longest interval after several refusals, in seconds
 
-/// Returns the first experimental tuning whose requirements the player meets; otherwise the usual one.
+/// Returns the first of the experiments' tunings whose requirements the player meets. If there is none, returns the
+/// default tuning.
 const AdTuningComponent& TuningFor(const LivePlayer& player, const AdTuningComponent& defaultTuning, Time now) {
     const auto experimentalTuning =
         std::ranges::find_if(defaultTuning.experimental_tuning(), [&](const AdTuningComponent& tuning) {
@@ -31,15 +32,15 @@ const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningCompone
     return nullptr;
 }
 
-/// Whether the player has unlocked interstitials or the banner. Always true for other prompts, which check that in
-/// `isAvailable`.
+/// Whether the player has unlocked interstitials or the banner. Always true for other prompts, since their
+/// `isAvailable` function checks that.
 bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
     if (etid != KnownETs::InterstitialAdEtid && etid != KnownETs::MainAdBarEtid) return true;
     const auto* feature = FindComponent<FeatureComponent>(player, etid);
     return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
 }
 
-/// Returns the seconds between two prompts. Each refusal in a row doubles them.
+/// Returns the seconds between two prompts. Each consecutive refusal doubles them.
 int GetPromptInterval(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
     if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
     const int extra = rejectStreak - tuning.min_reject_streak_for_inc();
@@ -84,7 +85,8 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
     for (const auto& cooldown : tuning.shared_cooldowns()) {
         const std::string timer = GetTimerName(cooldown);
         const std::int64_t left = GetTimer(player, timer) + cooldown.seconds() - std::int64_t(ToUnixTime(now));
-        if (left > 0 && left <= cooldown.seconds()) // if more is left, the clock was wrong when the timer was set
+        if (left > 0 && left <= cooldown.seconds()) // if more time is left than the cooldown lasts, the timer was set
+                                                    // by a wrong clock and is ignored
             return {false, "Shared Cooldown timer is not yet up: " + timer};
     }
     if (!tuning.is_forced()) return {true, "Ad was not forced"};

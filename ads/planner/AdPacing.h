@@ -5,25 +5,26 @@
 
 namespace game {
 
-/// Whether a prompt may open now, and why. The reason goes to analytics and is shown in test environments.
+/// Whether a prompt may open now, and the reason for that. The reason is sent to analytics, and is shown in test
+/// environments.
 struct AdPromptResult {
     bool ShouldShow = false;
     std::string Reason;
     explicit operator bool() const { return ShouldShow; }
 };
 
-/// Checks the `ad_tuning` of a content record: the minimum time since the app started, cooldowns, and longer pauses
-/// after refusals. A record without `ad_tuning` is not paced.
+/// Whether a prompt with this content record may open now. The record's `ad_tuning` sets the minimum time since the app
+/// started, the cooldowns, and longer intervals after refusals. Without `ad_tuning`, the prompt may always open.
 AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart);
-/// Returns the seconds between two prompts, without the increase after refusals; -1 if the player has not unlocked
-/// them.
+/// Returns the normal number of seconds between two prompts, without the increase after refusals. Returns -1 if the
+/// player has not unlocked these prompts.
 int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 } // namespace game
 
 namespace client {
 
-/// Whether a prompt with this record's `ad_tuning` may open in the running game, now.
+/// Whether a prompt with this content record may open now in the running game.
 game::AdPromptResult ShouldShow(int etid);
 
 } // namespace client

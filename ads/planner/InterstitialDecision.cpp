@@ -33,7 +33,7 @@ const game::LivePlayer& Player() { return *GameState::Player; }
 int Variant(ExperimentName experiment) { return GetExperimentVariant(Player(), experiment); }
 platform::Seconds SinceAppStart() { return platform::MainLoop::Get().RealTime(); }
 
-/// Returns the time since the last interstitial; the maximum if the player has seen none.
+/// Returns the time since the last interstitial. If the player has not seen any, returns the largest possible time.
 platform::TimeSpan SinceLastAd() {
     const auto& presentations = Player().record.forced_presentations();
     const auto last = presentations.find(KnownETs::InterstitialAdEtid);
@@ -50,7 +50,8 @@ bool IsSkipped() {
 bool SeesAds() { return game::SeesAds(Player(), GameTime::Now()); }
 bool HasFeature() { return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now())); }
 
-/// Whether to wait for a high-CPM ad: under an experiment, players who have had one see no others.
+/// Whether to show no ad until a high-CPM ad is ready. Under an experiment, this applies to players for whom a high-CPM
+/// ad was ever loaded.
 bool ShouldWaitForHighCpm() {
     return Variant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
@@ -73,7 +74,7 @@ bool DidPassAdPromptSharedChecks() {
     if (Variant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
         !HighAggReady())
         return false;
-    // No ads if one of the next two turns costs a video anyway.
+    // Shows no ad if the player must watch a video before one of the next two turns anyway.
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(Player(), GameTime::Now());
     return !limit.NearViewRequired;
 }
@@ -84,7 +85,7 @@ InterstitialResult MakeAd(const std::string& context, std::string reason) {
     return {KnownETs::InterstitialAdEtid, context, std::move(reason)};
 }
 
-/// Adds an offer of ad-free time before or after the ad, if one is due.
+/// If an offer of time without ads is due, combines it with the ad.
 InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
     for (const int offer : {KnownETs::VipAdInterstitialFeature, KnownETs::VipAdInterstitialRvFeature}) {
         if (!game::CheckFeature(Player(), offer, GameTime::Now())) continue;
@@ -101,7 +102,7 @@ InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
     return ad;
 }
 
-/// Asks for a rating before the ad, if the player may be asked.
+/// If the player may be asked for a rating, adds that prompt before the ad.
 InterstitialResult WrapRateAppIfNeeded(InterstitialResult ad) {
     if (Variant(ExperimentNames::StarsRating) != 0 || !game::FeatureHooks::MayAskForFirstRating()) return ad;
     const std::string context = ad.Context;
@@ -120,7 +121,7 @@ MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context
     return MakeAdWithUpsell(context, std::move(prompt.Reason));
 }
 
-/// Shows interstitials more often to players whose ads have a high CPM.
+/// Shows interstitials more often to players whose ads bring more revenue. `level` 3 shows one at every opportunity.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     if (game::CountStartedMatches(Player()) <= game::Newcomer::NoAdsOrPowerUps) return {};
     if (level == 3) return MakeAdWithUpsell(context, "High CPM push - always show");
@@ -128,8 +129,8 @@ MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
     return MakeAdWithUpsell(context, "Medium CPM push - show after 1 minute");
 }
 
-/// The minimum time between two interstitials. It applies to players with at least `fromDay` days of play who have
-/// played for at least `played` minutes today.
+/// Minimum time between two interstitials for a variant of an experiment. A row applies from the player's day `fromDay`
+/// on, after `played` minutes of play on the current day.
 struct AdInterval {
     int variant, fromDay;
     std::chrono::minutes played;
@@ -137,7 +138,7 @@ struct AdInterval {
     const char* reason;
 };
 constexpr AdInterval frequency07[] = {
-    // The last matching row applies.
+    // If several rows apply, the last one counts.
     {1, 0, 0min, 90s, "Variant 1 - Every 1.5 min"},
     {2, 0, 0min, 3min, "Variant 2 - First 7 minutes of each day - Every 3 min"},
     {2, 0, 8min, 5min, "Variant 2 - After 7 minutes of each day - Every 5 min"},
@@ -170,7 +171,7 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
 struct ModeAd {
     const char *mode = "", *context = mode, *reason = mode;
     bool needsFeature = false, needsTurn = false, mayWaitForHighCpm = false;
-    bool hasOwnPacing = false; // not paced here: the puzzle has its own ad breaks
+    bool hasOwnPacing = false; // true for puzzles that decide themselves when to show an ad
 };
 constexpr ModeAd modeAds[] = {
     {"solo_mode", "solo_mode", "solo_mode", true, false, true, true},
@@ -190,8 +191,9 @@ const ModeAd* FindModeAd(std::string_view mode) {
 bool IsModeAdDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
+    // Modes without `hasOwnPacing` share the interval between interstitials.
     return !(ad.mayWaitForHighCpm && ShouldWaitForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
-           (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid)); // all other modes share one pace
+           (ad.hasOwnPacing || ShouldShow(KnownETs::InterstitialAdEtid));
 }
 
 } // namespace

@@ -9,20 +9,21 @@ using MaybeInterstitial = std::optional<InterstitialResult>;
 
 // --- Whether an interstitial is due, and what is shown with it
 
-/// Whether a high-CPM interstitial is ready, and may ignore the usual frequency.
+/// Whether a high-CPM interstitial is ready and may be shown earlier than other ads.
 bool HighAggReady();
 MaybeInterstitial GetAdPrompt(const std::string& context);
-/// Returns only a high-CPM interstitial, for the start of a turn.
+/// Returns a high-CPM interstitial for the start of a turn. Returns none if only other ads are ready.
 MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
 /// Returns an interstitial at every opportunity, for developers.
 MaybeInterstitial TestForceInterstitial(const std::string& context);
 
-/// Whether the mode, such as a puzzle or a daily match, has its own rules for ads.
+/// Whether the game mode, such as a puzzle or a daily match, has its own rules for showing ads.
 bool HasOwnAdRules(std::string_view mode);
 MaybeInterstitial GetModeInterstitial(std::string_view mode);
-/// Whether an experiment holds back interstitials for some minutes after a rewarded video.
+/// Whether no interstitials are shown because the player has just watched a rewarded video. An experiment sets for how
+/// many minutes.
 bool IsInVideoCooldown();
-/// Returns an interstitial between the turns of a duel, up to a configured turn.
+/// Returns an interstitial to show between two turns of a duel. None once `turnCount` reaches the limit in the content.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);
 
 } // namespace client

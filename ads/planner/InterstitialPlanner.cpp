@@ -34,7 +34,8 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int checkCooldown = 0; // a list entry: the entries after it open only when the global cooldown is over
+constexpr int checkCooldown = 0; // Special entry in a list of prompts. If the global cooldown is not over, the prompts
+                                 // after this entry do not open.
 
 bool IsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
@@ -46,7 +47,7 @@ bool ArePopupsOn(const std::string&) { return GetExperimentVariant(ExperimentNam
 struct PromptEntry {
     int etid;
     bool (*isIncluded)(const std::string& context) = nullptr;
-    const char* context = nullptr; // replaces the caller's context; null keeps it
+    const char* context = nullptr; // used instead of the caller's context, unless it is null
 };
 
 using namespace KnownETs;
@@ -140,7 +141,7 @@ std::span<const PromptEntry> GetPromptEntries(Transition transition) {
     return {};
 }
 
-/// Whether a dialog is open: no prompt opens over one.
+/// Whether a dialog is open. No prompt may open over a dialog.
 bool IsAnyDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
 
 bool OnGlobalCooldown() {
@@ -152,7 +153,7 @@ MaybeInterstitial CheckPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isAvailable || !prompt->isAvailable(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
-    // The home screen is about to announce unread messages, so this prompt waits.
+    // This prompt waits, since the home screen will announce unread messages first.
     if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) &&
         MayOpenPrompt(PromptKind::News))
         return {};
@@ -191,20 +192,20 @@ void RecordInterstitialResult(int etid, bool wasAccepted) {
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasAccepted)));
 }
 
-/// Returns whether the player accepted.
+/// Shows a prompt and records the player's answer. Returns whether the player accepted.
 DetachedTask<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
     bool wasAccepted = false;
     try {
         wasAccepted = co_await prompt.show(planned);
-    } catch (const std::exception& error) { // a failed prompt must not hold up the player
+    } catch (const std::exception& error) { // an error in a prompt must not stop the player from continuing
         logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
     }
     if (prompt.after != AfterPrompt::Unrecorded) RecordInterstitialResult(planned.EntityTemplateId, wasAccepted);
     co_return wasAccepted;
 }
 
-/// Under an experiment, offers the prize wheel after a prompt. If the player does not accept it, shows an ad that is
-/// due.
+/// Called after a prompt. Under an experiment, offers the prize wheel next. If the player declines that, shows an ad if
+/// one is due.
 DetachedTask<bool> DoReprompt(std::string context) {
     if (!IsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
     if (auto wheel = CheckPrompt(FeaturePrizeWheel, context)) {
@@ -235,7 +236,7 @@ DetachedTask<bool> DisplayAd(InterstitialResult planned) {
 
 // --- Hooks for code that does not depend on ads
 
-/// Modes with their own rules for ads do not use the lists.
+/// Shows the prompt that is due. Game modes with their own rules for ads show only an ad.
 DetachedTask<bool> ShowInterstitial(std::string context) {
     const auto transition = context == InterstitialContext::LiveReload ? Transition::DuringMatch : Transition::Between;
     if (!HasOwnAdRules(context)) co_return co_await ShowDuePrompt(transition, std::move(context));
@@ -292,7 +293,7 @@ DetachedTask<bool> DisplayPlanned(InterstitialResult planned) {
 }
 
 DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context) {
-    static bool isShowing = false; // two screens may call this at once
+    static bool isShowing = false; // prevents two screens from opening a prompt at the same time
     const ReentrancyGuard guard(isShowing);
     if (!guard) co_return false;
     auto planned = FindDuePrompt(transition, context.empty() ? InterstitialContext::LiveReload : context);

@@ -7,11 +7,12 @@ namespace client {
 
 struct Features;
 
-/// The moments at which a prompt may open. Each has its own list of prompts, which are checked in order.
+/// The moments at which a prompt may open automatically. Each has a list of prompts, and the first one that is due
+/// opens.
 enum class Transition {
     Home,         // on arrival at the home screen
     Between,      // between two matches, puzzles or screens
-    FirstMatches, // between two matches of a newcomer
+    FirstMatches, // between two matches of a new player
     DuringMatch,  // between two turns
     StartTurn,
     BackToLobby,
@@ -21,12 +22,13 @@ enum class Transition {
     LevelClick,
 };
 
-/// Returns the first prompt of the transition's list that is available and due, if any.
+/// Returns the first prompt in the list for `transition` that is available and due. None if there is no such prompt.
 MaybeInterstitial FindDuePrompt(Transition transition, const std::string& context);
-/// Shows the prompt, records it, and shows what may follow it. Returns whether the player accepted.
+/// Shows the prompt and records the player's answer. Another prompt or an ad may follow. Returns whether the player
+/// accepted.
 platform::DetachedTask<bool> DisplayPlanned(InterstitialResult planned);
-/// Shows the prompt that is due, if any; call it when the player moves from one screen to another. Completes once all
-/// prompts are closed, and returns whether there was one.
+/// Shows a prompt if one is due. Call this when the player moves from one screen to another. Returns when all prompts
+/// are closed: true if there was one.
 platform::DetachedTask<bool> ShowDuePrompt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// All badges that are enabled now.
+/// Keeps a list of all badges that are currently enabled.
 struct NewsBadges : platform::Object {
     static NewsBadges& Get() {
         auto& instance = platform::Engine::Get().Part<NewsBadges>();

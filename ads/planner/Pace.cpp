@@ -15,18 +15,19 @@ namespace client {
 
 static constexpr const char* eventAnnouncedFlag = "event_told_on_day";
 
-/// The records of data/templates/pace.
+/// Returns the content record for this kind of prompt, from data/templates/pace.
 static int GetRecordId(PromptKind kind) { return game::KnownETs::FirstPromptKind + int(kind); }
 
 bool MayOpenPrompt(PromptKind kind) {
-    // No pacing in tests and screenshots.
+    // Tests and screenshots turn tutorials off, and then prompts may open at any time.
     return GameState::Player &&
            (kind == PromptKind::Due || game::FeatureHooks::AreTutorialsOff || ShouldShow(GetRecordId(kind)));
 }
 
 void RecordPrompt(PromptKind kind, bool wasAccepted) {
     if (!GameState::Player) return;
-    // Accepted help does not start its own long cooldown, which is for refusals.
+    // The long cooldown for help applies only after a refusal. Accepted help is recorded like a prompt without a
+    // cooldown of its own.
     const int recordId = GetRecordId(kind == PromptKind::Help && wasAccepted ? PromptKind::Due : kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", recordId)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(GetRecordId(kind), wasAccepted)));
@@ -34,16 +35,16 @@ void RecordPrompt(PromptKind kind, bool wasAccepted) {
 
 bool HasPromptOpenedRecently() {
     constexpr std::int64_t recentSeconds = 60;
-    const auto last = game::GetTimer(*GameState::Player,
-                                     "AdTunSC_unasked"); // the cooldown that all records of data/templates/pace share
+    // Name of the timer for the cooldown that all records in data/templates/pace share.
+    const auto last = game::GetTimer(*GameState::Player, "AdTunSC_unasked");
     const auto since = std::int64_t(platform::ToUnixTime(GameTime::Now())) - last;
     return since >= 0 && since < recentSeconds;
 }
 
 int MaxNewsBadges() {
     if (!GameState::Player || game::FeatureHooks::AreTutorialsOff) return std::numeric_limits<int>::max();
-    const int days =
-        1 + GameState::Player->record.recent_days_turns_played_size(); // the recent days of play, without today
+    // The list contains the recent days of play, except today.
+    const int days = 1 + GameState::Player->record.recent_days_turns_played_size();
     return days - int(HasPromptOpenedRecently());
 }
 

@@ -55,11 +55,11 @@ TEST_F(PaceTest, HelpThatWasTakenIsOfferedAgainAndWhatWasRefusedIsNot) {
     EXPECT_FALSE(MayOpenPrompt(PromptKind::Help));
 }
 
-/// Wheels, bundles and ads share one minimum interval.
+/// Prize wheels, bundles and ads must share one minimum interval.
 TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     UnlockByTurns(30);
     GameState::Player->record.set_turns_completed(30);
-    driver.Wait(6min); // no ads in the first minutes of a session
+    driver.Wait(6min); // there are no ads in the first minutes of a session
     const auto isAdDue = [] { return bool(ShouldShow(KnownETs::InterstitialAdEtid)); };
     EXPECT_TRUE(isAdDue());
     See(PromptKind::Offer);
@@ -79,7 +79,8 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
 TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     auto& days = *GameState::Player->record.mutable_recent_days_turns_played();
     days.Clear();
-    auto* offer = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount"); // its badge has the lowest priority
+    // The badge of this button has the highest `Order`, so it appears last.
+    auto* offer = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount");
     platform::Node* tab = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
     const auto isSeen = [](const platform::Node& mark) { return mark.Get<platform::OpacityGroup>()->opacity > 0; };
     tab->SetActive(true);
@@ -95,7 +96,8 @@ TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     EXPECT_TRUE(isSeen(*offer)) << "when he has come for some days";
 }
 
-/// Badges with "new" or "!" on the home screen show one after the other. "Free" is a price and always shows.
+/// Checks the layouts of the home screen. Each badge with the text "new" or "!" must have a NewsBadge. A badge with
+/// "Free" shows a price, so it must not have one.
 TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
     int count = 0;
     for (const char* home : {"SceneElements/LobbyScene", "UI/Lobby"})
@@ -111,7 +113,7 @@ TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
     EXPECT_GT(count, 3);
 }
 
-/// A timer that a wrong clock set two days ahead must not suppress prompts.
+/// A timer that a wrong clock has set two days ahead must not prevent prompts.
 TEST_F(PaceTest, AClockThatWasAheadHoldsNothingBack) {
     UnlockByTurns(30);
     game::SetTimer(*GameState::Player, "AdTunSC_unasked",

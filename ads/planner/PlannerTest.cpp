@@ -28,7 +28,7 @@ protected:
     }
     static std::size_t AdsShown() { return Devices::Get().bridge.CallsOf("AdNetwork.Show").size(); }
     static game::Player& Record() { return GameState::Player->record; }
-    /// Sets the state right after a turn, late in a session.
+    /// Simulates that the player has just taken a turn, after playing for some minutes.
     void BeLateInSession() {
         Record().set_turns_completed(30);
         game::SetCounter(*GameState::Player, "MatchesStarted", 5);
@@ -80,7 +80,7 @@ TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
     EXPECT_EQ(AdsShown(), 0U);
 }
 
-/// A prompt that fails counts as a refusal and starts the usual pause.
+/// If a prompt fails with an error, that counts as a refusal and starts the usual cooldown.
 TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     static bool isAvailable;
@@ -118,12 +118,12 @@ TEST_F(PlannerTest, NoOfferComesBeforeTheMessageOfTheDay) {
     }
 }
 
-/// The player plays for an hour, declines every offer and returns home every five minutes.
+/// The player plays for an hour, returns to the home screen every five minutes, and declines every offer.
 TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
     UnlockByTurns(60);
     BeLateInSession();
     game::SetCounter(*GameState::Player, "MatchesStarted", 20);
-    ServiceLocator::MOTDs = std::make_shared<MOTDManager>(); // no unread messages
+    ServiceLocator::MOTDs = std::make_shared<MOTDManager>(); // removes unread messages, which would delay the prompts
     std::vector<int> offers;
     int last = -60;
     for (int minute = 0; minute < 60; minute += 5) {
@@ -145,7 +145,7 @@ TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
     EXPECT_EQ(std::set(offers.begin(), offers.end()).size(), offers.size()) << "each once in an evening";
 }
 
-/// Under an experiment, declining an offer leads to an ad; accepting it does not.
+/// Under an experiment, an ad follows if the player declines an offer. No ad follows if the player accepts.
 TEST_F(PlannerTest, AnAdFollowsARefusalUnderAnExperiment) {
     BeLateInSession();
     SetVariants({{"ad_chain_waterfall", 1}});
@@ -215,7 +215,8 @@ class BannerTest : public PlannerTest {
 protected:
     BannerTest() {
         SetVariants({{"universal_game_configuration", 1}});
-        ServiceLocator::UniversalGameConfiguration->Init("{}"); // this configuration shows the banner from the start
+        // With this configuration, new players see the banner too.
+        ServiceLocator::UniversalGameConfiguration->Init("{}");
         driver.Wait(Seconds(1));
     }
     bool IsThere() {

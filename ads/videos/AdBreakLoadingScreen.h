@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Covers the game during an ad break, and grants two coins at its end.
+/// Covers the game during an ad break. Grants two coins when the break ends.
 class AdBreakLoadingScreen : public LoadingScreen {
 public:
     static constexpr const char* Asset = "SceneElements/AdBreakLoadingScreen";
@@ -17,7 +17,7 @@ protected:
 
 private:
     float showSeconds = 3;
-    bool isPaid = false; // the coins are granted once, however often it is hidden
+    bool isPaid = false; // whether the coins were granted, since the screen may be hidden several times
 };
 
 } // namespace client

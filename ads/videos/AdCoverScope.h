@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Mutes the game during an ad. The destructor restores the sound, however the ad ends.
+/// Mutes the game as long as this object exists. The destructor restores the sound, even if the ad fails.
 class AdMuteScope {
 public:
     AdMuteScope() {
@@ -21,7 +21,7 @@ public:
     }
 };
 
-/// Mutes and covers the game while it exists.
+/// Mutes and covers the game as long as this object exists.
 class AdCoverScope : AdMuteScope {
 public:
     AdCoverScope() { WrapErrors(LoadingScreen::Display()); }

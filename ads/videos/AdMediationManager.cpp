@@ -47,7 +47,8 @@ std::expected<AdSettings, std::string> LoadSettings() {
     return AdSettings::Parse(*packed, platformName);
 }
 
-/// Returns the units that the network prepares when it starts; if the remote configuration names none, it prepares all.
+/// Returns the ad units that the network prepares when it starts. If the remote configuration names none, the list is
+/// empty, and the network prepares all.
 std::vector<std::string> UnitsToPrepare() {
     const auto& remote = ServiceLocator::RemoteConfiguration;
     std::vector<std::string> units;
@@ -58,7 +59,7 @@ std::vector<std::string> UnitsToPrepare() {
     return units;
 }
 
-/// Reports the video to analytics, and the milestones for attribution once each.
+/// Reports the video to analytics. Also reports milestones for marketing attribution, each of them once.
 void LogVideo(const std::string& source, int watchedBefore, bool isInterstitial) {
     if (!ServiceLocator::Analytics) return;
     ServiceLocator::Analytics->LogAdStart(isInterstitial ? "interstitial" : "rv", source);
@@ -84,8 +85,8 @@ Task<bool> AdMediationManager::Init() {
     const auto& compliance = ServiceLocator::Compliance;
     if (!settings->Enabled || !compliance) co_return true;
     if (co_await compliance->CanRequestAds())
-        WrapErrors(StartNetwork()); // the game does not wait for it
-    else                            // starts as soon as the player consents
+        WrapErrors(StartNetwork()); // not awaited, so that the game starts without delay
+    else                            // the network starts when the player consents
         WrapErrors([](platform::Ref<AdMediationManager> self, Task<bool> consent) -> Task<void> {
             co_await consent;
             if (self) co_await self->StartNetwork();
@@ -102,7 +103,7 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 }
 
 Task<void> AdMediationManager::StartNetwork() {
-    constexpr int partner = 89; // id of a partner with its own consent
+    constexpr int partner = 89; // id of a partner that needs separate consent
     auto& consent = Devices::Get().consent;
     if (consent.PartnerConsent(partner) == false) consent.LimitPartnerData();
     auto& network = Devices::Get().ads;
@@ -175,14 +176,14 @@ bool AdMediationManager::MayInterstitialReplaceVideo() const {
 bool AdMediationManager::IsRewardedVideoAvailable() const {
     if (!GameState::Player || isBusy || settings->TestNoAdFill) return false;
     if (Environment::Current && Environment::Current->DoSimulatedAds())
-        return platform::MainLoop::Get().RealTime() > std::chrono::seconds(15); // since the program began
+        return platform::MainLoop::Get().RealTime() > std::chrono::seconds(15); // time since the program was started
     return videos->FindReady() || interstitials->FindReadyHighCpm() ||
            (MayInterstitialReplaceVideo() && interstitials->FindReady());
 }
 
-/// Returns the interstitial to show instead of a video; null for the video itself. High-CPM videos come first, then
-/// high-CPM interstitials. A player's first few videos are replaced by any interstitial. Under an experiment, an
-/// interstitial with a higher CPM than the video comes before all others.
+/// Returns the interstitial to show instead of a rewarded video; null to show the video. High-CPM videos have priority,
+/// then high-CPM interstitials. During a player's first few videos, any interstitial may replace the video. Under an
+/// experiment, an interstitial replaces the video whenever its CPM is higher.
 const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
     const AdPlacement *video = videos->FindReady(), *best = interstitials->FindReady();
     if (best && GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) > 0 &&

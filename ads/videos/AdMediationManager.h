@@ -10,13 +10,13 @@
 
 namespace client {
 
-/// Starts the ad networks once the player has consented, and shows one full-screen ad at a time. Banners, rectangles
-/// and native ads have managers of their own here.
+/// Starts the ad networks when the player has consented. Shows full-screen ads, one at a time. Banners, rectangles and
+/// native ads are handled by `views` and `nativeAds`.
 class AdMediationManager : public platform::Object {
 public:
-    /// Returns false only if there are no valid settings.
+    /// Loads the settings and starts the networks. Returns false only if there are no valid settings.
     platform::Task<bool> Init();
-    /// Applies changed experiments and remote values.
+    /// Applies changes of the player's experiments and of the remote configuration.
     void OnPlayerExperimentsLoaded();
     void OnRemoteConfigUpdated(const game::RemoteConfigUpdatedViewEvent&) { OnPlayerExperimentsLoaded(); }
 
@@ -24,33 +24,33 @@ public:
         fullScreenAds->Update();
         for (const auto& loaded : {interstitials, videos}) loaded->Update();
     }
-    /// Called when the game restarts. An ad that is still shown keeps its reward; the next manager handles everything
-    /// else.
+    /// Called before the game restarts. If an ad is still shown, the player receives its reward nevertheless. The next
+    /// manager handles all other events.
     void TearDown();
-    /// Completes once the network has started.
+    /// Returns when the ad network has started.
     platform::Task<> UntilStarted() const { return started.Wait(); }
 
-    /// Whether a full-screen ad is shown, or loads while the player waits.
+    /// Whether a full-screen ad is being shown, or is being loaded while the player waits.
     bool IsBusy() const { return isBusy; }
     bool IsRewardedVideoAvailable() const;
     bool IsInterstitialReady() const { return !isBusy && interstitials->IsReady(); }
     bool IsHighCPMInterstitialReady() const { return !isBusy && interstitials->FindReadyHighCpm(); }
-    /// Whether a high-CPM video is ready, or a high-CPM interstitial in its place.
+    /// Whether a high-CPM video is ready. A high-CPM interstitial that can replace the video counts too.
     bool IsHighCPMRewardedAdSlotReady() const {
         return !isBusy && (videos->FindReadyHighCpm() || interstitials->FindReadyHighCpm());
     }
     platform::DetachedTask<VideoAdDisplayResult> DisplayRewardedVideo(AdDisplayRequest request);
     platform::DetachedTask<VideoAdDisplayResult> DisplayVideoInterstitial(AdDisplayRequest request);
 
-    /// Whether an ad is ready for players who return to the app.
+    /// Whether an ad is ready that can be shown when the player returns to the app.
     bool IsAppOpenAdReady() const { return !isBusy && appOpenAds->FindReady(); }
     platform::DetachedTask<VideoAdDisplayResult> DisplayAppOpenAd();
 
-    /// The CPM of the last ad that was loaded, in dollars; empty before the first.
+    /// Returns the CPM of the interstitial that was loaded last, in dollars. None if no interstitial was loaded yet.
     std::optional<float> GetCurrentITTCPM() const { return interstitials->LastCpm(); }
     std::optional<float> GetCurrentRVCPM() const { return videos->LastCpm(); }
 
-    /// Opens the network's own debug pages once it has started.
+    /// Opens the debug screen of the ad network when the network has started.
     platform::Task<void> ShowDebugger(bool aboutCreatives);
 
     AdFrequency frequency;
@@ -58,9 +58,9 @@ public:
     const std::shared_ptr<AdSettings> settings = std::make_shared<AdSettings>();
     const std::shared_ptr<AdBids> bids = std::make_shared<AdBids>(settings);
     const std::shared_ptr<AdAdvisor> advisor = std::make_shared<AdAdvisor>(settings);
-    /// The banner and the rectangles.
+    /// Shows the banner and the rectangles.
     const std::shared_ptr<AdViews> views = std::make_shared<AdViews>(settings, bids, advisor);
-    /// Native ads, which the game lays out itself.
+    /// Loads native ads, which the game draws with its own layouts.
     const std::shared_ptr<NativeAds> nativeAds = std::make_shared<NativeAds>(settings);
 
 private:
@@ -68,7 +68,7 @@ private:
     void LoadRuntimeConfiguration();
     void LoadForExperiments();
     void OnAdEvent(const platform::AdEvent& event);
-    /// Whether any interstitial may replace this video: only for a player's first few videos.
+    /// Whether any interstitial may replace the next video. True only for a player's first few videos.
     bool MayInterstitialReplaceVideo() const;
     const AdPlacement* ChooseInterstitialForVideo() const;
     platform::DetachedTask<VideoAdDisplayResult> Show(LoadedAds& ads, const AdPlacement* placement,

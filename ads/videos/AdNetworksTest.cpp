@@ -67,7 +67,7 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
     EXPECT_EQ(Asked("AdNetwork.Load"), before) << "and so does a late no";
 }
 
-/// A reward that arrives after the video is still given, unless its command is no longer valid.
+/// A reward that arrives after the end of the video must still be granted, unless its command is no longer valid.
 TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     Start();
     const int before = CoinsHeld();
@@ -81,7 +81,8 @@ TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     EXPECT_FALSE(watched.Result());
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 7);
-    const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand())); // fails without a running ad ladder
+    // This command is rejected, since no ad ladder is running.
+    const auto refused = watch(game::Command(game::ClaimAdLadderRewardCommand()));
     RunUntilIdle();
     EXPECT_FALSE(refused.Result());
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
@@ -91,7 +92,7 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
     const platform::DeviceBridge::Scripted none{.error = {{5, "none"}}};
     Bridge().Script("AdNetwork.Load", none);
     Start();
-    driver.Wait(Seconds(10)); // until the game stops trying to load ads
+    driver.Wait(Seconds(10)); // waits until the game has stopped trying to load ads
     const struct {
         platform::DeviceBridge::Scripted answer;
         const char* problem;
@@ -110,7 +111,8 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
     }
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
     Bridge().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
-    const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"}); // the video is still loading
+    // Starts while the video is still loading.
+    const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"});
     driver.Wait(Seconds(5));
     ASSERT_TRUE(watched.IsReady());
     EXPECT_TRUE(watched.Result());
@@ -134,14 +136,15 @@ TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
     Bridge().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
                                                      "partnerCode": 3, "partnerMessage": "out of tea"}})")
                         .as_object());
-    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // showing an ad loads the next one
+    // After showing an ad, the game loads the next one.
+    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"}));
     RunUntilIdle();
     EXPECT_EQ((*properties)[StatsProp::error_details], StatsValue("two were asked"));
     EXPECT_EQ((*properties)[StatsProp::ad_mediated_error], StatsValue("out of tea"));
     EXPECT_EQ((*properties)[StatsProp::ad_mediated_error_code], StatsValue(3));
 }
 
-/// The bidding service needs no more than an app id and slots.
+/// The bidding service starts with only an app id and slots in the settings.
 TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
     Start();
     const auto settings = std::make_shared<AdSettings>(
@@ -260,7 +263,7 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     engine->Resume(Seconds(60));
     RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Show"), 1);
-    Record().mutable_forced_presentations()->clear(); // as if the last ad were long ago
+    Record().mutable_forced_presentations()->clear(); // simulates that the last ad was shown long ago
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::minutes(10));
     engine->Pause();
     engine->Resume(Seconds(60));
@@ -268,12 +271,12 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     EXPECT_EQ(Asked("AdNetwork.Show"), 1) << "he has paid for quiet";
     WrapErrors(Enqueue(game::CreateDummyCommand()));
     engine->Pause();
-    engine->Resume(Seconds(1200)); // long enough to restart the game
+    engine->Resume(Seconds(1200)); // an absence of this length restarts the game
     RunUntilIdle();
     EXPECT_EQ(Asked("AdNetwork.Show"), 2);
 
     auto& nativeAds = *ServiceLocator::Ads->nativeAds;
-    const std::string place = "NativeEndTurn"; // not the placement of the home screen
+    const std::string place = "NativeEndTurn"; // a placement that the home screen does not use
     const auto* first = nativeAds.ShowOrRefresh(place);
     ASSERT_TRUE(first);
     RunUntilIdle();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// What the player does with an ad.
+/// How the player reacts to an ad.
 struct AdInteraction {
     bool Finishes = false, Clicks = false;
 };
@@ -14,7 +14,8 @@ struct AdPlateParams : AnswerDialogParams<AdInteraction> {
     bool isForReward = true;
 };
 
-/// The game's own ad, for platforms without an ad network. If the player closes it early, there is no reward.
+/// Shows an ad of the game itself, on platforms without an ad network. If the player closes it early, there is no
+/// reward.
 class AdPlateDialog : public AnswerDialog<AdInteraction> {
 public:
     static platform::Task<AdInteraction> Display(bool isForReward);

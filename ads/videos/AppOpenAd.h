@@ -4,9 +4,9 @@
 
 namespace client {
 
-// Under an experiment, players who return to the app see an ad.
+// App-open ads are shown when a player returns to the app. Only players in an experiment see them.
 
-/// Whether an ad is ready and due after an absence of this length.
+/// Whether an app-open ad is ready, and the player was away long enough to see it.
 bool CanShowAppOpenAd(platform::Seconds away);
 platform::DetachedTask<void> ShowAppOpenAdIfReady(platform::Seconds away);
 

@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-/// Replaces the ad by a confirmation dialog in test environments.
+/// In test environments, shows a dialog instead of the ad. The tester chooses there whether the ad succeeds.
 platform::DetachedTask<VideoAdDisplayResult> SimulateInterstitial(AdDisplayRequest request, std::string reason) {
     Trace::LogOnce("Showed Simulated Ad " + reason);
     VideoAdDisplayResult result{.ViewId = request.ViewId, .StatsPlacementName = "simulated_interstitial"};

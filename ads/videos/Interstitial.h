@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Shows an interstitial. `context` names the transition between two screens, `reason` says why the ad is due. Returns
-/// whether the player saw an ad; only then is the reward granted.
+/// Shows an interstitial. `context` names the transition between two screens, and `reason` tells why the ad is due.
+/// Returns whether the player saw an ad. The reward is granted only in that case.
 platform::DetachedTask<bool> ShowInterstitialAd(std::string context, std::string reason,
                                                 std::vector<game::PlayerCommand> reward = {});
 

@@ -4,8 +4,9 @@
 
 namespace client {
 
-/// Whether a reward that the network reports late can still be granted: the offer may have ended, or may have been paid
-/// in another way. Tries the commands on a copy of the player, because a rejected command causes a panic.
+/// Whether a reward can still be granted that the ad network has reported late. The offer may have ended, or the player
+/// may have paid for it in another way. Runs the commands on a copy of the player first, because a rejected command
+/// stops the game.
 bool CanStillGrant(const std::vector<game::PlayerCommand>& reward);
 
 } // namespace client

@@ -60,8 +60,8 @@ const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
 
 namespace {
 
-constexpr platform::Seconds
-    cooldownAfterFailures(300); // pause after the last failed retry: the network may have been down only for a moment
+/// Time until the next attempts after all retries have failed, since the network may be available again.
+constexpr platform::Seconds cooldownAfterFailures(300);
 
 void LogLoad(bool isHighCpm, StatsAction action, StatsAction high, const StatsProps& properties) {
     Stats::Count(action, properties);
@@ -100,12 +100,12 @@ void LoadedAds::LoadNext() {
 
 platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
     if (!MayRequestAds()) co_return "";
-    if (kind.format != AdFormat::AppOpen) // there is no advice for app-open ads
+    if (kind.format != AdFormat::AppOpen) // the advisor does not support app-open ads
         if (const std::string better = co_await advisor->Recommend(kind.format, unit); better != unit) {
             settings->Override(unit, better, true);
             unit = better;
         }
-    if (!MayRequestAds()) co_return ""; // the player has withdrawn consent meanwhile
+    if (!MayRequestAds()) co_return ""; // the player has withdrawn consent in the meantime
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string overrideUnit = remote ? remote->GetString(unit + "_override") : ""; !overrideUnit.empty()) {
         settings->Override(unit, overrideUnit);
@@ -214,7 +214,8 @@ platform::DetachedTask<AwaitedAd> LoadedAds::LoadNow() {
     }
     const std::string unit = co_await Load(ad.Placement->Unit, true);
     if (const AdPlacement* overridePlacement = settings->FindByUnit(unit)) ad.Placement = *overridePlacement;
-    if (const auto answer = awaited.find(unit); answer != awaited.end()) // otherwise the load has finished already
+    // There is no entry if loading has already ended.
+    if (const auto answer = awaited.find(unit); answer != awaited.end())
         ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.loadTimeout);
     awaited.erase(unit);
     if (Network().IsReady(unit)) co_return ad;

@@ -10,66 +10,69 @@
 
 namespace client {
 
-/// A format of ads that are preloaded and then shown over the whole screen.
+/// Settings for one format of full-screen ads. These ads are loaded in advance.
 struct VideoFormat {
     platform::AdFormat format;
-    const char* name;                    // name in the log
-    const char *defaultPlacement, *high; // names of the normal and the high-CPM placements
-    ExperimentName highExperiment;       // enables the high-CPM placement
-    const char* retryMaxKey;             // remote configuration key of the maximum number of retries; empty for none
-    const char* category;                // key of the average CPM
-    std::chrono::seconds loadTimeout{0}; // timeout if the player waits for the ad to load
-    const char *failedToLoad = "", *timedOut = ""; // names of the errors in analytics
+    const char* name;                    // name in log messages
+    const char *defaultPlacement, *high; // names of the normal and of the high-CPM placements in AdSettings
+    ExperimentName highExperiment;       // experiment that enables the high-CPM placements
+    /// Key of the maximum number of retries in the remote configuration; empty if there is none.
+    const char* retryMaxKey;
+    const char* category;                          // category of the average CPM in the player's record
+    std::chrono::seconds loadTimeout{0};           // how long the player waits for an ad to load
+    const char *failedToLoad = "", *timedOut = ""; // names of the two errors in analytics
     StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh;
 };
 extern const VideoFormat InterstitialFormat, RewardedFormat, AppOpenFormat;
 
-/// The result of loading an ad while the player waits.
+/// The result of loading an ad while the player waits for it.
 struct AwaitedAd {
-    std::optional<AdPlacement> Placement; // the placement that was tried
-    const char* Problem = nullptr;        // the error for analytics; null if the ad is ready
+    std::optional<AdPlacement> Placement; // the placement whose ad was loaded or failed to load
+    const char* Problem = nullptr;        // name of the error in analytics; null if the ad is ready
     bool DidTimeOut = false;
 };
 
-/// Keeps ads of one format loaded, retries when that fails, and knows which ad pays best.
+/// Loads ads of one format in advance, and repeats failed attempts. Chooses the ad with the highest expected revenue.
 class LoadedAds : public platform::Object {
 public:
     LoadedAds(const VideoFormat& kind, std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids,
               std::shared_ptr<AdAdvisor> advisor)
         : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
-    /// Loads the first ads when the network has started.
+    /// Loads the first ads. Called when the ad network has started.
     void LoadFirst();
-    /// Loads a high-CPM ad, if an experiment enables them.
+    /// Loads a high-CPM ad if an experiment enables these ads.
     void LoadHighCpm();
-    /// Loads the next ad after one was shown.
+    /// Loads another ad. Called after an ad was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
-    /// Called every frame. After the last failed retry, it starts over some minutes later.
+    /// Runs every frame. Some minutes after all retries have failed, starts to load ads again.
     void Update();
 
-    /// Whether an ad can be offered.
+    /// Whether an ad is ready to be shown.
     bool IsReady() const { return !settings->TestNoAdFill && FindReady(); }
-    /// The ad to show: the first high-CPM one, else any. Under an experiment it is the one with the highest CPM.
+    /// Returns the ad to show; null if none is ready. High-CPM ads come first. Under an experiment, returns the ad with
+    /// the highest CPM.
     const AdPlacement* FindReady() const;
     const AdPlacement* FindReadyHighCpm() const;
-    /// The CPM of the unit's last ad, in dollars; 0 if none was loaded.
+    /// Returns the CPM of the last ad that was loaded for the ad unit, in dollars. 0 if none was loaded.
     double Cpm(const std::string& unit) const;
     const VideoFormat& Kind() const { return kind; }
     std::optional<float> LastCpm() const { return lastCpm; }
 
-    /// Loads an ad while the player waits for it, up to a timeout.
+    /// Loads an ad while the player waits for it. Gives up after a timeout.
     platform::DetachedTask<AwaitedAd> LoadNow();
     void RecordShown(const AdPlacement& placement);
 
 private:
-    /// Returns the unit that is loaded: advice or the remote configuration may replace this one.
+    /// Loads an ad. Returns the ad unit that is actually loaded, since the advisor or the remote configuration may
+    /// replace `unit`. Empty if ads must not be requested.
     platform::Task<std::string> Load(std::string unit, bool isAwaited = false);
     platform::Task<void> LoadAfter(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHighCpm);
     void OnFailed(const platform::AdEvent& event, bool isHighCpm);
     void RecordHighCpm(bool wasLoaded) const;
-    /// Returns the placement to load next under this name, see AdSettings::Next.
+    /// Returns the placement with this name to load next. See AdSettings::Next.
     const AdPlacement* Next(const std::string& name) const;
 
     const VideoFormat& kind;
@@ -78,11 +81,12 @@ private:
     const std::shared_ptr<AdAdvisor> advisor;
     std::map<std::string, double> cpms;
     std::map<std::string, int> failures;
-    std::map<std::string, platform::Promise<>> awaited; // loads that the player waits for, by unit
-    std::string lastName;                               // name of the placement that was shown last
-    std::map<std::string, std::string> lastUnits;       // the unit that was last shown, by name of its placement
+    /// Resolved when the ad that the player waits for has been loaded or has failed; by ad unit.
+    std::map<std::string, platform::Promise<>> awaited;
+    std::string lastName;                         // name of the placement whose ad was shown last
+    std::map<std::string, std::string> lastUnits; // ad unit that was shown last, by name of its placement
     std::optional<float> lastCpm;
-    std::optional<platform::Seconds> retryAt; // when to retry after the last failure
+    std::optional<platform::Seconds> retryAt; // when to start loading again after all retries have failed
 };
 
 } // namespace client

@@ -55,7 +55,7 @@ using platform::Task;
 
 namespace {
 
-/// Replaces the video by a confirmation dialog in test environments.
+/// In test environments, shows a dialog instead of the video. The tester chooses there whether the video succeeds.
 DetachedTask<VideoAdDisplayResult> SimulateVideo(AdDisplayRequest request, std::string reason) {
     Trace::LogOnce("Showed Simulated Rewarded " + reason);
     const int watched = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
@@ -91,7 +91,8 @@ void LogOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
     const PaymentScope paying;
-    if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo(); // ignores a double tap
+    // Ignores a double tap, and a tap while another ad is shown.
+    if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo();
     Trace::LogOnce("Displayed Rewarded Video");
     AdDisplayRequest request{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
     StatsProps properties{{StatsProp::placement, offer.Placement},

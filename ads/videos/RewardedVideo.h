@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Records that the player starts a video. The source names the offer.
+/// Records that the player has started a video. `source` names the offer.
 PlayerCommand CreateLogRewardedVideoSeenCommand(std::string source);
 void AddVideoCommands(CommandTable& commands);
 
@@ -13,12 +13,12 @@ void AddVideoCommands(CommandTable& commands);
 
 namespace client {
 
-/// Shows a rewarded video. The game is covered and muted meanwhile, and an alert tells the player if the video cannot
-/// be shown.
+/// Shows a rewarded video, and covers and mutes the game meanwhile. If the video cannot be shown, an alert tells the
+/// player.
 platform::DetachedTask<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer);
 
 void RegisterVideos(Features& features);
-/// Shows the game's own ads in place of an ad network, in a desktop window.
+/// Shows ads of the game itself when the game runs in a desktop window, where there is no ad network.
 void SimulateAds();
 
 } // namespace client

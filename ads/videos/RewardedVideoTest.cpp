@@ -38,13 +38,13 @@ protected:
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
-        Devices::Get().bridge.Script(
-            "AdNetwork.Show", {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
-                               .delay = std::chrono::minutes(1)}); // some networks report the reward after the end
+        // Some networks report the reward only after the video has ended.
+        Devices::Get().bridge.Script("AdNetwork.Show", {.answer = {{"finishes", finishes}, {"rewardLate", .3}},
+                                                        .delay = std::chrono::minutes(1)});
         const std::string deed = GameState::Player->record.last_deed();
         const auto watched = Watch();
         driver.Wait(platform::Seconds(1));
-        platform::ResetLastInput(); // no input during a long video
+        platform::ResetLastInput(); // simulates that the player does not touch the screen during the video
         for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
         RunUntilIdle();
         EXPECT_EQ(GameState::Player->record.last_deed() != deed, finishes) << "another device must not pass over it";
@@ -99,7 +99,8 @@ TEST_F(RewardedVideoTest, AnInterstitialThatPaysMoreStandsInAndPaysOnceSeen) {
         EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").back().at("format"), format);
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
         Devices::Get().bridge.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
-        WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // loads the next one, which pays more
+        // Makes the game load another interstitial, which has a higher CPM.
+        WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"}));
         RunUntilIdle();
     }
 }
@@ -119,7 +120,7 @@ TEST_F(RewardedVideoTest, AQuestionStandsForItInTestEnvironments) {
 }
 
 TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
-    Behave({{"ends", false}}); // the network never reports the end
+    Behave({{"ends", false}}); // simulates that the network never reports the end of the video
     (void)Watch();
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(platform::Sound::Get().IsMuted());
@@ -129,7 +130,7 @@ TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
     ExpectAllIsBack();
 }
 
-/// Networks report late, twice, and about other ads.
+/// Ad networks may report a reward late, twice, or for another ad. Each video must still be rewarded exactly once.
 TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     static platform::Promise<bool> isClosed;
     isClosed = {};
@@ -159,11 +160,11 @@ TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     RunUntilIdle();
     EXPECT_TRUE(watched.Result());
 
-    const auto next = Watch(); // closed at once, without a reward
+    const auto next = Watch(); // this video is closed immediately, so it earns no reward
     driver.Wait(platform::Seconds(.2));
     send(AdEvent::Hidden, "another");
     RunUntilIdle();
-    send(AdEvent::RewardEarned, unit); // after the video was closed
+    send(AdEvent::RewardEarned, unit); // this report arrives after the video was closed
     RunUntilIdle();
     EXPECT_FALSE(next.Result());
     EXPECT_EQ(CoinsHeld(), before + 7);

@@ -15,9 +15,10 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Timeouts for the start and the end of an ad. After them the ad counts as lost.
+/// Timeouts for the network to report the start and the end of an ad. If one expires, the game continues without the
+/// ad.
 constexpr platform::Seconds startTimeout(15), endTimeout(300);
-/// Timeouts for the reward, which the network may report shortly after the end of the ad, and for saving it.
+/// Timeouts after the end of an ad: for the network to report the reward, and for the game to save it.
 constexpr auto rewardTimeout = 500ms, saveTimeout = 10'000ms;
 
 platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
@@ -55,7 +56,8 @@ DetachedTask<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement p
 }
 
 ShownAds::SharedShowing ShownAds::StartShowing(AdFormat format, std::string unit, AdDisplayRequest request) {
-    constexpr std::size_t maxShowings = 5; // ads that are kept for late events
+    // Number of recent ads that are kept, since the network may report events late.
+    constexpr std::size_t maxShowings = 5;
     const auto ad = std::make_shared<Showing>();
     ad->format = format;
     ad->unit = std::move(unit);
@@ -93,14 +95,14 @@ SeenAd ShownAds::Describe(const Showing& ad, const platform::AdInfo& info) const
 
 void ShownAds::OnEvent(const AdEvent& event) {
     const SharedShowing ad = Find(event);
-    if (!ad) return; // the event belongs to an older ad
+    if (!ad) return; // the event belongs to an ad that is no longer kept
     switch (event.kind) {
     case AdEvent::Displayed:
         ad->isDisplayed = true;
         ad->info = event.info;
         ad->deadline = Now() + endTimeout;
         if (ad->format != AdFormat::Rewarded)
-            WrapErrors(GrantReward(ad)); // other formats grant their reward as soon as they are shown
+            WrapErrors(GrantReward(ad)); // for other formats, the reward is granted as soon as the ad is visible
         break;
     case AdEvent::RewardEarned:
         if (ad->isDisplayed) WrapErrors(GrantReward(ad));
@@ -123,7 +125,7 @@ void ShownAds::OnEvent(const AdEvent& event) {
 
 DetachedTask<void> ShownAds::GrantReward(SharedShowing ad) {
     if (std::exchange(ad->isEarned, true)) co_return;
-    const bool isLate = ad->isOver; // the game no longer waits for the reward
+    const bool isLate = ad->isOver; // the game has already continued without the reward
     if (isLate && !CanStillGrant(ad->request.Reward)) {
         logger.Warn("{} has reported a reward too late to give it", ad->unit);
         co_return;

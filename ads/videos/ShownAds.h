@@ -12,28 +12,29 @@
 
 namespace client {
 
-/// The result of one full-screen ad.
+/// The result of showing a full-screen ad.
 struct VideoAdDisplayResult {
     bool ShownSuccessfully = false, FinishedSuccessfully = false, DidTimeOut = false;
-    bool ShouldReward = false;                            // the player has earned the reward, which is in `Given`
-    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // an interstitial replaced the video
+    /// Whether the player has earned the reward; `Given` contains what was granted.
+    bool ShouldReward = false;
+    bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // whether an interstitial was shown instead of the video
     std::string ErrorMessage, ViewId, StatsPlacementName, UnitId;
     platform::AdInfo AdInfo;
     platform::DeviceError ErrorInfo;
     std::vector<game::PlayerCommandResult> Given;
 };
-/// Adds the result to properties for analytics.
+/// Adds the result to the analytics properties.
 void AddProperties(StatsProps& properties, const VideoAdDisplayResult& result);
 
-/// The trigger of an ad, and the reward for it.
+/// What triggered an ad, and the commands that grant its reward.
 struct AdDisplayRequest {
     std::string Trigger;
     std::vector<game::PlayerCommand> Reward = {};
     std::string ViewId = NewGuid();
 };
 
-/// Shows full-screen ads and handles the network's events about them. A reward is granted and saved as soon as the
-/// network reports it, even if the game no longer waits for it.
+/// Shows full-screen ads and handles the ad network's events about them. A reward is granted and saved as soon as the
+/// network reports it, even if the game has already continued.
 class ShownAds : public platform::Object {
 public:
     explicit ShownAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
@@ -41,22 +42,22 @@ public:
     platform::DetachedTask<VideoAdDisplayResult> Show(platform::AdFormat format, AdPlacement placement,
                                                       AdDisplayRequest request);
     void OnEvent(const platform::AdEvent& event);
-    /// Called every frame. Ends an ad after a timeout if the network reports nothing more about it.
+    /// Runs every frame. If the network reports nothing more about an ad, ends the ad after a timeout.
     void Update();
 
 private:
-    /// An ad that is shown, or was shown recently.
+    /// An ad that is being shown or was shown recently.
     struct Showing {
         platform::AdFormat format;
         std::string unit;
-        int view = 0; // the network's id of this view
+        int view = 0; // the network's id for this view of the ad
         AdDisplayRequest request;
         bool isDisplayed = false, isEarned = false, isRevenueReported = false, isClicked = false, isOver = false;
         platform::AdInfo info;
         platform::DeviceError error;
         std::vector<game::PlayerCommandResult> grantResults;
         platform::Seconds deadline{0};
-        platform::Promise<> ended, earned; // `earned` resolves once the reward is saved
+        platform::Promise<> ended, earned; // `ended` resolves when the ad has ended, `earned` when its reward is saved
     };
     using SharedShowing = std::shared_ptr<Showing>;
 
@@ -66,7 +67,7 @@ private:
     SeenAd Describe(const Showing& ad, const platform::AdInfo& info) const;
 
     const std::shared_ptr<const AdSettings> settings;
-    std::deque<SharedShowing> showings; // the last few ads, the newest at the end
+    std::deque<SharedShowing> showings; // the most recent ads, the newest last
 };
 
 } // namespace client

@@ -22,7 +22,7 @@ struct ChestOpenedParameters : AnswerDialogParams<bool> {
     std::optional<game::Grant> LeagueBoosterGrant;
 };
 
-constexpr int maxRewardsBesideChest = 9; // more rewards open the scrolling overlay instead
+constexpr int maxRewardsBesideChest = 9; // with more rewards, the scrolling overlay without a chest opens instead
 
 bool HasTooManyForChest(const ChestOpenedDialog::Grants& grants) {
     return std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > maxRewardsBesideChest;
@@ -139,15 +139,16 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
-    const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that the second row has more than one reward
+    // Two for 4 or 5 rewards, so that the second row does not hold a single one.
+    const int inFirstRow = count == 4 || count == 5 ? 2 : 3;
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float availableWidth = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
         const int maxColumns =
             count > maxRewardsBesideChest ? int(availableWidth / (grid->cellSize.x + grid->spacing.x)) : 3;
         grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, maxColumns));
     }
-    SafeSetActive(rays, count <= 3); // between more rewards the rays look like stripes
-    SafeSetActive(gift, count <= 6); // no room above three rows
+    SafeSetActive(rays, count <= 3); // with more rewards, the rays overlap and look like stripes
+    SafeSetActive(gift, count <= 6); // a third row needs the gift's space
     std::vector<Item> items;
     for (int i = 0; i < count; ++i) {
         Node& row = hasGrid                          ? *rewardItemContainerGrid
@@ -158,7 +159,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
         items.push_back(MakeItemIn(row));
     }
     for (const Item& item : items) item->node->GetOrAdd<platform::OpacityGroup>().opacity = 0;
-    if (reward) { // centres fewer than three rows vertically
+    if (reward) { // with fewer than three rows, centres them vertically
         constexpr float rowHeight = 452;
         const int rows = count <= inFirstRow ? 1 : count <= 6 ? 2 : 3;
         reward->SetAnchoredPosition({0, -rowHeight / 2 * float(3 - rows)});
@@ -198,7 +199,7 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
     PlayClip("ChestOpen");
     co_await platform::Wait(500ms);
     OpenChest();
-    // More than three rewards follow at shorter intervals, within 0.9 s in all.
+    // With more than three rewards, the intervals are shorter, so that all appear within 0.9 s.
     const platform::Seconds interval =
         items.size() > 3 ? platform::Seconds(.9 / double(items.size() - 1)) : platform::Seconds(.45);
     for (std::size_t i = 0; i < items.size(); ++i) {

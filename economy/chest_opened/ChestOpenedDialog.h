@@ -20,21 +20,21 @@ public:
 
     // Each Display function returns once the dialog is closed.
     static platform::Task<bool> Display(Grants grants, bool isSystemDialog = false, std::string customHeader = {});
-    /// Adds a second button that offers another video.
+    /// Like Display, with a second button that offers another video.
     static platform::Task<bool> DisplayWithWatchAgain(Grants grants, std::function<void()> onWatchAgain,
                                                       bool isSystemDialog = false);
-    /// Shows the rewards without a chest, and a league booster apart from them.
+    /// Shows the rewards without a chest. `leagueBooster` is shown separately from them.
     static platform::Task<bool> DisplayAsOverlay(Grants grants, bool isSystemDialog = false,
                                                  std::string customHeader = {},
                                                  std::optional<game::Grant> leagueBooster = {});
     static platform::Task<bool> DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog = false);
-    /// Shows the found word in place of the chest.
+    /// Shows the word that earned the rewards, in place of the chest.
     static platform::Task<bool> DisplayAsWordlyReward(Grants grants, std::string word, bool isSystemDialog = false);
 
     static void Describe(platform::Description& d);
     void Close() override;
 
-    /// Moves one grant each of coins, gems and power-ups to the front.
+    /// Moves one grant of coins, one of gems and one of power-ups to the front.
     static Grants MoveMainRewardsFirst(Grants grants);
 
 private:
@@ -64,7 +64,7 @@ private:
     platform::Ref<WordTiles> word;
     platform::Sprite openChest;
     int minItemsToScroll = 12;
-    float autoCloseAfterRewardsSeconds = -1; // 0 or less: only the player closes it
+    float autoCloseAfterRewardsSeconds = -1; // seconds after the last reward; 0 or less disables closing automatically
 };
 
 } // namespace client

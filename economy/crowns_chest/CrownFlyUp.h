@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// A crown that rises through the screen once, when the player has earned one.
+/// Animation of a crown that rises through the screen when the player earns one.
 class CrownFlyUp : public FlyUpText {
 public:
-    /// Returns once the crown is gone. `system` draws it above the dialogs.
+    /// Returns when the animation has ended. `system` draws the crown above the dialogs.
     static platform::Task<void> Play(Delay delay, bool system);
     static void Describe(platform::Description& d);
 };

@@ -26,7 +26,8 @@ void LogEarnedCrowns(int crowns, std::string reason) {
 TimeSpan CrownsChestTimeRemaining(const Player& player, Time now) {
     if (!player.has_daily_point_turn_in_time()) return {};
     const TimeSpan left = ToTime(player.daily_point_turn_in_time()) + Day - now;
-    return left > 2 * Day ? TimeSpan{} : std::max(TimeSpan{}, left); // ignores a time far ahead, set by a wrong clock
+    // Ignores a cooldown of more than two days, which was saved while the clock was wrong.
+    return left > 2 * Day ? TimeSpan{} : std::max(TimeSpan{}, left);
 }
 
 CrownsChestState GetCrownsChestState(const Player& player, Time now) {
@@ -34,7 +35,8 @@ CrownsChestState GetCrownsChestState(const Player& player, Time now) {
     return player.daily_point_count() >= CrownsChestCapacity ? CrownsChestState::Collect : CrownsChestState::InProgress;
 }
 
-/// Adds the player's crowns for a duel; none if the player conceded, or during the cooldown.
+/// Adds the crowns that the player earned in a duel. A player who conceded earns none, and neither does any player
+/// during the cooldown.
 static void AddCrownsForDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Time now) {
     if (GetCrownsChestState(player, now) == CrownsChestState::CoolingDown) return;
     const CrownTuning& tuning = Tuning(player).crown_tuning();

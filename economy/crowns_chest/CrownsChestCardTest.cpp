@@ -40,7 +40,7 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     driver.Tap("video");
     driver.Wait(platform::Seconds(2));
     driver.Tap("collect");
-    WrapErrors(CrownsChestCarouselItem::BeginCollect()); // a second tap
+    WrapErrors(CrownsChestCarouselItem::BeginCollect()); // simulates a second tap
     EXPECT_EQ(record.daily_point_count(), 0);
     EXPECT_GT(CoinsHeld(), before);
     EXPECT_EQ(*counted, (std::vector<std::string>{"earn", "earn", "complete"}));

@@ -8,12 +8,13 @@
 
 namespace client {
 
-/// The lobby's card of the crowns chest: how full it is, when it can be opened again, and a video for one more crown.
+/// The lobby's card of the crowns chest. Shows how full the chest is and when it can be opened again, and offers a
+/// video for one more crown.
 class CrownsChestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
 
-    /// Opens a full chest and shows the rewards. Also used without the card.
+    /// Opens a full chest and shows the rewards. Also called when the card is not on the screen.
     static platform::DetachedTask<void> BeginCollect();
     /// Plays a video for a crown; returns whether the player earned it.
     platform::Task<bool> BeginW2ECrown();
@@ -28,8 +29,9 @@ private:
 
     platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    platform::Ref<StateSwitch> VideoOffer;                // "quiet" while the daily turns have a prize on the same card
-    std::vector<platform::Ref<ProgressBar>> ProgressFill; // one for the filling chest, one for the full chest
+    /// Has the state "quiet" while the daily turns button on this card has a reward to claim.
+    platform::Ref<StateSwitch> VideoOffer;
+    std::vector<platform::Ref<ProgressBar>> ProgressFill; // one bar for the state of filling, one for the full chest
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
     platform::Seconds lastTick{0};
     bool isWatching = false;

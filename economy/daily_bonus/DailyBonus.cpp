@@ -16,7 +16,8 @@ namespace {
 
 using Content = DailyBonusSystemComponent;
 
-/// Returns the cooldown of the last variant whose requirements the player meets, else of the first.
+/// Returns the cooldown of the last variant whose requirements the player meets. If there is none, returns that of the
+/// first variant.
 std::chrono::seconds CoolDownOf(const google::protobuf::RepeatedPtrField<DailyBonusCoolDownVariant>& variants,
                                 const LivePlayer& player, Time now) {
     const DailyBonusCoolDownVariant* chosen = &variants[0];
@@ -78,7 +79,8 @@ Time DailyBonus::TodaysClaimDate() const {
 }
 
 bool DailyBonus::IsOutdated() const {
-    // Tolerates half a period: a change of the time zone moves midnight, but does not start a new day.
+    // Moving to another time zone shifts midnight, but must not start a new day. So a new period requires a difference
+    // of at least half a period.
     const TimeSpan passed = TodaysClaimDate() - PeriodStart(*this);
     return passed >= Period() / 2 || passed < -Period();
 }
@@ -119,7 +121,7 @@ PlayerCommand CreateUpdateDailyBonusStateCommand(int etid) {
     return Command(std::move(payload));
 }
 
-/// Starts a new period if one is due. Two screens may request the same one.
+/// Starts a new period if one is due. Does nothing if another screen has already started it.
 static void StartPeriodIfDue(LivePlayer& player, int etid, Time now) {
     const auto bonus = Find(player, etid, now);
     if (!bonus || !NeedsNewPeriod(*bonus)) return;
@@ -143,7 +145,7 @@ PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string pro
 PlayerCommandResult ExecuteCommand(const IncrementDailyBonusProgressCommand& command, CommandScope& scope) {
     const int etid = command.daily_bonus_entity_template_id();
     if (!FindDailyBonusState(scope.player, etid)) return OkResult(); // the player does not have the bonus yet
-    // The first turn after midnight counts for the new day.
+    // The first turn after midnight must count for the new day, so the new period starts first.
     if (command.progress_key() == DailyTurnsPlayed) StartPeriodIfDue(scope.player, etid, scope.now);
     ++(*(*scope.player.record.mutable_daily_bonus())[etid].mutable_progress())[command.progress_key()];
     return OkResult();
@@ -166,7 +168,7 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
                grantResult);
     GenericGrantsCommandResult result;
     for (Grant& grant : grantResult.Flattened()) *result.add_grants() = std::move(grant);
-    if (result.grants().empty()) return OkResult(std::move(result)); // claimed already
+    if (result.grants().empty()) return OkResult(std::move(result)); // the reward was claimed already
     DailyBonusClaimedModelEvent claimed;
     claimed.set_entity_template_id(etid);
     *claimed.mutable_rewards_granted() = result.grants();

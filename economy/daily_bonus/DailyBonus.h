@@ -4,27 +4,28 @@
 
 namespace game {
 
-// A recurring gift: random cards, rewards for turns played, or a ladder of videos. The content defines its kind and
-// period; the player's progress is in `daily_bonus`, by entity template id.
+// A daily bonus is a recurring gift: random cards, rewards for turns played, or a ladder of gifts for videos. The
+// content defines its kind and period. The player's progress is in the record's `daily_bonus`, by entity template id.
 
 /// Whether the player has unlocked the bonus.
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now);
-/// Returns the player's progress; null before the first period.
+/// Returns the player's progress; null before the first period has started.
 const DailyBonusState* FindDailyBonusState(const Player& player, int etid);
 
 /// Whether a new period is due; UpdateDailyBonusState starts it.
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now);
-/// Whether there is a reward to claim, even if it costs a video.
+/// Whether there is a reward to claim. Rewards that cost a video count too.
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now);
-/// Returns the time until the next period, or until the ladder's next free gift; 0 if that is due.
+/// Returns the time until the next period, or for a ladder until its next free gift. 0 if either is due.
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
 /// Starts a new period if one is due.
 PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
-/// Claims a reward; the result lists the grants, none if nothing is due any more. `index` is the tapped card, or the
+/// Claims a reward; the result lists the grants, and is empty if no reward is due. `index` is the tapped card, or the
 /// step of the ladder (-1 for the free gift).
 PlayerCommand CreateClaimDailyBonusCommand(int etid, int index = 0);
-/// Counts a turn that was played, or an extra pick that was paid for.
+/// Adds 1 to the count for `progressKey`: DailyTurnsPlayed for a turn, DailyCardPicks for a card pick paid with a
+/// video.
 PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey);
 void AddDailyBonusCommands(CommandTable& commands);
 

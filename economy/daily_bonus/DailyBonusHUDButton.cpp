@@ -42,7 +42,7 @@ bool IsFreeCardAvailable() {
     return GameState::Player && game::IsFreeCardAvailable(*GameState::Player, CardsEtid, GameTime::Now());
 }
 
-/// Whether the player has taken 5 turns without looking at the free card.
+/// Whether the free card is available and the player has taken 5 turns without opening the daily cards.
 bool IsFreeCardForgotten() {
     return IsFreeCardAvailable() && game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed", -1) >= 5;
 }
@@ -57,7 +57,8 @@ bool HasRewardToClaim(int etid) {
                              : game::IsFreeLadderGiftReady(player, etid, now);
 }
 
-/// Starts new periods on every screen, except while the daily cards are open.
+/// Starts the periods that are due, whatever screen is open. While the daily cards are open they must not change, so it
+/// waits.
 void StartDuePeriods() {
     static platform::Seconds nextCheck{0};
     const auto now = platform::MainLoop::Get().RealTime();
@@ -69,7 +70,8 @@ void StartDuePeriods() {
             WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));
 }
 
-/// Schedules a notification for the next cards; one a day for 30 days if the free card is unused.
+/// Schedules a notification for when the next cards are available. If the free card is unused, schedules one a day for
+/// 30 days.
 void ScheduleCardReminders(const ScheduleReminder& schedule) {
     if (!IsUnlocked(CardsEtid)) return;
     const auto now = GameTime::Now();

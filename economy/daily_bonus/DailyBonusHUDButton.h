@@ -7,12 +7,13 @@ namespace client {
 
 struct Features;
 
-/// The home screen's button for the daily bonus that its layout names. Shows a countdown once everything is claimed.
+/// The home screen's button for a daily bonus, which its layout selects. Shows a countdown once all rewards are
+/// claimed.
 class DailyBonusHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Opens the bonus, or an alert with the remaining time if nothing is due.
+    /// Opens the bonus. If no reward is due, shows an alert with the remaining time instead.
     static platform::Task<void> Open(int etid);
 
 private:

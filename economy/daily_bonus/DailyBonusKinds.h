@@ -1,4 +1,4 @@
-// The three kinds of daily bonus, behind one interface.
+// The interface that the three kinds of daily bonus implement.
 #pragma once
 
 #include "state/Grants.h"
@@ -7,34 +7,34 @@ namespace game {
 
 struct CommandScope;
 
-/// One bonus of a player at one moment.
+/// A player's daily bonus with its content, its saved state and the current time.
 struct DailyBonus {
     const LivePlayer& player;
     int etid;
     const DailyBonusSystemComponent& content;
-    const DailyBonusState* state; // null before the first period
+    const DailyBonusState* state; // null before the first period has started
     Time now;
 
     /// Returns the start of the current period.
     Time TodaysClaimDate() const;
     Time NextClaimDate() const;
     TimeSpan Period() const;
-    /// Whether the state is of an earlier period.
+    /// Whether the saved state belongs to an earlier period.
     bool IsOutdated() const;
 };
 
 struct DailyBonusKind {
-    bool (*needsNewPeriod)(const DailyBonus&); // whether `startPeriod` may replace the state
+    bool (*needsNewPeriod)(const DailyBonus&); // whether `startPeriod` should run
     bool (*canClaim)(const DailyBonus&);
     void (*startPeriod)(LivePlayer& player, const DailyBonus&, DailyBonusState& state);
-    /// Grants what is due and records that in `state`.
+    /// Grants the reward that is due and records the claim in `state`.
     void (*claim)(CommandScope& scope, const DailyBonus&, DailyBonusState& state, int index, GrantResult& grantResult);
 };
 
 extern const DailyBonusKind CardsBonus, TurnsBonus, LadderBonus;
 
-/// Whether `now` is less than `length` after `mark`. Marks further ahead than `length` come from a wrong clock and do
-/// not count.
+/// Whether less than `length` has passed from `mark` to `now`. False for a `mark` more than `length` in the future,
+/// which a wrong clock has set.
 bool IsWithin(Time mark, TimeSpan length, Time now);
 
 } // namespace game

@@ -141,7 +141,7 @@ void DailyBonusRandomCardsDialog::Show() {
     WrapErrors(Enqueue(game::CreateSetFlagCommand("TurnsSinceDailyBonusViewed", 0)));
     for (const auto& card : cards) card->SetHidden();
     node->LayoutNow();
-    // Disables the grid, which would move the cards when one comes to the front.
+    // Disables the grid. Otherwise it would rearrange the cards when a selected card is moved to the front.
     if (auto* grid = cards[0]->node->Parent()->Get<platform::Grid>()) grid->SetEnabled(false);
     int wonCount = 0;
     for (const auto& card : game::DailyCardsOf(State())) {

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// Shows one card. The dialog decides which prize it has, and when it turns over.
+/// One of the daily cards. The dialog sets its prize and turns it over.
 class DailyBonusRandomCard : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -30,14 +30,14 @@ private:
     void ShowReward(const game::Grant& grant);
 
     platform::Ref<platform::Node> HiddenState, RevealedState, SelectedState, RevealPFX, IconContainer, TimerContainer;
-    platform::Ref<platform::Node> Missed; // fades the prizes that were not won
+    platform::Ref<platform::Node> Missed; // overlay that fades a prize that was not won
     platform::Ref<platform::Text> QuantityLabel, NameLabel, TimerLabel;
 };
 
-/// The daily cards. A prize is granted before its card turns.
+/// Shows the daily cards and lets the player pick. A prize is granted before its card turns over.
 class DailyBonusRandomCardsDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player watched a video for another pick, once the dialog is closed.
+    /// Returns when the dialog is closed: true if the player watched a video for another pick.
     static platform::Task<bool> Display(int etid);
     static void Describe(platform::Description& d);
 
@@ -60,7 +60,8 @@ private:
 
     int Etid() const { return GetSubject<int>(); }
     const game::DailyBonusState& State() const;
-    /// Returns the prizes not won and the cards that are only for show, shuffled.
+    /// Returns what to show on the cards that were not picked, shuffled: the prizes not won, and those that cannot be
+    /// won.
     std::vector<game::Grant> UnwonGrants() const;
     Cards RemainingCards() const;
 

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// One gift: the free one, or a step of the ladder.
+/// One gift in the dialog: the free one, or a step of the ladder.
 class DailyBonusRvLadderItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -24,7 +24,7 @@ private:
     int RewardIndex = 0;
 };
 
-/// A free gift every few hours, and a ladder of gifts for one video each.
+/// Offers a free gift every few hours, and a ladder of gifts that cost one video each.
 class DailyBonusRvLadderDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int etid);

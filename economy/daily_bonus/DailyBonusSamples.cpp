@@ -38,7 +38,7 @@ platform::Task<void> OpenTurns(int turns) {
     co_await DailyBonusTurnsDialog::Display();
 }
 
-/// Shows the button on the card of the crowns chest.
+/// Shows the daily turns button on the card of the crowns chest.
 platform::Task<void> ShowButton(int turns) {
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     ServiceLocator::UI->AddHUDElement("UI/Carousel/CrownsChestCarouselItem");

@@ -23,7 +23,7 @@ namespace game {
 using namespace std::chrono_literals;
 using namespace KnownETs;
 
-/// Tests the rules alone, with the bundled content.
+/// Tests the rules without a running game, with the bundled content.
 class DailyBonusRulesTest : public testing::Test {
 protected:
     DailyBonusRulesTest() { AddDailyBonusCommands(commands); }
@@ -53,7 +53,7 @@ TEST_F(DailyBonusRulesTest, NewCardsComeWithALaterDayOnly) {
     const struct {
         const char* name;
         TimeSpan later;
-        int offsetHours; // time zone at the second visit
+        int offsetHours; // offset of the time zone at the second visit
         bool isNew;
     } cases[] = {{"in the evening", 12h - 1s, 0, false},
                  {"at midnight", 12h, 0, true},
@@ -145,7 +145,8 @@ TEST_F(DailyBonusRulesTest, TheLadderIsClimbedStepByStep) {
     EXPECT_TRUE(IsNew(KnownETs::DailyBonusRvLadder));
 }
 
-/// Records may come from a service and skip the checks of our build.
+/// Content records may come from a service, without the checks that the build runs on bundled ones. Cards without a
+/// valid cooldown must stay locked.
 TEST(DailyBonusContentTest, CardsThatWouldComeAnewAtOnceAreClosed) {
     const auto content = std::make_shared<client::TestTemplates>();
     content->Add(1, "e_endless", R"({"dailyBonus": {"randomCards": {"cardCount": 4},
@@ -223,7 +224,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_EQ(CountReminders(), 1) << "tomorrow's";
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
-    Tap("close"); // the player may return for that pick
+    Tap("close"); // the player has not picked a second card, and may do so later
     HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
 
@@ -233,7 +234,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
         EXPECT_TRUE(driver.IsShown("again"));
     }
     Tap("again");
-    Tap("close"); // the paid pick is kept
+    Tap("close"); // the pick that the video paid for is kept
     HomeEntries::Get().OpenFeature(MainDailyBonusEtid, "test");
     RunUntilIdle();
     TapCard(4);
@@ -257,7 +258,8 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
-    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; }); // none is needed
+    // The test needs no video.
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     UnlockByTurns(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
@@ -313,7 +315,7 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
     const int before = experience();
     driver.Tap("takeTurns");
-    WrapErrors(DailyBonusTurnsDialog::CollectOrShow()); // a second tap
+    WrapErrors(DailyBonusTurnsDialog::CollectOrShow()); // simulates a second tap
     RunUntilIdle();
     EXPECT_EQ(experience(), before + 5);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());

@@ -9,13 +9,14 @@
 
 namespace client {
 
-/// Shows the turns played today and the next reward.
+/// Shows the turns played today and the reward for the next step.
 class DailyBonusTurnsDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// Claims the next reward that was reached; the lobby shows it. Opens this dialog if there is none.
+    /// Claims the reward of the next step and shows it in the lobby. If that step is not reached yet, opens this dialog
+    /// instead.
     static platform::DetachedTask<void> CollectOrShow();
 
 private:
@@ -28,7 +29,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> itemUIs;
 };
 
-/// The turns played today, on a card of the home screen. A tap claims the next reward.
+/// Button on a home screen card that shows the turns played today. A tap claims the next reward, or opens the dialog.
 class DailyTurnsButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

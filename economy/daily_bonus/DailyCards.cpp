@@ -10,7 +10,7 @@ namespace {
 
 using CardsState = DailyBonusRandomCardsPersistentState;
 
-/// The accessors of one prize; the message has separate fields for each of the four.
+/// Accessors for one of the four prizes, since the message has separate fields for each.
 struct CardFields {
     bool (CardsState::*has)() const;
     const Grant& (CardsState::*prize)() const;
@@ -40,7 +40,7 @@ CardsState Deal(LivePlayer& player, const DailyBonusRandomCards& cards, Time now
     std::vector<Grant> dealt;
     for (const CardFields& card : fields) {
         const auto loot = JoinGrants(ProcessLootTable(player, table, now, dealt).value_or(LootTableResult()));
-        if (loot.empty()) continue; // the loot table has nothing left
+        if (loot.empty()) continue; // the player can get nothing from this loot table
         *(cardsState.*card.mutablePrize)() = dealt.emplace_back(loot[0]);
     }
     const int others = cards.card_count() - DailyCardPrizes;
@@ -70,7 +70,7 @@ void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
 } // namespace
 
 const DailyBonusKind CardsBonus{
-    // An unused free pick never expires.
+    // If the player has not used the free pick, the cards stay until then.
     .needsNewPeriod =
         [](const DailyBonus& bonus) {
             const auto cards = DailyCardsOf(*bonus.state);

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// Cards, face down. Four of them are prizes, won in a fixed order whichever card the player taps; the others are only
-// for show. The first pick is free, each further one costs a video.
+// Cards that lie face down. Four of them hold prizes, which are won in a fixed order, whichever card the player taps.
+// The other cards cannot win and are only shown. The first pick is free; each further one costs a video.
 
 constexpr int DailyCardPrizes = 4;
-constexpr const char* DailyCardPicks = "picks"; // progress key of the extra picks paid for
+constexpr const char* DailyCardPicks = "picks"; // progress key that counts the picks paid with a video
 
 struct DailyCard {
-    const Grant* Prize = nullptr; // null if the loot table had nothing left
+    const Grant* Prize = nullptr; // null if the player could get nothing from the loot table
     bool IsWon = false;
     int TappedIndex = 0; // index of the tapped card
 };

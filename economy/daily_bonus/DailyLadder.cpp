@@ -32,7 +32,8 @@ void ClaimStep(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
         *state.mutable_last_claim_date() = ToTimestamp(scope.now);
         return grantGift(content.free_reward());
     }
-    // If the ladder resets during a video, that video pays for the new next step.
+    // The ladder may reset while the video for a later step plays. The video then pays for the first step of the new
+    // ladder.
     const int next = LastClaimedStep(state) + 1;
     if (index < next || next >= content.rv_reward_ladder_size()) return;
     state.mutable_rv_ladder()->set_last_rv_ladder_index_claimed(next);

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Each turn that is played counts towards the steps of a daily bonus.
+// Progress key that counts the turns played today. The daily bonus gives a reward at certain numbers of turns, its
+// steps.
 
 constexpr const char* DailyTurnsPlayed = "turns";
 
@@ -15,10 +16,10 @@ const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);
 int CountClaimedDailyTurnSteps(const Player& player);
 
 struct DailyTurns {
-    int Played = 0, Needed = 0; // turns towards the next step
+    int Played = 0, Needed = 0; // turns played since the last step, and turns needed for the next one
 };
-/// Returns the progress towards the next step, or towards one just reached. None without the bonus, or after its last
-/// step.
+/// Returns the progress towards the next step. A reached step is returned until its reward is claimed. None if the
+/// player does not have the bonus, or has claimed all steps.
 std::optional<DailyTurns> GetDailyTurns(const LivePlayer& player);
 
 } // namespace game

@@ -15,7 +15,8 @@ struct DueRewardRegistry : platform::Object {
     explicit DueRewardRegistry(platform::Engine&) {}
     std::map<HomePrompt, std::function<std::vector<DueReward>()>> finders;
     bool isOpening = false;
-    std::map<HomePrompt, std::ptrdiff_t> endedEventCounts; // number of ended events at the last TakeNewlyEndedEvent
+    // Number of ended events at the last call of TakeNewlyEndedEvent, by prompt.
+    std::map<HomePrompt, std::ptrdiff_t> endedEventCounts;
 };
 
 struct ClaimResults {
@@ -33,7 +34,7 @@ DetachedTask<ClaimResults> ClaimAll(std::vector<DueReward> due, ClaimResults cla
                     {std::move(reward.icon), outcome.empty() ? reward.title : outcome, std::move(grants)});
             else if (!outcome.empty() && reward.openOwnDialog)
                 claimed.withoutReward.push_back(std::move(reward));
-        } catch (const std::exception& error) { // continues with the other rewards
+        } catch (const std::exception& error) { // so that one failure does not stop the other claims
             logger.Error("{} could not be claimed: {}", reward.title, error.what());
         }
     }
@@ -63,7 +64,7 @@ DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : sources.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // Claims the first reward with its own dialog last: if the others fail, that dialog opens instead of the list.
+    // Claims a reward that has its own dialog last. If all other claims fail, that dialog opens instead of the list.
     std::vector<DueReward> first;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });

@@ -5,17 +5,18 @@
 
 namespace client {
 
-/// A reward that waits until the player is on the home screen, for example for a place in a league.
+/// A reward that the player receives on returning to the home screen, for example for a place in a league.
 struct DueReward {
     std::string icon;  // name of a sprite, such as "Art/Icons/Trophy"
     std::string title; // what the reward is for, localised
-    /// Grants the reward, once, and returns it. Returns nothing if that fails for now; the reward then stays due.
+    /// Grants the reward once and returns the grants. Returns none if the claim fails; the reward then stays due.
     std::function<platform::DetachedTask<std::vector<game::Grant>>()> claim;
-    /// Opens the reward's own dialog, which claims it; used if no other reward is due. Returns whether it showed
-    /// anything.
+    /// Opens a dialog made for this reward, which also claims it. Used if no other reward is due. Returns whether a
+    /// dialog was shown.
     std::function<platform::Task<bool>()> openOwnDialog = {};
-    /// For an event that has ended: returns the player's result, once `claim` has run. It replaces `title`, and is
-    /// shown even if the player won nothing. Empty if the claim failed, or if the player did not take part.
+    /// For an event that has ended: returns a text with the player's result, after `claim` has run. The text replaces
+    /// `title`, and is shown even if the player won nothing. Empty if the claim failed, or if the player did not take
+    /// part.
     std::function<std::string()> outcome = {};
 };
 
@@ -32,10 +33,10 @@ struct DueReward {
 /// it must not send requests. Rewards that become due while the player is on the home screen open soon after.
 /// `fallback` runs if none are due.
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
-/// Whether any reward is due. Less important prompts wait until all are claimed.
+/// Whether any reward is due. Less important home screen prompts wait until all rewards are claimed.
 bool AreRewardsDue();
-/// Returns the home prompt of an event that has ended since the last call, for players who are already on the home
-/// screen.
+/// Returns the prompt of an event that has ended since the last call, so that its result also opens for players who are
+/// already on the home screen.
 std::optional<HomePrompt> TakeNewlyEndedEvent();
 
 void RegisterDueRewards(Features& features);

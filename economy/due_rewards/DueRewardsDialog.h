@@ -7,13 +7,14 @@
 
 namespace client {
 
-/// A granted reward and its reason. Without `grants` it only shows the result of an event.
+/// A granted reward, with an icon and a title that tell what it is for. If `grants` is empty, the line only shows the
+/// result of an event.
 struct GrantedReward {
     std::string icon, title;
     std::vector<game::Grant> grants;
 };
 
-/// Shows several rewards, one line for each reason. Display only: it grants nothing.
+/// Shows several rewards, with one line for each title. Display only: it grants nothing.
 class DueRewardsDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* Layout = "UI/Dialogs/DueRewardsDialog";
@@ -25,7 +26,7 @@ private:
 
     platform::Ref<platform::Text> title, buttonLabel;
     platform::Ref<platform::Node> list, viewport;
-    std::vector<platform::Ref<platform::Node>> nothingWon; // shown if the player won nothing
+    std::vector<platform::Ref<platform::Node>> nothingWon; // shown if no reward was granted
     platform::Ref<class DueRewardLine> lineTemplate;
     float maxListHeight = 0; // maximum height of the list
 };

@@ -77,7 +77,7 @@ TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
     Tap("take");
     EXPECT_TRUE(wasOpenedAlone);
     const int before = CoinsHeld();
-    Promise(5); // a reward for visiting another game
+    Promise(5); // adds a reward for visiting another game
     ComeBackAfter(std::chrono::seconds(1));
     EXPECT_EQ(CoinsHeld(), before + 5);
 }

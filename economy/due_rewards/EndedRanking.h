@@ -9,17 +9,17 @@
 
 namespace client {
 
-/// A ranking that has ended, whose result the player has not seen. `Result` has the player's `Place`, from 1, and the
+/// An ended ranking whose result the player has not seen yet. The type `Result` has the members `Place`, from 1, and
 /// `Rewards`.
 template <class Result> struct EndedRanking {
     EventInstance event;
     std::string icon, name;
-    std::function<platform::DetachedTask<std::optional<Result>>()>
-        claim;                                        // returns none while the result is unavailable
+    /// Claims the rewards and returns the result; none while the result is unavailable.
+    std::function<platform::DetachedTask<std::optional<Result>>()> claim;
     std::function<platform::Task<void>(Result)> show; // opens the ranking's own dialog
-    std::optional<Result> result = {};                // set by ClaimRanking
+    std::optional<Result> result = {};                // set by ClaimRanking; none before
 
-    /// Whether the result is worth showing: players without rewards or points did not take part.
+    /// Whether to show the result. Players without rewards and points did not take part, so they do not see it.
     bool IsWorthShowing() const {
         return result && (!result->Rewards.empty() || ServiceLocator::Social->Events->GetScore(event) > 0);
     }
@@ -33,12 +33,12 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimRanking(std::shared_ptr<En
 
 template <class Result> platform::DetachedTask<bool> ShowEndedRanking(std::shared_ptr<EndedRanking<Result>> ended) {
     if (!ended->result) co_await ClaimRanking(ended);
-    if (!ended->IsWorthShowing()) co_return false; // not available yet, or not worth showing
+    if (!ended->IsWorthShowing()) co_return false; // the result is not available yet, or the player did not take part
     co_await ended->show(*ended->result);
     co_return true;
 }
 
-/// Turns an ended ranking into a due reward, whose outcome is shown even if the player won nothing.
+/// Turns an ended ranking into a due reward. Its `outcome` makes the result appear even if the player won nothing.
 template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
     const auto ended = std::make_shared<EndedRanking<Result>>(std::move(ranking));
     const auto outcome = [ended]() -> std::string {

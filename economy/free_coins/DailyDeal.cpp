@@ -21,9 +21,9 @@ namespace client {
 
 namespace {
 
-constexpr int TilePrice = 1000; // gems
+constexpr int TilePrice = 1000; // in gems
 
-/// Returns the player's flag that holds the day of the last purchase.
+/// Returns the name of the player's flag that holds the day of the last purchase.
 std::string LastPurchaseFlag(game::CosmeticKind kind) {
     return kind == game::CosmeticType_Avatar ? "ShopFreeCoinsAvatarLastId" : "ShopFreeCoinsTileLastId";
 }
@@ -36,7 +36,7 @@ bool IsForSale(const game::LivePlayer& player, const game::EntityTemplate& recor
     return bool(game::CheckRequirements(cosmetic.requirements(), player, now));
 }
 
-/// Returns everything that the daily deal could offer.
+/// Returns all cosmetics of this kind that the daily deal can offer to the player.
 auto FindAllForSale(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now) {
     auto offered = player.Templates().GetEntityTemplatesByTag(game::Cosmetic, false);
     std::erase_if(offered, [&](const auto* record) { return !IsForSale(player, *record, kind, now); });

@@ -14,9 +14,9 @@ struct DailyDeal {
     int Etid = 0;
     ResourcePrice Price;
 };
-/// Returns the deal of the day; none if the player has bought it, or nothing is left to buy.
+/// Returns today's deal. None if the player has bought it already, or owns everything that could be offered.
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now);
-/// Whether `item` is a daily deal with nothing left to buy.
+/// Whether `item` is the shop's item for a daily deal, but nothing is left that the deal could offer to the player.
 bool IsSoldOut(const game::ShopItem& item, const game::LivePlayer& player, platform::Time now);
 /// Returns the commands that pay, unlock the cosmetic and record the purchase.
 std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, platform::Time now);
@@ -37,7 +37,7 @@ private:
     std::string kind;
     platform::Ref<platform::Node> picture;
     platform::Ref<CurrencyButton> price;
-    platform::Ref<StateSwitch> state; // "offered" or "over"
+    platform::Ref<StateSwitch> state; // state "offered" or "over"
     bool isBusy = false;
 };
 

@@ -21,7 +21,8 @@ namespace {
 
 constexpr const char *LastClaimDayFlag = "ShopFreeCoinsLastId", *LastClaimFlag = "ShopFreeCoinsState",
                      *Source = "shop_free_coins";
-constexpr int StateFree = 1, StateVideo = 2; // values of `LastClaimFlag`: what was claimed last
+/// Values of the flag `LastClaimFlag`: the last claim was the free one, or the one for a video.
+constexpr int StateFree = 1, StateVideo = 2;
 
 int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5; }
 

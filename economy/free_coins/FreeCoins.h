@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// The player gets coins once a day for free, then once more for a video.
+/// Coins that the player can claim twice a day: first for free, then for a video.
 enum class FreeCoinsState { Free, Video, Cooldown };
 FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now);
-/// Returns the commands that grant the coins and record that; empty if `kind` is not available now.
+/// Returns the commands that grant the coins and record the claim; empty if `kind` is not available now.
 std::vector<game::PlayerCommand> CreateFreeCoinsCommands(const game::Player& player, FreeCoinsState kind,
                                                          platform::Time now);
 

@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// Rechecks the current player's levels when the remote config arrives: thresholds may have fallen, and an experiment
-/// may unlock another track. By then all listeners for level-ups are registered.
+/// Checks the player's levels again when the remote config arrives, since it may lower thresholds or unlock another
+/// level track. This happens late enough that all listeners for level-ups are registered.
 class LevelManager : public platform::Object {
 public:
-    /// Requires a loaded player.
+    /// Call only after the player is loaded.
     void Init();
 
 private:

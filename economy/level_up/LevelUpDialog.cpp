@@ -30,7 +30,7 @@ const game::LevelState* FindLevelState(const game::Player& player, int levelConf
     return state == player.level_state().end() ? nullptr : &state->second;
 }
 
-/// Adds up the rewards of several levels; coins come first.
+/// Adds up the rewards of several levels, and sorts coins first.
 std::vector<game::Grant> SumRewards(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
     auto grants = game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(unseen.begin(), unseen.end()));
     const auto coins = std::ranges::find(grants, game::KnownETs::Coins, &game::Grant::grant_subject_id);
@@ -38,7 +38,7 @@ std::vector<game::Grant> SumRewards(const google::protobuf::RepeatedPtrField<gam
     return grants;
 }
 
-/// Reports each level reached since the last one that the player saw.
+/// Reports to analytics each level from `seen` + 1 to `reached`.
 void ReportReachedLevels(int seen, int reached) {
     for (int level = std::min(seen + 1, reached); level <= reached; ++level)
         game::FeatureHooks::CelebrateLevelUp(level);
@@ -85,7 +85,7 @@ bool LevelUpDialog::CheckAndPopLevelUp() {
 platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
     static bool isShown = false;
     const ReentrancyGuard guard(isShown);
-    if (!guard) co_return false; // closing the open dialog grants all pending rewards
+    if (!guard) co_return false; // closing the open dialog grants all pending rewards, so a second dialog is not needed
     const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
     if (!state || state->unseen_grants().empty()) {
         logger.Error("cannot open level up dialog for config etid {} no {}", levelConfigEtid,
@@ -157,11 +157,12 @@ platform::Task<void> LevelUpDialog::OpenTransition() {
 }
 
 void LevelUpDialog::Close() {
-    if (std::exchange(answer, true)) return; // the rewards are given once
+    if (std::exchange(answer, true)) return; // prevents granting the rewards twice
     const int track = ParametersAs<LevelUpParameters>().LevelConfigEtid;
     const auto* state = FindLevelState(*GameState::Player, track);
     const int level = state ? state->level_index() : 0, seen = state ? state->seen_level_index() : 0;
-    // Another dialog may have acknowledged the level already, and a rejected command causes a panic.
+    // Another dialog may have acknowledged the level already. Sending the command again would be rejected, and a
+    // rejected command stops the game.
     if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
     AnswerDialog::Close();
     if (state) ReportReachedLevels(seen, level);

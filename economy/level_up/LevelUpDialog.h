@@ -8,16 +8,18 @@
 
 namespace client {
 
-/// Celebrates a new level. Closing the dialog, at any point, grants the rewards.
+/// Celebrates a new level. The rewards are granted when the dialog closes, even if its animation has not finished.
 class LevelUpDialog : public AnswerDialog<bool> {
 public:
-    /// Returns a level track with an unseen level-up, if possible one with rewards.
+    /// Returns the entity template id of a level track with a level-up that the player has not seen, preferably one
+    /// with rewards.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
     /// Returns the unseen level-up as a due reward.
     static std::vector<DueReward> FindDue();
     /// Opens the dialog if there is an unseen level-up; returns whether there was one.
     static bool CheckAndPopLevelUp();
-    /// Returns once the dialog is closed; false at once if there is nothing to show or it is open already.
+    /// Returns when the dialog is closed. Returns false immediately if there is nothing to show or the dialog is
+    /// already open.
     static platform::Task<bool> Display(int levelConfigEtid);
 
     static void Describe(platform::Description& d);

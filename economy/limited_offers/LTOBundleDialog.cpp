@@ -74,7 +74,8 @@ platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
     parameters->AssetName = layout.empty() ? SeveralPurchasesLayout : layout;
-    parameters->IsSystemDialog = true; // may open above another system dialog, such as an offer beside an ad
+    // A system dialog, since the offer may open above another one, such as an offer beside an ad.
+    parameters->IsSystemDialog = true;
     parameters->subject = ltoEtid;
     return ShowForAnswer(std::move(parameters));
 }
@@ -112,7 +113,7 @@ platform::DetachedTask<void> LTOBundleDialog::Buy(int productEtid) {
     const ReentrancyGuard guard(*busyFlag);
     if (!guard) co_return;
     const PurchaseResult purchase = co_await PurchaseProduct(productEtid, "lto");
-    if (!purchase) { // stays open for another try, unless the offer has ended meanwhile
+    if (!purchase) { // without a purchase the dialog stays open for another try, unless the offer has ended
         if (node && game::HasLtoExpired(*GameState::Player, GetSubject<int>(), GameTime::Now())) Close();
         co_return;
     }

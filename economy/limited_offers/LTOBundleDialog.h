@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// One of several products, with its price and normal price.
+/// One of the products in the dialog, with its price and its regular price.
 class LTOBundleItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -25,17 +25,17 @@ private:
     std::function<void()> onClick;
 };
 
-/// An offer of several products. It sells one of them each time it is opened.
+/// Sells a limited-time offer that has several products. The dialog closes after one purchase.
 class LTOBundleDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* SeveralPurchasesLayout = "UI/Dialogs/MultiOfferLTODialog";
-    /// The offer ends with the first purchase.
+    /// Layout of an offer that ends with the first purchase, even if it has more products.
     static constexpr const char* SinglePurchaseLayout = "UI/Dialogs/BuyAllLTODialog";
 
-    /// Whether the offer has several products and so needs this dialog.
+    /// Whether the offer has several products, so that it needs this dialog.
     static bool CanShow(const game::LimitedTimeOfferComponent& offer);
-    /// Returns the running offer that sells only one of several products, `productEtid` among them; 0 for none. The
-    /// player should see the alternatives first.
+    /// Returns the running offer that contains `productEtid` among several products but sells only one of them; 0 for
+    /// none. The player should see the other products before buying.
     static int FindOfferWithAlternatives(int productEtid);
     /// Returns whether the player bought something.
     static platform::Task<bool> Display(int ltoEtid);

@@ -55,7 +55,7 @@ void LTOHUD::Render() {
             entry->second = platform::Assets::Get().Create(layout.empty() ? "UI/LTO/LTOHUDButton" : layout, node.Get());
             if (auto* button = entry->second ? entry->second->Get<LTOHUDButton>() : nullptr) button->Init(entry->first);
         }
-        if (entry->second) entry->second->SetAsLastSibling(); // keeps the order of the offers
+        if (entry->second) entry->second->SetAsLastSibling(); // keeps the buttons in the order of the offers
     }
 }
 

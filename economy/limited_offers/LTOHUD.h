@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Opens a running offer; shows its remaining time and discount.
+/// Button for one running offer, with its remaining time and its discount. Opens the offer.
 class LTOHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -20,7 +20,7 @@ private:
     int etid = 0;
 };
 
-/// A row with buttons for the first `MaxOffers` running offers. An offer may have its own button layout.
+/// A row of buttons for the first `MaxOffers` running offers. The content may set another layout for an offer's button.
 class LTOHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -30,7 +30,7 @@ private:
     void Render();
 
     int MaxOffers = 2;
-    std::map<int, platform::Ref<platform::Node>> CurrentLTOButtons; // by the offer's entity template id
+    std::map<int, platform::Ref<platform::Node>> CurrentLTOButtons; // buttons by the offer's entity template id
 };
 
 } // namespace client

@@ -36,15 +36,16 @@ void StartIfPossible(int ltoEtid) {
         WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
 }
 
-/// Returns when offers may begin automatically again after a purchase: not on the same day, nor within 12 hours, since
-/// an offer might sell the same for less.
+/// Returns when offers may start automatically again after a purchase: on the next day, and at least 12 hours later. An
+/// earlier offer might sell the same for less.
 platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }
 bool IsPurchaseCooldownActive() {
     const platform::Time now = GameTime::Now();
     const auto end = game::TryGetTimerDateTime(*GameState::Player, purchaseCooldownTimer);
-    return end && now < *end && *end <= EndOfPurchaseCooldown(now); // ignores a timer far ahead, set by a wrong clock
+    // An end further ahead than this was saved with a wrong clock.
+    return end && now < *end && *end <= EndOfPurchaseCooldown(now);
 }
 
 void EndOffer(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
@@ -80,7 +81,7 @@ void LTOManager::UpdateLTOs() {
     }
 }
 
-/// Records a purchase from an offer. These commands are saved together with the purchase itself.
+/// Records a purchase from a limited-time offer. The commands are saved together with the purchase itself.
 void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const game::LivePlayer& player = *GameState::Player;
     if (ET::Find<game::IAPComponent>(event.entity_template_id())->subscription_duration_days() == 0)
@@ -93,7 +94,8 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
         state.add_purchased_etids(event.entity_template_id());
         WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
         const bool sellsOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::SinglePurchaseLayout;
-        if (!sellsOnlyOne && game::GetLtoProduct(offer, state)) return; // the offer has more products to sell
+        // If the offer has more products to sell, it continues.
+        if (!sellsOnlyOne && game::GetLtoProduct(offer, state)) return;
     }
     WrapErrors(MarkLtoPurchaseComplete(etid));
 }

@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-/// Opens an offer that runs for two days, with its first `bought` products sold.
+/// Opens an offer that runs for two days, as if the player had bought its first `bought` products.
 platform::Task<void> Open(const char* name, int bought = 0) {
     game::LivePlayer& player = *GameState::Player;
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive(name);

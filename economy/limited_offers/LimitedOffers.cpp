@@ -28,8 +28,8 @@ bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
     });
 }
 
-/// The dates between which a run may begin, as far as the content sets them. Parts of a date that are 0 mean today's; a
-/// window from December to January spans the new year.
+/// The dates between which an offer may start; the content may leave out either. A year, month or day of 0 stands for
+/// today's. A window from December to January spans the new year.
 struct Window {
     std::optional<Date> start, end;
     bool IsOpen() const { return (!start || IsPast(*start)) && (!end || !IsPast(*end)); }
@@ -53,7 +53,7 @@ Window FindWindow(const LimitedTimeOfferComponent& offer) {
     return window;
 }
 
-/// Returns the next such weekday, at `offsetSeconds` after midnight.
+/// Returns the next day with this English name, at `offsetSeconds` after midnight.
 std::optional<Time> NextWeekday(const std::string& name, int offsetSeconds, Time now) {
     constexpr const char* names[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     auto found = std::ranges::find(names, name);
@@ -84,8 +84,8 @@ std::vector<int> RemainingProducts(const LimitedTimeOfferComponent& offer, const
     return left;
 }
 
-/// Returns the products on sale for a limited time or only once: those of the running offers, and the bundle for new
-/// players.
+/// Returns the products of the running offers and the bundle for new players, which are on sale only for a limited time
+/// or only once.
 std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
     const int starter = GetStarterBundleIapEtid(player);
@@ -101,7 +101,8 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     return products;
 }
 
-/// Whether `more` holds everything in `less`, apart from one-time bonuses.
+/// Whether `more` contains every grant in `less`. Ignores grants with requirements, such as the bonus for a first
+/// purchase.
 bool IsContained(const GrantList& less, const GrantList& more) {
     const auto isIncluded = [&](const Grant& grant) {
         return !grant.requirements().empty() || std::ranges::any_of(more, [&](const Grant& candidate) {

@@ -4,20 +4,24 @@
 
 namespace game {
 
-// Limited-time offers (LTO). The content defines when an offer may run; the player's record keeps the last run of each.
+// Limited-time offers (LTO). The content defines when an offer may run. The player's record stores the last run of each
+// offer.
 
-/// Whether a run may begin now: checks the requirements, the group, the dates and the cooldown since the last run.
+/// Whether the offer may start now. Checks its requirements, its dates, the cooldown since its last run, and whether it
+/// or another offer of its group is running.
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now);
-/// Whether an offer that begins automatically may do so now.
+/// Whether an offer may start now without an action of the player.
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now);
-/// Returns when a run that begins now would end; none for an offer without an end, which cannot begin.
+/// Returns when the offer would end if it started now. None for an offer without an end, which cannot start.
 std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now);
 
-/// Whether the run is not marked as finished yet, even if its time is over.
+/// Whether the offer has started and is not marked as finished. Also true if its time is over but the mark is not set
+/// yet.
 bool IsLtoActive(const Player& player, int ltoEtid);
-/// Whether the run's time is over, even if it is not marked as finished yet.
+/// Whether the offer's time is over. Does not depend on whether it is marked as finished.
 bool HasLtoExpired(const LivePlayer& player, int ltoEtid, Time now);
-/// Returns all offers, sorted by display priority. If several offers of one group may begin, the first of them does.
+/// Returns all offers, sorted by display priority. If several offers of one group may start, the first in this order
+/// does.
 std::vector<const EntityTemplate*> GetAllLtos(const LivePlayer& player);
 /// Returns the running offers by display priority.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
@@ -25,17 +29,17 @@ std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);
 /// Returns the first running offer that sells the product; 0 for none.
 int FindLtoSelling(const LivePlayer& player, int productEtid);
-/// Returns the product to sell instead of this one, so that nothing has two prices at once: the cheapest one of a
-/// running offer, or the bundle for new players, that gives at least as much for the same price or less. The product
-/// itself if there is none.
+/// Returns the product that should be sold instead of this one, so that the same contents never have two prices. It is
+/// the cheapest product of a running offer, or the bundle for new players, that gives at least as much for the same
+/// price or less. Returns the product itself if there is none.
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
-/// Whether the first product gives everything that the other gives, apart from one-time bonuses.
+/// Whether `productEtid` gives at least everything that `otherEtid` gives, apart from one-time bonuses.
 bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid);
-/// Ends a run, after a purchase or when its time is over.
+/// Marks an offer as finished, after a purchase or when its time is over.
 PlayerCommand CreateMarkLTOCompleteCommand(int ltoEtid, bool didPurchase);
-/// Records the purchase of one product of an offer with several.
+/// Records which product the player has bought, for an offer with several products.
 PlayerCommand CreateMarkLTOEtidPurchasedCommand(int ltoEtid, int productEtid);
 void AddLimitedOfferCommands(CommandTable& commands);
 

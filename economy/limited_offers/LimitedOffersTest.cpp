@@ -30,7 +30,7 @@ namespace client {
 
 namespace {
 platform::Time March(int day, int hour) {
-    return platform::StartOf(std::chrono::year(2024) / 3 / day) + std::chrono::hours(hour); // the 11th is a Monday
+    return platform::StartOf(std::chrono::year(2024) / 3 / day) + std::chrono::hours(hour); // 11 March 2024 is a Monday
 }
 } // namespace
 
@@ -132,13 +132,13 @@ TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
     EXPECT_EQ(game::GetLtoProduct(several, state), 0);
 }
 
-/// Tests the offers that run beside the main one.
+/// Tests an offer that runs at the same time as the main one.
 class SecondOfferTest : public LimitedOfferTest {
 protected:
     static int Find(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
-    /// Starts the offers after this many turns, and ends the winter offer, which comes first.
+    /// Unlocks the offers by this number of turns, and ends the winter offer, which would otherwise come first.
     void BeginLater(int turns) {
         GameState::Player->record.set_turns_completed(turns);
         driver.Wait(platform::Seconds(1));
@@ -146,7 +146,7 @@ protected:
             WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(winter, false)));
         driver.Wait(platform::Seconds(1));
     }
-    /// Returns what the shop sells for money besides the offers.
+    /// Returns the shop's products for real money, without the limited-time offers.
     static game::ShopItems Packs() {
         game::ShopItems packs;
         for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
@@ -162,8 +162,9 @@ protected:
 };
 
 TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
+    // Simulates a time that was saved while the clock was ahead.
     game::SetTimer(*GameState::Player, "lto_rest_after_purchase",
-                   std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h))); // set by a clock that was ahead
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + 9999h)));
     BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
     const int shelf = Find("e_lto_secondary_01");
@@ -185,7 +186,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     EXPECT_FALSE(game::CanStartLto(*GameState::Player, shelf, GameTime::Now())) << "not one after the other";
 
     const std::pair<std::chrono::hours, bool> ends[] = {{9999h, true}, {-13 * 24h, false}, {-14 * 24h, true}};
-    for (const auto& [end, isDue] : ends) { // the first end comes from a clock that was ahead
+    for (const auto& [end, isDue] : ends) { // the first of these times was saved while the clock was ahead
         *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + end);
         EXPECT_EQ(game::CanStartLto(*GameState::Player, shelf, GameTime::Now()), isDue);
     }
@@ -197,7 +198,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     RunUntilIdle();
     const int before = CoinsHeld();
-    Tap("ShopDialog/ShopItemLTOView[0]/buy"); // the main offer
+    Tap("ShopDialog/ShopItemLTOView[0]/buy"); // buys the main offer
     EXPECT_GT(CoinsHeld(), before);
     EXPECT_EQ(std::ranges::count(Running(), "e_lto_starter_01"), 0);
 }
@@ -225,13 +226,14 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
 }
 
 TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
-    UnlockByTurns(4); // before the first limited offer
+    UnlockByTurns(4); // after 4 turns, no limited-time offer has started yet
     constexpr int starter = game::KnownETs::IapStarterBundleControl;
     const auto isAmongPacks = [] {
         return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
     };
     EXPECT_TRUE(isAmongPacks());
-    WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package)); // costs more and contains less
+    // This bundle costs more than the running offer and contains less.
+    WrapErrors(OfferDialog::Display(Find("e_iap_coin_bundle_02"), Offers::Package));
     RunUntilIdle();
     EXPECT_EQ(Read("buy/Label"), ServiceLocator::IapManager->PriceText(starter));
     Tap("buy");

@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// Lets the player put a bundle together: an amount of coins, and of days without ads. Combinations without a product
-/// in the store cannot be bought.
+/// Lets the player combine an amount of coins with a number of days without ads. Only combinations that exist as a
+/// product in the store can be bought.
 class BuildYourBundleDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player bought it.
+    /// Returns whether the player bought a bundle.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

@@ -8,9 +8,9 @@ namespace client {
 
 struct Features;
 
-/// The offer on the home screen's card.
+/// The offers that the home screen's offer card can show.
 enum class OfferCard { StarterBundle, BasicBundle, Subscription };
-/// Returns the offer that the card shows now; none for players without the card, and for newcomers.
+/// Returns the offer that the card shows now. None if the player is new or does not have the card.
 std::optional<OfferCard> CurrentOfferCard();
 
 /// The card of the current offer, which may change with each session.

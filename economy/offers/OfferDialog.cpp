@@ -29,7 +29,7 @@ struct Params : AnswerDialogParams<bool> {
     int ProductEtid = 0;
     OfferLook Look = Offers::Package;
     std::string Context;
-    int LtoEtid = 0; // 0 unless the offer is limited in time
+    int LtoEtid = 0; // 0 if the product is not sold by a limited-time offer
     int PercentOff = 0;
 };
 
@@ -66,7 +66,7 @@ std::string PriceWithoutDiscount(const std::string& priceText, double price, flo
            priceText.substr(end);
 }
 
-/// Returns the price without the offer; empty if unknown.
+/// Returns the product's price when the offer is not running; empty if unknown.
 static std::string RegularPriceOf(const game::LimitedTimeOfferComponent& offer) {
     const auto& store = ServiceLocator::IapManager;
     if (!store) return "";
@@ -98,7 +98,7 @@ platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::
     if (const int deal = game::FindBestDeal(player, productEtid, GameTime::Now()); deal != productEtid) {
         if (const int offer = game::FindLtoSelling(player, deal)) return DisplayLto(offer);
         productEtid = deal;
-        percentOff = 0; // the better deal has its own discount
+        percentOff = 0; // the percentage was meant for the replaced product
     }
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = look.Layout;
@@ -152,7 +152,7 @@ void OfferDialog::Show() {
                  {{StatsProp::entity_template_name, ET::GetName(parameters.ProductEtid) + "-" + parameters.Context}});
     Render();
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy) Render(); // a late purchase may have used up a first-time bonus
+        if (!isBusy) Render(); // a purchase that completes late may have used up the first-purchase bonus shown here
     });
     PlayClip("LTODialogPrompt");
 }
@@ -214,7 +214,7 @@ platform::DetachedTask<void> OfferDialog::Buy() {
     if (!guard) co_return;
     const auto& parameters = ParametersAs<Params>();
     const PurchaseResult purchase = co_await PurchaseProduct(parameters.ProductEtid, parameters.Look.Source);
-    if (!purchase) { // stays open for another try, unless the offer has ended meanwhile
+    if (!purchase) { // without a purchase the dialog stays open for another try, unless the offer has ended
         if (node && parameters.LtoEtid && game::HasLtoExpired(*GameState::Player, parameters.LtoEtid, GameTime::Now()))
             Close();
         co_return;

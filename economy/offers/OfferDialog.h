@@ -33,13 +33,13 @@ inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &Welcome
                                            &LowCoins,     &PerfectDeal, &AdFree};
 } // namespace Offers
 
-/// Offers one product for money: its contents, price and regular price. Each `OfferLook` is another kind of offer.
+/// Offers one product for real money, with its contents, price and regular price. The `OfferLook` selects the layout.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player bought it. `context` is for analytics; `percentOff` replaces the product's own
-    /// discount.
+    /// Returns whether the player bought the product. `context` is for analytics; `percentOff` replaces the product's
+    /// own discount.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
-    /// Opens a limited-time offer; the dialog closes when the offer ends.
+    /// Opens a limited-time offer. The dialog closes by itself when the offer ends.
     static platform::Task<bool> DisplayLto(int ltoEtid);
     static void Describe(platform::Description& d);
 
@@ -67,11 +67,11 @@ bool IsFirstTimeBonus(const game::Grant& grant);
 
 /// Offers the bundle that unlocks custom profile pictures. Returns whether the player bought it.
 platform::Task<bool> DisplayProfilePictureBundle(std::string context);
-/// Offers the player's variant of the starter bundle. Returns whether the player bought it.
+/// Offers the starter bundle of the player's experiment variant. Returns whether the player bought it.
 platform::Task<bool> DisplayStarterBundle();
 
-/// Returns the store's price text with the price before the discount: "4,99 €" at 50 % gives "9,99 €". None without a
-/// discount or a number.
+/// Returns the price before the discount, formatted like the store's price text: "4,99 €" at 50 % gives "9,99 €". None
+/// if there is no discount, or if the text contains no number.
 std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff);
 /// Returns the price text before a discount, which is given as a fraction. Rounds up to whole units: "$4.99" at .5
 /// gives "$10". Empty without a discount.

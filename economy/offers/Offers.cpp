@@ -26,7 +26,7 @@ static void AddPlannedOffers() {
     const auto isFeatureAvailable = [](int etid) {
         return IsStoreLoaded() && bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now()));
     };
-    // The newer bundle replaces the older one.
+    // Only one of the two bundles is offered: the newer one if the player has unlocked it.
     for (const int etid : {FeatureStarterBundle, FeatureStarterBundle02})
         PlannedPrompts::Get().Add(etid, {.isAvailable =
                                              [isFeatureAvailable, etid](auto&) {
@@ -39,8 +39,9 @@ static void AddPlannedOffers() {
     PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
                               {.isAvailable =
                                    [isFeatureAvailable](auto&) {
+                                       // While the player is offline, other players cannot see the picture.
                                        return isFeatureAvailable(FeatureProfilePictureBundle) &&
-                                              !ServiceLocator::Social->IsOffline() && // offline it is not seen
+                                              !ServiceLocator::Social->IsOffline() &&
                                               !game::CanSetCustomProfilePicture(GameState::Player->record);
                                    },
                                .show = [] { return DisplayProfilePictureBundle("automatic"); }});

@@ -8,14 +8,14 @@
 namespace client {
 
 namespace OutOfPremiumDialog {
-/// Tells the player that gems are missing. Returns whether the player chose the shop, which opens then.
+/// Tells the player that there are not enough gems. Opens the shop and returns true if the player chooses to buy some.
 platform::Task<bool> Display();
 } // namespace OutOfPremiumDialog
 
 enum class OutOfResourcesDialogResult { Closed, Accepted, Shop };
 
-/// Offers to convert one resource into another that the player lacks. If the player cannot pay, opens the shop and
-/// stays open for another try.
+/// Offers to convert one resource into another that the player needs. If the player cannot pay for that, the shop
+/// opens, and the dialog stays open for another try.
 class OutOfResourcesDialog : public AnswerDialog<OutOfResourcesDialogResult> {
 public:
     static platform::Task<OutOfResourcesDialogResult> Display(game::ResourceConversionOffer offer, std::string title,

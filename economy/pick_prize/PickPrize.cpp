@@ -23,7 +23,8 @@ std::vector<int> WithoutOwnedTiles(const Player& player, std::vector<int> tiles)
     return tiles;
 }
 
-/// Chooses the tile style that can be won: rotates through the game's own, then offers those of past events.
+/// Chooses the tile style that can be won in this game. Rotates through the styles listed in the content; if the player
+/// owns them all, chooses one from past events.
 void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const LivePlayer& player, Time now) {
     const auto& listed = content.tile_rewards().tile_etids();
     auto tiles = WithoutOwnedTiles(player.record, {listed.begin(), listed.end()});
@@ -45,14 +46,16 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
     }
     const auto& cosmetics = client::ServiceLocator::CosmeticsManager;
     const auto past = WithoutOwnedTiles(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
-    // The seed keeps the choice stable within a game.
+    // The seed is the game's id, so that the style does not change during a game.
     state.set_tile_etid(past.empty() ? 0 : past[std::size_t(client::Random(int(state.id())).Next(int(past.size())))]);
 }
 
-/// Returns the saved state, created or renewed if necessary. Null if the content has no such game.
+/// Returns the saved state. Creates it for the first game, and resets it for a new game after the cooldown. Null if the
+/// content has no such game.
 PickPrizeState* PrepareState(LivePlayer& player, int etid, Time now) {
     if (!PickPrizeContent(player, etid)) return nullptr;
-    PickPrizeState state = GetPickPrizeState(player, etid, now); // read first: operator[] would create an empty state
+    // GetPickPrizeState must run before operator[], which would create an empty state.
+    PickPrizeState state = GetPickPrizeState(player, etid, now);
     return &((*player.record.mutable_pick_prize_states())[etid] = std::move(state));
 }
 
@@ -95,7 +98,8 @@ PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now) {
         const std::chrono::seconds cooldown(content->cooldown());
         if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), cooldown, now)) {
             PickPrizeState current = state;
-            if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid())) // the player got the tile elsewhere
+            // If the player has got the tile style elsewhere, chooses another one.
+            if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid()))
                 ChooseTile(current, *content, player, now);
             return current;
         }
@@ -112,7 +116,7 @@ bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content) 
 }
 
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content) {
-    // A loss in the first stage costs nothing, so the player may play again at once.
+    // After a loss in the first stage there is nothing to pay for, so the player may pick again immediately.
     return !state.cooldown() && !IsComplete(state, content) && (!state.lost() || state.stage() == 0);
 }
 
@@ -165,7 +169,8 @@ PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    if (!state || !state->lost() || state->cooldown()) return OkResult(); // there is no loss to pay for
+    // Does nothing if the game is not lost, since there is nothing to pay for.
+    if (!state || !state->lost() || state->cooldown()) return OkResult();
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");
     SpendCoins(scope, command.coin_cost(), "retry");
@@ -182,7 +187,7 @@ PlayerCommand CreatePickPrizeExitCommand(int etid) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizeExitCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    if (!state || state->cooldown()) return OkResult(); // the player has left already
+    if (!state || state->cooldown()) return OkResult(); // the player has already left the game
     const PickPrizeComponent& content = *PickPrizeContent(scope.player, command.etid());
     if (!state->lost()) {
         ProcessGrants(scope.player, state->rewards(), scope.now, scope.CreateContext(GrantContextType::PickPrize));
@@ -205,7 +210,8 @@ PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost) {
 
 PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, CommandScope& scope) {
     auto* state = PrepareState(scope.player, command.etid(), scope.now);
-    if (!state || !state->cooldown()) return OkResult(); // the cooldown is over, so there is nothing to pay for
+    // Does nothing if the cooldown has already ended, since there is nothing to pay for.
+    if (!state || !state->cooldown()) return OkResult();
     if (!CanAffordCoins(scope.player, command.coin_cost(), scope.now))
         return ErrorResult("Player does not have enough coins");
     if (command.coin_cost() > 0) SpendCoins(scope, command.coin_cost(), "play_again");

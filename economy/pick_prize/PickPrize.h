@@ -4,29 +4,30 @@
 
 namespace game {
 
-// A game of stages. In each the player picks one of several cards: it wins a prize and leads to the next stage, or the
-// game is lost. Leaving grants the prizes; after a loss the player may pay to repeat the stage. Then the game has a
-// cooldown.
+// A game with several stages. In each stage the player picks one of several cards. A winning card gives a prize and
+// leads to the next stage; the losing card ends the game. After a loss the player may pay to repeat the stage. The
+// prizes are granted when the player leaves the game without a loss. Then a cooldown starts.
 
 /// Returns the game's content; null if there is none.
 const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid);
-/// Returns the state of the player's game; a new one after the cooldown.
+/// Returns the state of the player's game. After the cooldown, returns the state of a new game.
 PickPrizeState GetPickPrizeState(const LivePlayer& player, int etid, Time now);
 
 /// Whether a card can be picked now.
 bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content);
 bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content);
-/// Returns the price in coins after `times` earlier uses. Each step holds the price up to a number of uses; beyond the
-/// last step, its price stays.
+/// Returns the price in coins for the next use, after `times` earlier ones. Each entry in `steps` sets the price up to
+/// a number of uses. Beyond the last entry, its price remains.
 int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int times);
 
-/// Plays one stage. The result holds the prize, none for a losing card; there is no result if no card could be picked.
+/// Picks a card in a stage. The result holds the prize, or no prize for the losing card. There is no result if no card
+/// can be picked now.
 PlayerCommand CreatePickPrizeCommand(int etid, int stage);
 /// Pays to repeat a lost stage.
 PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost);
-/// Grants the prizes, unless the game is lost, and starts the cooldown. Repeating it grants nothing.
+/// Leaves the game: grants the prizes unless the game is lost, and starts the cooldown. A second call grants nothing.
 PlayerCommand CreatePickPrizeExitCommand(int etid);
-/// Ends the cooldown. A cost of 0 means that a video has paid.
+/// Ends the cooldown early. A cost of 0 means that the player has watched a video instead.
 PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost);
 void AddPickPrizeCommands(CommandTable& commands);
 

@@ -75,7 +75,8 @@ void PickPrizeLandingDialog::Setup() {
 
 DetachedTask<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
     const ReentrancyGuard guard(isBusy);
-    if (!guard || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return; // stays open for another try
+    // Without a payment the dialog stays open for another try.
+    if (!guard || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return;
     if (node) CloseWith(true);
 }
 
@@ -100,12 +101,13 @@ void PickPrizeLoseDialog::Show() {
 
 DetachedTask<void> PickPrizeLoseDialog::Continue() {
     const ReentrancyGuard guard(isBusy);
-    if (!guard || !co_await ServiceLocator::PickPrize->Retry()) co_return; // stays open for another try
+    // Without a payment the dialog stays open for another try.
+    if (!guard || !co_await ServiceLocator::PickPrize->Retry()) co_return;
     if (node) CloseWith(true);
 }
 
 void PickPrizeLoseDialog::Close() {
-    if (isBusy && !answer) return; // a payment is running
+    if (isBusy && !answer) return; // must not close while a payment is running
     Stats::Count(StatsAction::pap_pay_to_continue,
                  {{StatsProp::level, PickPrizeManager::State().stage()}, {StatsProp::accepted, answer}});
     AnswerDialog::Close();

@@ -10,15 +10,15 @@ namespace client {
 inline constexpr const char *PickPrizeTutorial = "UI/PickPrize/PickPrizeTutorialDialog",
                             *PickPrizeReminder = "UI/PickPrize/PickPrizeReminderDialog";
 
-/// Opens before a game: shows the prizes, and during the cooldown the ways to end it.
+/// Opens before a game and shows the prizes. During the cooldown it offers to end the cooldown for coins or a video.
 class PickPrizeLandingDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player starts a game.
+    /// Returns whether the player wants to start a game.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
 private:
-    /// A stage whose coin prize is advertised.
+    /// A stage whose coin prize the dialog advertises.
     struct AdvertisedStage {
         int Stage = 0; // number of the stage, from 1
         platform::Ref<platform::Node> Container;
@@ -41,10 +41,10 @@ private:
     bool isBusy = false;
 };
 
-/// Opens after a loss: the player pays to continue, or gives up the prizes.
+/// Opens after a loss. The player pays to repeat the stage, or gives up the prizes won so far.
 class PickPrizeLoseDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player paid.
+    /// Returns whether the player paid. `atStake` are the prizes that would be lost.
     static platform::Task<bool> Display(std::vector<game::Grant> atStake);
     void Close() override;
     static void Describe(platform::Description& d);
@@ -60,10 +60,10 @@ private:
     bool isBusy = false;
 };
 
-/// Asks for confirmation before leaving, and tells how close the jackpot is.
+/// Asks for confirmation before the player leaves the game, and shows how many stages are left until the jackpot.
 class PickPrizeExitDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player stays. Less than 0 stages: no jackpot is left.
+    /// Returns true if the player continues the game. `stagesTillJackpot` is negative if no jackpot is left.
     static platform::Task<bool> Display(int stagesTillJackpot);
     static void Describe(platform::Description& d);
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Opens the game from the home screen. Serves as button, card and row, which differ only in their layouts.
+/// Opens the game from the home screen. The same class serves as a button, a card and a row, with different layouts.
 class PickPrizeEntry : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,12 +16,12 @@ private:
     void Render();
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // "play", "free" or "cooldown"
+    platform::Ref<StateSwitch> stateSwitch; // states: "play", "free", "cooldown"
     platform::Ref<TimeLeftLabel> timerLabel;
     std::string source; // for analytics
 };
 
-/// Reminds the player of a new game, at most every 4 hours, until it is played. Returns whether it showed a dialog.
+/// Reminds the player of a game that was not played yet, at most every 4 hours. Returns whether it showed a dialog.
 platform::Task<bool> RemindOfPickPrize();
 
 } // namespace client

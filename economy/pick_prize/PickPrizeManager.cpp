@@ -30,7 +30,8 @@ namespace {
 
 constexpr int PickPrizeEtid = game::KnownETs::FeaturePickPrize;
 
-/// Returns prizes that the other cards might have held, without using the player's saved random numbers.
+/// Returns random prizes to show on the cards that were not picked. Does not use the player's saved random numbers,
+/// which decide real prizes.
 PickPrizeManager::Faces ChooseOtherFaces(const game::PickPrizeStage& stage, const std::optional<Grant>& won, int tile) {
     const auto isWon = [&won](const Grant& grant) {
         return won && won->grant_subject_id() == grant.grant_subject_id() &&
@@ -127,7 +128,8 @@ DetachedTask<bool> PickPrizeManager::PlayAgain(bool withVideo) {
     } else {
         isPaid = bool(co_await Pay({.Price = []() -> std::optional<ResourcePrice> {
                                         if (!State().cooldown())
-                                            return ResourcePrice{0}; // the cooldown has ended meanwhile
+                                            // The cooldown has ended by itself, so the game is free.
+                                            return ResourcePrice{0};
                                         return ResourcePrice{PlayAgainCoinCost()};
                                     },
                                     .Buy =

@@ -8,14 +8,14 @@ namespace client {
 
 struct Features;
 
-/// The player's game of pick a prize, for its screens and the home screen.
+/// Gives the screens access to the player's game of "pick a prize".
 class PickPrizeManager : public platform::Object {
 public:
     static bool IsUnlocked();
     /// Returns the game's content; null if there is none.
     static const game::PickPrizeComponent* Content();
     static game::PickPrizeState State();
-    /// Returns the stage to show, from 0; the first one during the cooldown.
+    /// Returns the index of the stage to show; 0 during the cooldown.
     static int ShownStage();
     static int RetryCoinCost();
     static int PlayAgainCoinCost();
@@ -23,19 +23,19 @@ public:
     /// Opens the game's screen; `source` is for analytics.
     static platform::Task<void> BeginPlay(std::string source);
 
-    /// The faces of a stage's cards, the picked one first; none for the losing card.
+    /// What the cards of a stage show, the picked card first. An empty entry is the losing card.
     using Faces = std::vector<std::optional<game::Grant>>;
-    /// Plays the current stage. Returns nothing if no card could be picked.
+    /// Picks a card in the current stage. Returns an empty list if no card can be picked now.
     platform::DetachedTask<Faces> PickNextReward();
     /// Pays to repeat the lost stage. Returns whether the player paid.
     platform::DetachedTask<bool> Retry();
     /// Ends the cooldown, for coins or a video. Returns whether the player paid.
     platform::DetachedTask<bool> PlayAgain(bool withVideo);
-    /// Grants the prizes and starts the cooldown.
+    /// Leaves the game: grants the prizes unless the game is lost, and starts the cooldown.
     platform::DetachedTask<void> Exit();
 };
 
-/// Adds up rewards of the same kind, in their order.
+/// Adds up rewards of the same kind, and keeps the order in which the kinds first occur.
 std::vector<game::Grant> JoinRewards(const google::protobuf::RepeatedPtrField<game::Grant>& rewards);
 
 void RegisterPickPrize(Features& features);

@@ -16,7 +16,7 @@ using game::KnownETs::FeaturePickPrize;
 
 game::Grant CreateReward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
-/// Prepares a game at this stage; -1 for the cooldown.
+/// Prepares a game at this stage. A stage of -1 prepares the cooldown.
 auto PrepareStage(int stage) {
     return [stage](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, 44);

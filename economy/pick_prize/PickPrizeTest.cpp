@@ -24,7 +24,7 @@ protected:
     static game::PickPrizeState& Saved() {
         return (*GameState::Player->record.mutable_pick_prize_states())[FeaturePickPrize];
     }
-    /// Saves a game at this stage, with this many coins won.
+    /// Sets the player's game to this stage, with this number of coins won.
     static void Stand(int stage, int coins, bool isLost = false) {
         game::PickPrizeState state = State();
         state.set_stage(stage);
@@ -130,7 +130,8 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
-    for (const bool isDue : {false, true}) { // no reminder at first: the player may find a new game alone
+    // The first visit shows no reminder, since the player may find a new game alone.
+    for (const bool isDue : {false, true}) {
         game::SetTimer(*GameState::Player, "PickPrizeReminderDialog_timer", 0);
         WrapErrors(RemindOfPickPrize());
         RunUntilIdle();
@@ -146,7 +147,7 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     Tap("cardItemTemplate[1]/back");
     EXPECT_TRUE(State().stage() == 2 || State().lost()) << "the next cards are dealt";
     Start();
-    Saved().set_lost(false); // the second card may have lost the game
+    Saved().set_lost(false); // makes sure that the second pick did not lose the game
     OpenGame();
     EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "it goes on where it was";
     Stand(4, 9);

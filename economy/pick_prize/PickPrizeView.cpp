@@ -107,7 +107,7 @@ void PickPrizeView::DealCards() {
         card.node->SetActive(i < stage.cards());
         card.Deal(KindOf(stage));
         card.SetPickable(true);
-        card.Pulse(i == 1 || i == 2); // alternates as on a chessboard
+        card.Pulse(i == 1 || i == 2); // neighbouring cards in the two rows pulse in opposite phase
     }
 }
 
@@ -127,7 +127,7 @@ void PickPrizeView::OnShowing(bool) {
 Task<void> PickPrizeView::OpenDialogForState() {
     const auto state = PickPrizeManager::State();
     if (!state.cooldown() && state.stage() > 0) {
-        // Resumes the game. After the last stage only the prizes are left to collect.
+        // Continues a game at its saved state. After the last stage, only collecting the prizes remains.
         if (state.lost())
             co_await AskToContinue();
         else if (game::IsComplete(state, *PickPrizeManager::Content()))
@@ -188,7 +188,7 @@ Task<void> PickPrizeView::AskToLeave() {
 
 Task<void> PickPrizeView::Leave() {
     const auto state = PickPrizeManager::State();
-    if (state.stage() < 1) co_return Back(); // nothing was won, so there is no cooldown
+    if (state.stage() < 1) co_return Back(); // the player has won nothing, so leaving starts no cooldown
     co_await ServiceLocator::PickPrize->Exit();
     if (!state.lost()) {
         const auto won = JoinRewards(state.rewards());
@@ -211,7 +211,8 @@ void PickPrizeView::OnHelpClicked() {
 }
 
 bool PickPrizeView::OnEscapePressed() {
-    // At a jackpot stage only the exit button leaves, not the back key.
+    // In a stage with a jackpot, the back key does nothing, so that the player does not leave by accident. The exit
+    // button still works.
     if (const int shown = PickPrizeManager::ShownStage(); shown == 0 || !Stage(shown).jackpot()) OnExitClicked();
     return true;
 }

@@ -19,8 +19,8 @@ private:
     platform::Ref<platform::Text> numberText;
 };
 
-/// The game's screen: the list of stages, the cards of the current stage, and the prizes so far. The state is in the
-/// player's record, so the player may leave and continue later.
+/// The game's screen with the list of stages, the cards of the current stage, and the prizes won so far. The game is
+/// saved in the player's record, so the player may leave the screen and continue later.
 class PickPrizeView : public ScreenView, public platform::ListDataSource {
 public:
     static constexpr const char* ScreenId = "PickPrize";
@@ -39,14 +39,14 @@ private:
 
     void Setup();
     void DealCards();
-    /// Returns the stage, from 1; 0 if no jackpot is left.
+    /// Returns the number of the next stage with a jackpot, from 1; 0 if there is none left.
     static int NextJackpotStage();
 
-    /// Opens the dialog that the game's state requires: before a game, after a loss, or at the end.
+    /// Opens the dialog for the game's current state: before a game, after a loss, or after the last stage.
     platform::Task<void> OpenDialogForState();
     platform::Task<void> Pick(int index);
     platform::Task<void> TurnCards(int picked, PickPrizeManager::Faces faces);
-    /// Returns whether the player continues.
+    /// Offers to repeat the lost stage. Returns whether the player continues.
     platform::Task<bool> AskToContinue();
     platform::Task<void> AskToLeave();
     platform::Task<void> Leave();

@@ -29,7 +29,7 @@ PiggyBankState* PrepareBankState(LivePlayer& player, Time now) {
 
 bool PiggyBankContents::IsReminderDue(Time now) const {
     const auto cooldown = std::chrono::seconds(Content->purchase_reminder_cooldown());
-    // Ignores a time further ahead than the cooldown, set by a wrong clock.
+    // Also true if the time is further ahead than the cooldown, since only a wrong clock can have set it.
     return !NextReminder || *NextReminder <= now || *NextReminder > now + cooldown;
 }
 

@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Each turn of the player adds coins to the bank. Once it holds enough, the player may buy its contents; that empties
-/// it.
+/// Each turn of the player adds coins to the piggy bank. Once it contains enough, the player may buy its contents for
+/// real money, which empties it.
 struct PiggyBankContents {
-    const PiggyBankComponent* Content; // stays the same until the bank is emptied
+    const PiggyBankComponent* Content; // settings of this bank; they change only when the bank is emptied
     int Etid = 0;
-    int Amount = 0; // keeps counting beyond the capacity
+    int Amount = 0; // coins in the bank; may exceed the capacity
     std::optional<Time> NextReminder;
 
     int ShownAmount() const { return std::min(Amount, Content->fill_amount()); }
@@ -17,16 +17,17 @@ struct PiggyBankContents {
     bool CanPurchase() const { return Amount >= Content->purchase_amount(); }
     /// Whether the cooldown since the last reminder is over.
     bool IsReminderDue(Time now) const;
-    /// Returns what a purchase gives: at least the minimum amount, even if another purchase has emptied the bank
-    /// meanwhile.
+    /// Returns the coins that a purchase gives. It is at least the minimum amount, even if another purchase has just
+    /// emptied the bank.
     Grant PurchasedGrant() const;
 };
-/// Returns the player's bank, or the one that the next turn would start. None if the content has none for the player.
+/// Returns the player's bank. If the player has none yet, returns the one that the next turn would create. None if the
+/// content has no bank for this player.
 std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now);
 
 PlayerCommand CreateFillPiggyBankCommand(int amount);
 PlayerCommand CreateResetPiggyBankCommand();
-/// Restarts the cooldown of the reminder.
+/// Restarts the cooldown before the next reminder.
 PlayerCommand CreateResetPiggyBankReminderCommand();
 void AddPiggyBankCommands(CommandTable& commands);
 

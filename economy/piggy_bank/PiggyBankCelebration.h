@@ -5,16 +5,18 @@
 
 namespace client {
 
-/// Shows a coin that falls into the piggy bank after a perfect turn, or off it if the bank is full.
+/// Animation after a perfect turn: a coin falls into the piggy bank, or bounces off if the bank is full.
 class PiggyBankCelebration : public platform::Component {
 public:
-    /// Plays at `parent` on the board and returns when it ends; at once if the bank is empty.
+    /// Plays the animation at `parent` on the board, and returns when it has ended. Returns immediately if the bank is
+    /// empty.
     static platform::Task<void> Play(platform::Ref<platform::Node> parent, float speed);
     static void Describe(platform::Description& d);
 
 private:
     platform::Task<void> Play(bool hadRoom, int coins);
-    void OnDisabled() override { finished.Resolve(); } // a disabled animation never finishes
+    /// Ends the wait for the animation, since a disabled animation never calls OnAnimationFinished.
+    void OnDisabled() override { finished.Resolve(); }
     void OnAnimationFinished() { finished.Resolve(); }
 
     platform::Ref<platform::Text> amountLabel;

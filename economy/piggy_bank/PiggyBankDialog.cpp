@@ -52,7 +52,8 @@ void PiggyBankDialog::Show() {
 
 platform::DetachedTask<void> PiggyBankDialog::Buy() {
     const ReentrancyGuard guard(isBusy);
-    if (!guard || !co_await ServiceLocator::PiggyBank->Buy()) co_return; // stays open for another try
+    // Without a purchase the dialog stays open for another try.
+    if (!guard || !co_await ServiceLocator::PiggyBank->Buy()) co_return;
     if (node) CloseWith(true);
 }
 

@@ -25,7 +25,8 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> bodyText, readyText, coinAmountText, purchaseCoinAmountText;
     platform::Ref<ProgressBar> progressBar;
-    platform::Ref<platform::Node> purchaseAmountContainer; // marks the minimum amount on the bar
+    /// Mark on the progress bar at the minimum amount that can be bought.
+    platform::Ref<platform::Node> purchaseAmountContainer;
     platform::Ref<PriceLabel> iapPriceText;
     bool isBusy = false;
 };

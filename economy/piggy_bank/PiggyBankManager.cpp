@@ -47,7 +47,8 @@ std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
 }
 
 bool PiggyBankManager::IsCheaperElsewhere() {
-    const int pack = game::KnownETs::BasicCoinBundle; // gives as many coins for the same price
+    // This pack has the same price as the piggy bank and gives as many coins.
+    const int pack = game::KnownETs::BasicCoinBundle;
     return game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack;
 }
 
@@ -69,10 +70,11 @@ platform::DetachedTask<bool> PiggyBankManager::Buy() {
 }
 
 void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    if (!event.was_paid_in_this_game()) return; // that purchase emptied the bank of another game
+    // A payment made in another game of this player has emptied that game's piggy bank, not this one.
+    if (!event.was_paid_in_this_game()) return;
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
     if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
-    std::vector commands{game::CreateResetPiggyBankCommand()}; // saved together with the purchase
+    std::vector commands{game::CreateResetPiggyBankCommand()}; // these commands are saved together with the purchase
     const int addedSincePayment = bank->ShownAmount() - event.grants(0).grant_amount();
     if (addedSincePayment > 0) commands.push_back(game::CreateFillPiggyBankCommand(addedSincePayment));
     WrapErrors(EnqueueTogether(std::move(commands)));

@@ -7,21 +7,21 @@ namespace client {
 
 struct Features;
 
-/// The player's piggy bank, for matches, the home screen and its own screens.
+/// Gives matches and screens access to the player's piggy bank.
 class PiggyBankManager : public platform::Object {
 public:
     void Init();
     /// Returns the player's bank; none until the feature is unlocked.
     static std::optional<game::PiggyBankContents> Bank();
-    /// Whether a running offer sells as many coins for less. The dialog then says so.
+    /// Whether a running offer sells as many coins for less. The piggy bank's dialog then mentions that offer.
     static bool IsCheaperElsewhere();
     static bool IsUnlocked() { return Bank().has_value(); }
 
-    /// Adds the coins of one turn. Returns whether that has filled the bank.
+    /// Adds the coins for one turn. Returns true if the bank has become full by that.
     platform::Task<bool> Fill();
-    /// Buys the contents and celebrates that. Returns whether the player bought them.
+    /// Buys the contents and shows a celebration. Returns whether the player bought them.
     platform::DetachedTask<bool> Buy();
-    /// Opens the dialog when the bank can be bought and a reminder is due.
+    /// Opens the dialog if the contents can be bought and a reminder is due.
     static platform::Task<bool> Remind();
 
 private:

@@ -90,7 +90,7 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
         platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
         EXPECT_EQ(GameState::Player->record.last_deed(), deed) << "he has only looked at it";
         EXPECT_EQ(Read("PiggyBankDialog/buy/Label"), "$1.99");
-        Tap("buy"); // the store refuses, and the dialog stays open
+        Tap("buy"); // the store rejects the purchase, and the dialog stays open
         Tap("buy");
         EXPECT_EQ(CoinsHeld(), before + coins);
         EXPECT_EQ(Bank().Amount, 0);
@@ -139,7 +139,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     EXPECT_FALSE(isReminded());
     ComeBackAfter(std::chrono::hours(73));
     const bool hasGreeted = ServiceLocator::UI->IsDialogOpen<PiggyBankDialog>();
-    TurnDownAll(); // closes what opens after three days away
+    TurnDownAll(); // closes the dialogs that open after three days of absence
     EXPECT_TRUE(hasGreeted || isReminded());
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));
@@ -149,7 +149,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
 TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
     Put(120);
     GameState::Player->record.set_turns_completed(5);
-    driver.Wait(platform::Seconds(1)); // lets an offer begin that sells coins for less
+    driver.Wait(platform::Seconds(1)); // gives an offer that sells coins for less the time to start
     WrapErrors(PiggyBankManager::Remind());
     RunUntilIdle();
     EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));

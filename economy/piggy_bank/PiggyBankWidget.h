@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows on the home screen how full the piggy bank is; opens its dialog.
+/// Shows on the home screen how full the piggy bank is. A tap opens its dialog.
 class PiggyBankWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -24,7 +24,8 @@ PointsChestState NewChest(const LivePlayer& player, bool isOnCooldown) {
     return chest;
 }
 
-/// Draws a reward, if possible a new one. None if the loot table has nothing for the player.
+/// Draws a reward, preferably one that was not drawn from this chest yet. None if the player can get nothing from the
+/// loot table.
 std::optional<Grant> DrawReward(LivePlayer& player, const PointsChestState& chest, Time now) {
     const auto* table = FindComponent<LootTableComponent>(player, PointsChestEtid(player));
     if (!table) return {};

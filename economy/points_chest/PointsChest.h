@@ -4,26 +4,27 @@
 
 namespace game {
 
-// A chest that fills with the correct letters of the player's turns against others. After a number of turns it opens:
-// the more letters, the more rewards the player may pick. Then it has a cooldown of some turns.
+// The points chest counts the correct letters in the player's turns against others. After a number of turns it can be
+// opened. The more letters it has counted, the more rewards the player may pick. Then a cooldown of some turns starts.
 
-/// Returns the chest of the player's experiment variant.
+/// Returns the entity template id of the chest for the player's experiment variant.
 int PointsChestEtid(const LivePlayer& player);
 /// Returns the chest's state; a new chest if the player has none yet.
 PointsChestState GetPointsChest(const LivePlayer& player);
 
-/// Whether turns fill the chest; otherwise they only count down its cooldown.
+/// Whether the chest counts letters. During its cooldown, turns only bring the next chest closer.
 bool IsChestUnlocked(const PointsChestState& chest);
-/// Whether there are rewards to pick. Until all are picked, turns do not count.
+/// Whether there are rewards to pick. Until the player has picked them all, turns do not count for the next chest.
 bool CanOpenChest(const PointsChestState& chest);
-/// Returns the highest tier reached with these points; -1 for none.
+/// Returns the index of the highest tier reached with these points; -1 for none.
 int ReachedTier(const PointsChestComponent& content, int points);
-/// Returns the tier after the one reached, or the highest.
+/// Returns the index of the tier after the reached one; that of the highest tier once it is reached.
 int NextTier(const PointsChestComponent& content, int points);
 
-/// Counts a turn with `amount` correct letters.
+/// Counts one turn with `amount` correct letters.
 PlayerCommand CreatePointsChestIncPointsCommand(int amount);
-/// Turns over a card; the result holds the reward. None for a card that was picked before, or if no picks are left.
+/// Turns over a card; the result holds its reward. The reward is missing if the card was picked before, or if no picks
+/// are left.
 PlayerCommand CreatePointsChestPickRewardCommand(int pickedIndex);
 void AddPointsChestCommands(CommandTable& commands);
 

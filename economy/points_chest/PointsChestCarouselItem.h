@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// The lobby's card of the points chest: shows the turns left, or that it can be opened.
+/// The lobby's card of the points chest. Shows the number of turns until it can be opened, or that it can be opened
+/// now.
 class PointsChestCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -18,7 +19,7 @@ private:
 
     platform::Ref<platform::Text> bodyText;
     platform::Ref<platform::Image> chestImage;
-    platform::Ref<StateSwitch> stateSwitch; // "fills" or "ready"
+    platform::Ref<StateSwitch> stateSwitch; // states: "fills", "ready"
 };
 
 } // namespace client

@@ -17,9 +17,10 @@ private:
     void OnPlayNowClicked();
 
     platform::Ref<platform::Text> bodyText;
-    std::vector<platform::Ref<platform::Text>> pickTexts;       // one for each tier
-    std::vector<platform::Ref<platform::Node>> chestContainers; // one for each tier
-    platform::Ref<ProgressBar> progressBar;                     // moved below the chest of the next tier
+    std::vector<platform::Ref<platform::Text>> pickTexts;       // number of picks for each tier
+    std::vector<platform::Ref<platform::Node>> chestContainers; // picture of the chest for each tier
+    /// Moves below the chest of the tier that the player is working on.
+    platform::Ref<ProgressBar> progressBar;
     platform::Ref<platform::Node> playButton, continueButton;
 };
 

@@ -19,12 +19,12 @@ using platform::Task;
 
 namespace {
 
-/// Returns the singular or plural text.
+/// Returns the text for one turn or for several, depending on `turns`.
 std::string LocaliseTurns(std::string key, int turns) {
     return Loc::alize(turns > 1 ? key + "_plural" : key, {{"turns", std::to_string(turns)}});
 }
 
-/// Describes the progress of a turn, for the bar after it.
+/// Returns the progress that a turn has brought, to be shown in a progress bar after the turn.
 TurnProgress DescribeTurn(const game::PointsChestState& before, const game::PointsChestState& now) {
     const game::PointsChestComponent& content = *PointsChestManager::Content();
     if (!game::IsChestUnlocked(before))
@@ -39,8 +39,9 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
     const std::string turns = game::CanOpenChest(now)
                                   ? Loc::alize("points_chest_turns_opening_now")
                                   : LocaliseTurns("points_chest_turns_to_open_short", now.turns_to_open());
+    // Shows the letters as well as the turns, since the bar measures letters.
     return {.Icon = PointsChestManager::PictureOf(tier),
-            .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns), // the bar counts letters
+            .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns),
             .Before = std::min(before.points(), goal),
             .Now = std::min(now.points(), goal),
             .Goal = goal};
@@ -92,10 +93,12 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     const auto before = State();
     co_await Enqueue(game::CreatePointsChestIncPointsCommand(correctLetters));
     const auto now = State();
-    if (now.turns_to_open() > before.turns_to_open()) co_return; // the chest ended without a tier, so nothing is shown
+    // If the number of turns has risen, the chest has ended without reaching a tier. Then there is nothing to show.
+    if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
-    Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // marks the feature as seen: the bar explains it
+    Feature::MarkOpened(game::KnownETs::FeaturePointsChest); // the bar introduces the chest, so the home screen need
+                                                             // not announce it as new
 }
 
 Task<std::optional<game::Grant>> PointsChestManager::PickReward(int pickedIndex) {
@@ -116,7 +119,8 @@ void RegisterPointsChest(Features& features) {
     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Claimable;
-        constexpr int near = 10; // turns, about one or two evenings of play
+        // A chest this close is shown further to the front; 10 turns take about one or two evenings.
+        constexpr int near = 10;
         return game::IsChestUnlocked(chest) ? HomeCards::RankByProgress(near - chest.turns_to_open(), near)
                                             : HomeCards::Unranked;
     });

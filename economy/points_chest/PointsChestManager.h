@@ -7,7 +7,7 @@ namespace client {
 
 struct Features;
 
-/// The player's points chest, for matches, the home screen and its own screens.
+/// Gives matches and screens access to the player's points chest.
 class PointsChestManager : public platform::Object {
 public:
     void Init();
@@ -16,16 +16,17 @@ public:
     /// Returns the chest's content; null if there is none.
     static const game::PointsChestComponent* Content();
     static bool CanOpenChest() { return IsUnlocked() && game::CanOpenChest(State()); }
-    /// Returns "5 turns to open it", or the turns until the next chest.
+    /// Returns a text such as "5 turns to open it"; during the cooldown, one with the turns until the next chest.
     static std::string TurnsText();
-    /// Returns the sprite of a tier's chest, from 0.
+    /// Returns the name of the sprite for a tier's chest; `tier` counts from 0.
     static std::string PictureOf(int tier);
-    /// Opens the dialog to pick rewards if there are any, else the one about the progress.
+    /// Opens the dialog in which the player picks the rewards. If there are none to pick, opens the one that shows the
+    /// progress.
     static void Open();
 
-    /// Returns the reward of the card; none if it was picked before or no picks are left.
+    /// Returns the reward of the picked card. None if the card was picked before, or if no picks are left.
     platform::Task<std::optional<game::Grant>> PickReward(int pickedIndex);
-    /// Returns the progress of the last turn; none if it did not count.
+    /// Returns the progress that the last turn brought; none if that turn did not count.
     const std::optional<TurnProgress>& LastTurnProgress() const { return lastTurnProgress; }
 
 private:

@@ -55,7 +55,7 @@ Task<void> PointsChestRewardPickDialog::DealCards() {
     if (!guard) co_return;
     PlayClip("ChestOpen");
     stateSwitch->SetState("pick");
-    node->LayoutNow(); // places the cards, which have just become active
+    node->LayoutNow(); // the cards have just become active and have no positions yet
     const platform::Vec3 middle = cards[cards.size() / 2]->node->WorldPosition();
     std::vector<Task<void>> flights;
     for (const auto& card : cards) flights.push_back(card->FlyIn(middle, {.5s, platform::Ease::OutCubic}));

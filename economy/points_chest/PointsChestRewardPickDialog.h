@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// The open points chest: the player turns over as many cards as there are picks. Each reward is granted at once. If
-/// the dialog is closed early, it continues with the same cards.
+/// The opened points chest. The player turns over one card for each pick, and each reward is granted immediately. If
+/// the player closes the dialog early, it later opens again with the same cards.
 class PointsChestRewardPickDialog : public AnswerDialog<bool> {
 public:
     /// Returns once the dialog is closed.
@@ -21,7 +21,7 @@ private:
     platform::Task<void> DealCards();
     platform::Task<void> Pick(int index);
 
-    platform::Ref<StateSwitch> stateSwitch; // "initial", "pick" or "done"
+    platform::Ref<StateSwitch> stateSwitch; // states: "initial", "pick", "done"
     platform::Ref<platform::Image> chestImage;
     platform::Ref<platform::Text> pickAmountText;
     std::vector<platform::Ref<PrizeCard>> cards;

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Uses the small chest: two turns open it, with one pick each at 2, 4, 6 and 8 letters.
+/// Uses the small chest, which opens after two turns. It gives one more pick at 2, 4, 6 and 8 letters.
 class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {
@@ -99,7 +99,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-/// The player has closed the dialog, or it was not shown on recent visits.
+/// The chest's dialog may have been closed, or not shown on recent visits. The card must still open the chest.
 TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     const auto tapCard = [this](const char* button) {
         platform::Node* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/PointsChestCarouselItem");
@@ -118,7 +118,7 @@ TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
     PointsChestManager::Open();
     Tap("PointsChestDialog/playButton");
     EXPECT_EQ(plays, "points_chest");
-    Play(8); // fills the chest
+    Play(8); // reaches the highest tier
     EXPECT_FALSE(tapCard("look"));
     Play(2);
     EXPECT_EQ(ServiceLocator::PointsChest->LastTurnProgress()->Goal, 8);

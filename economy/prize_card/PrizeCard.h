@@ -9,20 +9,22 @@
 
 namespace client {
 
-/// A card that lies face down until it is picked. Then it turns over and shows a reward, or a loss.
+/// A card that lies face down until the player picks it. Then it turns over and shows a reward, or that the game is
+/// lost.
 class PrizeCard : public platform::Component {
 public:
     /// Selects the design of the card's back.
     enum class Kind { Normal, Exclusive, Jackpot };
     using Reward = std::optional<game::Grant>;
 
-    /// Resets the card, face down.
+    /// Places the card face down again.
     void Deal(Kind kind = Kind::Normal);
     void SetPickable(bool value) { back->interactable = value; }
-    /// Moves the card from a position on the screen to its own.
+    /// Moves the card from a position on the screen to its own place.
     platform::Task<void> FlyIn(platform::Vec3 fromWorld, platform::Timing timing);
     platform::Task<void> TurnOver(Reward reward, platform::Seconds length);
-    /// Pulses until the card turns over. Neighbours pulse in opposite phase.
+    /// Makes the card pulse until it turns over. Neighbouring cards get different values, so that they pulse in
+    /// opposite phase.
     void Pulse(bool beginsSmaller);
     /// Highlights the picked card.
     void Flash();

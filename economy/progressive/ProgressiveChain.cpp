@@ -14,8 +14,9 @@ const ProgressiveIapComponent* FindChain(const LivePlayer& player) {
     return FindComponent<ProgressiveIapComponent>(player, KnownETs::FeatureProgressiveIAP);
 }
 
-/// Returns the time for which to look up the window. After the window has closed, that is the start of a purchase in
-/// the last hour: the purchase still counts, and so do the free steps behind it.
+/// Returns the time at which to look up the current window. It is `now`, with one exception. If a purchase started
+/// while the window was open and less than an hour ago, it is the start of that purchase. So the purchase still counts
+/// after the window has closed, and the free steps after it can be claimed.
 Time WindowTimeFor(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
     constexpr auto gracePeriod = std::chrono::hours(1);
     const auto purchaseStart = TryGetTimerDateTime(player, ProgressivePurchaseTimer);
@@ -38,7 +39,7 @@ std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapCompon
     if (chain.duration() < 1 || chain.cooldown() < 0) return {};
     const std::int64_t sinceFirstStart = std::int64_t(std::floor(platform::ToUnixTime(now))) - chain.start_timestamp();
     const std::int64_t sincePeriodStart =
-        (sinceFirstStart % period + period) % period; // also correct before the first window
+        (sinceFirstStart % period + period) % period; // this form also gives a positive result before the first window
     const bool isOpen = sincePeriodStart < chain.duration();
     return ProgressiveWindow{isOpen,
                              now + std::chrono::seconds((isOpen ? chain.duration() : period) - sincePeriodStart)};
@@ -51,7 +52,7 @@ std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player,
     const auto window = GetProgressiveWindow(*chain, now);
     if (!window || !window->IsOpen) return {};
     const auto& savedState = player.record.progressive_iap_state();
-    // Ignores a state that ends after the window: it was saved with a wrong clock.
+    // Ignores a saved state that ends later than this window, since it was saved with a wrong clock.
     if (savedState.has_ends_at() && now < ToTime(savedState.ends_at()) &&
         ToTime(savedState.ends_at()) <= window->Next + std::chrono::seconds(1))
         return savedState;

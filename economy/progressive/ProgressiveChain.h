@@ -4,26 +4,26 @@
 
 namespace game {
 
-// A chain of offers: some steps are free, some cost money, and each unlocks the next. It is open for a while, then has
-// a cooldown, and starts again.
+// A chain of offers. Some steps are free and some cost money; each step unlocks the next. The chain is open during a
+// window of time. A cooldown follows, then the chain starts again at its first step.
 
-/// Name of the timer that holds when the player last started to buy a step.
+/// Name of the player's timer that holds when the player last started to buy a step.
 inline const std::string ProgressivePurchaseTimer = "progressive_iap_buying";
 
 struct ProgressiveWindow {
     bool IsOpen = false;
-    Time Next; // when the window ends, or the next one begins
+    Time Next; // end of the open window, or during the cooldown the start of the next one
 };
-/// Returns the window or cooldown at `now`; none if the content sets no duration.
+/// Returns the open window or the cooldown at `now`. None if the content sets no duration.
 std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now);
 
-/// Returns the player's state in the current window. None if there is no window, or the feature is locked.
+/// Returns the player's progress in the open window. None if the chain is closed or the feature is locked.
 std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now);
-/// Returns the remaining steps; empty if all are taken, or while the chain is closed.
+/// Returns the steps that the player has not taken yet. Empty if all are taken, or while the chain is closed.
 std::vector<const ProgressiveIapItem*> GetNextProgressiveItems(const LivePlayer& player, Time now);
 
-/// Takes the next step. Grants the rewards of a free step; the purchase has already granted those of a paid one. Does
-/// nothing if no step is left.
+/// Marks the next step as taken. Grants the rewards of a free step; those of a paid step were granted by the purchase.
+/// Does nothing if no step is left.
 PlayerCommand CreateClaimNextProgressiveIapRewardsCommand();
 void AddProgressiveCommands(CommandTable& commands);
 

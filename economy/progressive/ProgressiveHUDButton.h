@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The home screen's reminder that the chain of offers is open.
+/// Button on the home screen that is visible while the chain of offers is open.
 class ProgressiveHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -55,12 +55,13 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
                                                       GameTime::Now());
     const auto bonus = std::ranges::find_if(contents, &IsFirstTimeBonus);
     SafeSetActive(firstTimeSection, bonus != contents.end());
-    if (bonus != contents.end()) { // shown, since the player may save the bonus for a larger pack
+    // Shows the bonus separately, since the player may prefer to use it for a larger pack.
+    if (bonus != contents.end()) {
         SafeSetText(firstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
         contents.erase(bonus);
     }
     const auto rewards = game::GetFlattenedAndOtherGrants(contents);
-    const bool isBox = step.has_display_asset(); // a tap shows the contents
+    const bool isBox = step.has_display_asset(); // the step shows a box, and a tap on the box shows its contents
     box->SetActive(isBox);
     if (isBox) SetImage(boxIcon, step.display_asset());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? std::vector<game::Grant>() : rewards);
@@ -82,7 +83,7 @@ void ProgressiveStep::OnShowBoxRewardsClicked() {
 }
 
 platform::Task<void> ProgressiveStep::PlayTaken() {
-    SafeSetActive(items, false); // the rewards fly up separately
+    SafeSetActive(items, false); // the rewards are animated separately
     co_await ScaleTo(*button, 0, {Seconds(.25), Ease::InCubic});
     checkmark->SetActive(true);
     checkmark->SetScale(0);
@@ -114,7 +115,7 @@ void ProgressiveIAPDialog::Show() {
                      .Format = &TimeLeftLabel::TwoParts,
                      .OnEnd = [this] { Close(); }});
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
-        if (!isBusy) Render(); // a late purchase may have used up a first-time bonus
+        if (!isBusy) Render(); // a purchase that completes late may have used up the first-purchase bonus shown here
     });
     Render();
 }
@@ -141,7 +142,7 @@ platform::Task<void> ProgressiveIAPDialog::ClaimStep() {
         CloseWith(bool(taken));
 }
 
-/// Lets the rewards rise from the first step, then moves the other steps up.
+/// Animates the rewards of the first step, then moves the other steps up.
 platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> given) {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(claimedRewardItems, given);
     for (std::size_t i = 0; i < claimedRewardItems.size(); ++i) {
@@ -164,7 +165,8 @@ platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> gi
         last = MoveYTo(step, steps[i - 1]->node->AnchoredPosition().y, {Seconds(.5), Ease::OutCubic});
     }
     co_await last;
-    steps[0]->node->Parent()->RequestLayout(); // puts the steps back into their places, which Render fills anew
+    steps[0]->node->Parent()->RequestLayout(); // moves the steps back to their own positions; Render then shows the
+                                               // next steps in them
     SafeSetActive(claimedRewardItems, false);
 }
 

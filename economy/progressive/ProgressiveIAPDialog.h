@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// One step of the chain: its rewards and its price. Only the first can be taken.
+/// One step of the chain, with its rewards and its price. The player can take only the first step shown.
 class ProgressiveStep : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -17,7 +17,7 @@ public:
     /// Shows a check mark on the step, then removes the step.
     platform::Task<void> PlayTaken();
     void PlayUnlocked();
-    /// Returns the product for sale; 0 for a free step.
+    /// Returns the entity template id of the product for sale; 0 for a free step.
     int Product() const { return productEtid; }
 
 private:

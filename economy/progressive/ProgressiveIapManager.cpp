@@ -42,7 +42,8 @@ void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEven
     const auto next = game::GetNextProgressiveItems(player, GameTime::Now());
     const int nextProduct = next.empty() ? 0 : next[0]->iap_etid();
     if (nextProduct && game::GivesAsMuch(player, event.entity_template_id(), nextProduct))
-        WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // saved together with the purchase
+        // The command is saved together with the purchase.
+        WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));
 }
 
 platform::DetachedTask<StepResult> ProgressiveIapManager::TakeNextStep(int productEtid) {
@@ -58,7 +59,8 @@ platform::DetachedTask<StepResult> ProgressiveIapManager::TakeNextStep(int produ
     if (const int alternativesOffer = productEtid ? LTOBundleDialog::FindOfferWithAlternatives(productEtid) : 0) {
         if (!co_await LTOBundleDialog::Display(alternativesOffer)) co_return StepResult();
         const auto state = game::GetProgressiveState(player, GameTime::Now());
-        if (state && state->index() < stepNumber) co_return StepResult(); // the player bought something smaller
+        // The player may have bought a smaller product, which does not cover this step.
+        if (state && state->index() < stepNumber) co_return StepResult();
     } else if (step.iap_etid()) {
         const PurchaseResult purchase = co_await PurchaseProduct(productEtid, "progressive_iap");
         if (!purchase) co_return StepResult();

@@ -6,24 +6,24 @@
 
 namespace client {
 
-/// The result of taking a step.
+/// The result of an attempt to take a step.
 struct StepResult {
     bool IsTaken = false;
     std::vector<game::Grant> Grants;
     explicit operator bool() const { return IsTaken; }
 };
 
-/// Advances the chain after any purchase that covers its next step, wherever it was made, even if the store delivers it
-/// after a restart.
+/// Advances the chain when the player buys a product that contains at least the next step's rewards. It does not matter
+/// on which screen the purchase was made, or whether the store delivers it only after a restart.
 class ProgressiveIapManager : public platform::Object {
 public:
-    /// Requires a loaded player.
+    /// Call only after the player is loaded.
     void Init();
-    /// Whether there is a step to take now.
+    /// Whether there is a step that the player can take now.
     static bool IsOpen();
-    /// Opens the offer automatically, at most twice a day.
+    /// Opens the dialog automatically, at most twice a day.
     static platform::Task<bool> Remind();
-    /// Takes the next step: for free, for a video, or by buying `productEtid`.
+    /// Takes the next step. It is free, costs a video, or is the purchase of `productEtid`.
     platform::DetachedTask<StepResult> TakeNextStep(int productEtid);
 
 private:

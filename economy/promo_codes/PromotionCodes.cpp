@@ -78,7 +78,8 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string enteredCode) {
     const auto grants = game::ReadPromotionContents(*GameState::Player, checked.Contents);
     if (!grants) co_return PromotionOffer{.ErrorCode = unreadable};
     if (co_await DetectOtherDevice()) co_return PromotionOffer{.ErrorCode = unreachable};
-    if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied}; // another tap has applied it meanwhile
+    // A second tap may have applied the code in the meantime.
+    if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied};
     const auto applied = co_await Enqueue(game::CreateApplyTrustedPromotionCodeCommand(code, *grants));
     if (!applied.successful()) co_return PromotionOffer{.ErrorCode = unreadable};
     if (PromotionService::Claim) co_await PromotionService::Claim(checked);

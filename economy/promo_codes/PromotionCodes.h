@@ -11,7 +11,7 @@ namespace game {
 /// amount below 1.
 std::optional<GrantList> ReadPromotionContents(const LivePlayer& player, std::string_view contents);
 
-/// Grants the contents of a code, once for each player.
+/// Grants the contents of a code. Each player can use a code only once.
 PlayerCommand CreateApplyTrustedPromotionCodeCommand(std::string code, const GrantList& grants);
 void AddPromotionCodeCommands(CommandTable& commands);
 
@@ -25,7 +25,8 @@ struct CheckedPromotion {
     int ErrorCode = int(game::Refusal::NoAnswer);
     std::string Contents, Payload, PayloadSignature;
 };
-/// The service that checks codes. Its client sets these functions; without them every new code fails with NoAnswer.
+/// Functions that call the service for promotion codes; the service's client sets them. Without them, every new code
+/// fails with NoAnswer.
 struct PromotionService {
     static inline platform::Task<CheckedPromotion> (*Check)(std::string code) = nullptr;
     static inline platform::Task<void> (*Claim)(CheckedPromotion checked) = nullptr;
@@ -36,8 +37,8 @@ struct PromotionOffer {
     int ErrorCode = 0;
     std::vector<game::Grant> ResourceGrants;
 };
-/// Checks a code, grants its contents, then reports the claim. If the report is lost, the player keeps the reward, and
-/// the service still counts the code as unused.
+/// Checks a code, grants its contents, and then reports to the service that the code was used. If this report is lost,
+/// the player keeps the reward, but the service still counts the code as unused.
 platform::Task<PromotionOffer> ApplyPromotionCode(std::string code);
 
 void RegisterPromotionCodes(Features& features);

@@ -33,7 +33,7 @@ bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now) {
 
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now) {
     const auto* timer = FindTimer(player, resourceEtid);
-    // A timer more than a period ahead was set by a wrong clock, and counts as due.
+    // A timer that is more than one period ahead was set by a wrong clock, so it counts as due.
     return IsRegenerating(player, resourceEtid, now) &&
            (!timer || ToTime(*timer) <= now || ToTime(*timer) > now + RegenerationPeriod(player, resourceEtid));
 }
@@ -69,7 +69,8 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
             const int before = GetResourceValue(player, etid, scope.now);
             GrantResource(player, etid, GetRegenerateAmount(player, etid), scope.now,
                           scope.CreateContext(GrantContextType::RegeneratingResource));
-            // Ends the loop if the resource takes no more units, since a long absence spans many periods.
+            // If the player cannot hold more units, ends the loop. Otherwise it would run once for each period of a
+            // long absence.
             next = GetResourceValue(player, etid, scope.now) > before ? next + period : scope.now + period;
         }
         (*player.record.mutable_regenerating_resource_state())[etid] = ToTimestamp(next);

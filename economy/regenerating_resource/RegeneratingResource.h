@@ -6,18 +6,18 @@ namespace game {
 
 class CommandTable;
 
-// Resources that regenerate by some units per period, up to a limit. The time of the next units is saved with the
-// player, so regeneration catches up after the game was closed.
+// Resources that regenerate a number of units in each period, up to a limit. The time at which the next units are due
+// is saved. So the player also receives the units for the time in which the game was closed.
 
 /// Returns the units per period; 0 if `resourceEtid` is no resource.
 int GetRegenerateAmount(const LivePlayer& player, int resourceEtid);
-/// Whether the player has less than the limit.
+/// Whether the player has less of the resource than its limit.
 bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now);
-/// Whether the next units are due: the resource's timer has run out, or was never started.
+/// Whether the next units are due. That is so if the resource's timer has expired or was never started.
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now);
 /// Returns the seconds until the next units; -1 if the resource is at its limit.
 int GetSecondsUntilNextResource(const LivePlayer& player, int resourceEtid, Time now);
-/// Returns when the resource reaches its limit, as if the current period began now.
+/// Returns when the resource reaches its limit. Assumes that the current period starts now.
 Time GetResourceReachesMaxTime(const LivePlayer& player, int resourceEtid, Time now);
 
 /// Grants the units that are due.

@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// Regenerates the player's resources when units are due, and schedules notifications for when they are full.
+/// Grants regenerated units when they are due, and schedules notifications for when the resources are full.
 class RegeneratingResourceManager : public platform::Object {
 public:
-    /// Requires a loaded player.
+    /// Call only after the player is loaded.
     void Init();
     /// Runs every frame.
     void Update();
     /// Runs when the app returns to the foreground.
     void OnResume();
 
-    /// Schedules a notification for each resource that has one and is not full.
+    /// Schedules a notification for each resource that is not full, if the content defines one for it.
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:

@@ -85,7 +85,7 @@ TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
     Regenerate(twins);
     EXPECT_EQ(GetResourceValue(*GameState::Player, twins, GameTime::Now()), 5);
     SetDue(narrow, 24h * 365 * 20);
-    Regenerate(narrow); // must not take long
+    Regenerate(narrow); // must return quickly, although 20 years are due
     EXPECT_EQ(GetResourceValue(*GameState::Player, narrow, GameTime::Now()), 2);
     Regenerate(12345);
     EXPECT_TRUE(simulation->results.back().successful());
@@ -114,7 +114,8 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
     });
     EXPECT_TRUE(scheduled.ends_with("tickets_full")) << scheduled;
 
-    ServiceLocator::Time = std::make_shared<TimeManager>(); // a clock that no service has set
+    // Simulates a clock that was not synchronised with the service.
+    ServiceLocator::Time = std::make_shared<TimeManager>();
     SetDue(ticket, 1s);
     manager->Update();
     EXPECT_EQ(Tickets(), 5);

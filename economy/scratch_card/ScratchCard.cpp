@@ -18,7 +18,8 @@ std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const Scratch
     for (const auto& reward : rewards)
         if (&reward != &rewards[winner]) others.push_back(&reward);
     client::Shuffle(others);
-    if (!others.empty()) shown.push_back(others.front()); // a near miss: this prize appears twice
+    // One prize that was not won appears twice, so that the player almost wins it too.
+    if (!others.empty()) shown.push_back(others.front());
     for (const auto* other : others)
         if (shown.size() < fields) shown.push_back(other);
     return shown;

@@ -20,10 +20,11 @@ private:
     platform::Ref<platform::Node> rewardIcon, winningVisuals;
 };
 
-/// A scratch card for a video: the prize that appears three times is won. It is granted before the player scratches.
+/// A scratch card that costs a video. The player wins the prize that appears three times. It is granted before the
+/// player scratches.
 class ScratchCardDialog : public AnswerDialog<bool> {
 public:
-    /// Completes when the dialog is closed. Returns true, whether or not the player scratched.
+    /// Returns true when the dialog is closed, whether or not the player has scratched.
     static platform::Task<bool> Display(int entityTemplateId);
     static void Describe(platform::Description& d);
 

@@ -20,7 +20,8 @@ using game::ShoppingContext;
 void ItemSeller::OnFirstFrame() {
     auto& events = GameState::Player->events;
     events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
-    // Any purchase may use up the first-time bonus, even a late one or one from another dialog.
+    // Updates the items after each purchase, since any of them may use up the first-purchase bonus. That includes
+    // purchases that complete late or were made in another dialog.
     events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 
@@ -30,7 +31,7 @@ platform::DetachedTask<void> ItemSeller::BeginPurchase(std::shared_ptr<const gam
     Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
     const platform::Time now = GameTime::Now();
     if (!game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, item->item_id(), now)) {
-        Rebuild(); // the item has expired meanwhile
+        Rebuild(); // the item is no longer on sale
         co_return;
     }
     const auto costs = game::GetCost(*item, *GameState::Player, now);
@@ -39,7 +40,8 @@ platform::DetachedTask<void> ItemSeller::BeginPurchase(std::shared_ptr<const gam
         const int currencyEtid = affordable.FirstFailedRequirement->check_subject_id();
         const bool wantsMore = co_await DisplayOutOfPremium({costs.begin(), costs.end()}, currencyEtid);
         if (node)
-            wantsMore ? ShowCurrencyShelf(currencyEtid) : Rebuild(); // the player may have bought something meanwhile
+            // The player may have bought something in the dialog.
+            wantsMore ? ShowCurrencyShelf(currencyEtid) : Rebuild();
         co_return;
     }
     const auto result =
@@ -67,7 +69,7 @@ platform::DetachedTask<void> ItemSeller::BeginSubscription(std::string forcedPro
     const ReentrancyGuard guard(isBusy);
     if (!guard || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
     answer.DidPurchase = true;
-    Close(); // much of the shop is hidden from subscribers
+    Close(); // the shop hides most of its contents from subscribers, so it closes
 }
 
 platform::DetachedTask<void> ItemSeller::OfferMissingCurrency(int currencyEtid) {

@@ -5,21 +5,21 @@
 
 namespace client {
 
-/// Base class of the dialogs that sell items. Handles the purchases.
+/// Base class of dialogs that sell shop items. Contains the purchases.
 class ItemSeller : public AnswerDialog<game::ShopPurchaseResult> {
 public:
-    /// Buys an item for coins or gems. Players who cannot pay are offered more of them.
+    /// Buys an item for coins or gems. If the player does not have enough of them, offers to buy more.
     platform::DetachedTask<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
-    /// Buys an item for money.
+    /// Buys an item for real money.
     platform::DetachedTask<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
-    /// Offers all periods of the subscription, or only the product named `forcedProduct`.
+    /// Offers the weekly, monthly and annual subscription, or only the product named `forcedProduct`.
     platform::DetachedTask<void> BeginSubscription(std::string forcedProduct = {});
-    /// Tells the player that coins or gems are missing, and offers more.
+    /// Tells the player that there are not enough coins or gems, and offers to buy more.
     platform::DetachedTask<void> OfferMissingCurrency(int currencyEtid);
 
-    /// Updates the items, for cards that changed what is on sale.
+    /// Updates the items. Called by shop cards that have changed what is on sale.
     void Refresh() { Rebuild(); }
-    /// Records that the player used the ad ladder. The shop then does not offer it again on closing.
+    /// Records that the player used the ad ladder, so that the shop does not offer it again when it closes.
     void OnAdLadderInteract() { answer.DidInteractAdLadder = true; }
     void Close() override;
     void OnFirstFrame() override;

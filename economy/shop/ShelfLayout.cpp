@@ -27,12 +27,13 @@ void ShelfLayout::Render(const ShopItems& items) {
 }
 
 void ShelfLayout::Update(const ShopItems& items) {
-    const auto isSame = [](const auto& one, const auto& other) { // compares ids, since offers are created anew
+    const auto isSame = [](const auto& one, const auto& other) { // compares ids, since the objects of limited-time
+                                                                 // offers are created anew for each update
         return one->item_id() == other->item_id() && one->iap_entity_template_id() == other->iap_entity_template_id();
     };
     if (std::ranges::equal(items, shownItems, isSame)) return List->Refresh();
     Render(items);
-    IgnoreTapsBriefly(); // ignores taps for a moment, since another price may be under the finger
+    IgnoreTapsBriefly(); // another item may have moved under the player's finger
 }
 
 bool ShelfLayout::HasItem(std::string_view itemId) const {

@@ -12,13 +12,13 @@ struct ShopItemCellData : ListCellData {
     std::shared_ptr<const game::ShopItem> Item;
 };
 
-/// The page of one shelf: its items one below the other.
+/// Page that shows the items of one shelf in a vertical list.
 class ShelfLayout : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Render(const ShopItems& items);
-    /// Updates the items after a purchase; keeps the scroll position if they are the same.
+    /// Updates the items, for example after a purchase. Keeps the scroll position if the items are the same as before.
     void Update(const ShopItems& items);
     bool HasItem(std::string_view itemId) const;
     /// Does nothing if the item is not on the page.
@@ -29,7 +29,7 @@ private:
     platform::Ref<ScrollingListView> List;
 };
 
-/// A cell that shows an item with the layout that the item names.
+/// List cell that shows an item. The item names the layout to use.
 class ShopListVerticalItemContainer : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -23,7 +23,7 @@ void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added)
         *existing = std::move(added);
 }
 
-/// Adds the first `maxOffers` running offers (0 for all), if they have a layout for the shop.
+/// Adds the first `maxOffers` running limited-time offers that have a layout for the shop. A `maxOffers` of 0 adds all.
 void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int maxOffers) {
     auto offers = GetActiveLtos(player);
     if (maxOffers > 0 && std::size_t(maxOffers) < offers.size()) offers.resize(std::size_t(maxOffers));
@@ -54,13 +54,14 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
             shopLog.Error("Shop data source wasn't a catalog {}", etid);
             continue;
         }
-        for (const ShopItem& item : catalog->contents()) // not owned: they belong to the content
+        // These pointers do not own the items, which belong to the content.
+        for (const ShopItem& item : catalog->contents())
             AddItem(contents, std::shared_ptr<const ShopItem>(std::shared_ptr<void>(), &item));
     }
     return contents;
 }
 
-/// Adds a banner for each period of the subscription, if the player has that feature.
+/// Adds a banner each for the weekly, monthly and annual subscription, if the player has unlocked that feature.
 void AddSubscriptions(ShopShelfContents& contents, const LivePlayer& player, Time now) {
     if (IsSubscriber(player.record) || !CheckFeature(player, KnownETs::ExtendedSubscriptionListing, now)) return;
     std::vector<std::shared_ptr<const ShopItem>> banners;
@@ -112,7 +113,7 @@ ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, T
     for (auto& item : soldItems) {
         if (!hasDeal || !item->is_best_value()) continue;
         auto updated = std::make_shared<ShopItem>(*item);
-        updated->clear_is_best_value(); // the deal is the best value now
+        updated->clear_is_best_value(); // an item from a running offer now has the "best value" mark
         item = std::move(updated);
     }
     return soldItems;

@@ -7,26 +7,28 @@ namespace game {
 
 using ShopItems = std::vector<std::shared_ptr<const ShopItem>>;
 
-/// One shelf of a shop and its items, in order. Each item is owned either by the content or by this list.
+/// One shelf of a shop with its items in display order. Some items belong to the content; the others are owned by this
+/// list.
 struct ShopShelfContents {
     std::string Name;
     const ShopShelf* Shelf = nullptr;
     ShopItems Items;
 };
 
-/// Returns all shelves, by priority and then by name. If items on a shelf share an id, the one with the highest
-/// priority remains; of equal ones, the last.
+/// Returns all shelves, sorted by priority and then by name. If several items on a shelf have the same id, only the one
+/// with the highest priority remains. If their priorities are equal, the last one remains.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// Replaces packs by running offers that sell as much for less, and removes the duplicates.
+/// If a running offer sells at least as much as a pack for the same price or less, replaces the pack by the offer.
+/// Removes the duplicates that result.
 ShopItems ApplyCurrentOffers(const ShopItems& items, const LivePlayer& player, Time now);
-/// Returns the shelves and items that the player may see, at today's prices.
+/// Returns the shelves and items that this player can see, with the prices that apply at `now`.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 
-/// Returns the item that a purchase would get; null if it is no longer sold.
+/// Returns the item as it would be sold now; null if it is no longer on sale.
 std::shared_ptr<const ShopItem> FindShopItem(const LivePlayer& player, int shopEtid, const std::string& itemId,
                                              Time now);
 
-/// Returns the price in resources; empty if the item cannot be bought for any.
+/// Returns the price in coins or other resources; empty if the item is sold only for real money.
 RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now);
 std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now);
 

@@ -38,7 +38,8 @@ constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tileShopItem
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
-    bool IsFromCoins = false; // opened by a tap on the coin balance, not because coins are missing
+    // True if the player tapped the coin balance; false if the shop opened because coins were missing.
+    bool IsFromCoins = false;
 };
 
 } // namespace
@@ -72,7 +73,8 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
-    WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now()))); // hides the badge
+    // Removes the badge from the coin balance.
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now())));
     SafeSetActive(promoCode, PromotionService::Check);
     if (List)
         List->Render(GetVisibleItems());
@@ -104,7 +106,8 @@ void ShopDialog::AddTabs() {
 
 void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     const bool isSubscription = shelf.Name == "subscription";
-    if (isSubscription && game::IsSubscriber(GameState::Player->record)) return; // avoids a second subscription
+    // A subscriber must not buy a second subscription.
+    if (isSubscription && game::IsSubscriber(GameState::Player->record)) return;
     if (!shelf.Shelf->has_tab_prefab()) {
         logger.Error("No tab prefab for shelf {} found", shelf.Name);
         return;
@@ -122,10 +125,12 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
-/// Scrolls to the free gem or the free spin, which the badge of the coin balance announces as well.
+/// Scrolls to the free gem or the free wheel spin, if there is one. The badge on the coin balance announces these
+/// gifts. Returns whether it scrolled.
 bool ShopDialog::ScrollToGift() {
     const auto now = GameTime::Now();
-    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false; // coins come first
+    // If the free coins are available, the caller scrolls to them instead.
+    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false;
     const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tileShopItem
                                   : hasSpin                                   ? "shop_prize_wheel"
@@ -162,7 +167,7 @@ void ShopDialog::ShowShelfFor(ShoppingContext context) {
     }
     const auto first = shelves.find(firstShelf);
     if (leadsToFreeCoins && first != shelves.end() && first->second->HasItem(freeCoins))
-        return Tabs->SetTabActive(firstShelf); // the free coins are near its top
+        return Tabs->SetTabActive(firstShelf); // the tab need not scroll, since the free coins are near its top
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
@@ -184,8 +189,9 @@ void ShopDialog::Close() {
     const bool wasOpen = !promise.IsResolved();
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
+    // Limits how often the offer follows a visit to the shop.
     if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(game::KnownETs::FeatureW2ELadder) &&
-        IsAdLadderUnvisited() && MayOpenPrompt(PromptKind::Offer)) // not after every visit to the shop
+        IsAdLadderUnvisited() && MayOpenPrompt(PromptKind::Offer))
         WrapErrors(OfferAdLadder());
 }
 

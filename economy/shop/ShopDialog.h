@@ -8,17 +8,18 @@
 
 namespace client {
 
-/// The main shop: a tab for each shelf, or all of it in one list.
+/// The main shop. Depending on the layout it has a tab for each shelf, or shows all shelves in one list.
 class ShopDialog : public ItemSeller {
 public:
     static constexpr const char *WithTabs = "UI/Shop/ShopDialog_NEW", *WithOneList = "UI/Shop/ShopDialog_V3";
-    /// Returns what the player did in the shop, once it is closed. If the shop is already open, only changes the page.
+    /// Opens the shop, and returns what the player did there when it closes. If the shop is already open, it only
+    /// switches to the page for `context`.
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
-    /// Opens the shop after a tap on the coin balance, at the gift that its badge announces.
+    /// Opens the shop after a tap on the coin balance. If the badge there announces a gift, scrolls to that gift.
     static void OpenFromCoins();
     static void Describe(platform::Description& d);
 
-    /// Offers the ad ladder to players who leave without buying anything.
+    /// Closes the shop. If the player has bought nothing, the ad ladder may be offered next.
     void Close() override;
 
 private:
@@ -39,7 +40,8 @@ private:
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;
-    platform::Ref<platform::Node> ViewContainer, promoCode; // `promoCode` is hidden without a PromotionService
+    /// `promoCode` is the button for promotion codes. It is hidden if no client for the PromotionService is registered.
+    platform::Ref<platform::Node> ViewContainer, promoCode;
     std::map<std::string, platform::Ref<ShelfLayout>> shelves;
     platform::Ref<ShelfLayout> List;
 };

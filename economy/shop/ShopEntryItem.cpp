@@ -24,9 +24,9 @@ platform::Task<bool> ConnectWithSocialNetwork() { co_return co_await ConnectForR
 
 struct Destination {
     const char* name;
-    /// Returns whether the shop needs a refresh afterwards.
+    /// Opens the dialog. Returns whether the shop must update its items afterwards.
     platform::Task<bool> (*open)();
-    /// Returns the reward, if there is one.
+    /// Returns the reward to show on the card; none if there is no reward.
     std::optional<game::Grant> (*reward)() = [] { return std::optional<game::Grant>(); };
 };
 constexpr Destination destinations[] = {

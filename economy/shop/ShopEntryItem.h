@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A card that opens another dialog instead of selling something. Its layout selects which.
+/// A shop card that sells nothing itself but opens another dialog. Its layout selects the dialog.
 class ShopEntryItem : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

@@ -52,9 +52,9 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> newItem) {
     RenderPrice();
     RenderBadges();
     auto grants = Grants();
-    std::erase_if(grants, &IsFirstTimeBonus); // shown in a badge of its own
+    std::erase_if(grants, &IsFirstTimeBonus); // this bonus has its own badge
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants);
-    const bool isBundle = Bundle && grants.size() > 1; // shows its contents instead of a description
+    const bool isBundle = Bundle && grants.size() > 1; // a bundle lists its contents instead of a description
     SafeSetActive(Bundle, isBundle);
     SafeSetActive(ItemDesc, !isBundle);
     if (!ShopItemIcon) return;
@@ -81,7 +81,7 @@ void ShopItemView::RenderTexts() {
     else if (record && item->iap_entity_template_id())
         name = Loc::GetFriendlyName(*record);
     else if (record)
-        name = Loc::GetFriendlyName(*record, resource->grant_amount()); // the amount is shown below
+        name = Loc::GetFriendlyName(*record, resource->grant_amount()); // without the amount, which has its own label
     SafeSetText(ItemName, name);
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
                           : resource            ? AmountText(resource->grant_amount())
@@ -97,7 +97,7 @@ void ShopItemView::RenderPrice() {
     const bool isAvailable = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
     SafeSetActive(IAPPurchaseButton, isAvailable);
     if (IAPPurchaseLabel && isAvailable) IAPPurchaseLabel->Show(product);
-    const bool isHeader = item->contents().empty(); // or another card that sells nothing
+    const bool isHeader = item->contents().empty(); // a heading, or a card that sells nothing
     const auto costs =
         product || isHeader ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
     SafeSetActive(NormalPurchase, !costs.empty());

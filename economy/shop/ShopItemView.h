@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// One item on sale: name, contents and price. Layouts may leave out any of these.
+/// Shows an item for sale with its name, contents and price. A layout may leave out any of these parts.
 class ShopItemView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -15,7 +15,7 @@ public:
     virtual void Render(std::shared_ptr<const game::ShopItem> item);
 
 protected:
-    /// Sets the item without rendering it, for subclasses that do so themselves.
+    /// Sets the item without rendering it. For subclasses that render it themselves.
     void SetShopItem(std::shared_ptr<const game::ShopItem> newItem) { item = std::move(newItem); }
     /// The item that was rendered last.
     const std::shared_ptr<const game::ShopItem>& Item() const { return item; }
@@ -25,7 +25,7 @@ private:
     void RenderPrice();
     void RenderBadges();
     const game::IAPComponent* Product() const;
-    /// Returns what the player would get now, including the first-time bonus.
+    /// Returns what a purchase would give the player now, including the first-purchase bonus.
     std::vector<game::Grant> Grants() const;
     void OnPurchaseClicked();
     void OnPremiumPurchased();

@@ -46,15 +46,16 @@ platform::Task<bool> CelebrateMany() {
 
 platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"); }
 
-/// Moves the clock to the next time at which the chain is open.
+/// Moves the clock to the next time at which the chain of offers is open.
 platform::Task<bool> OpenChain() {
-    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild, false); // allows moving the clock
+    // Only developer builds can move the clock.
+    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild, false);
     const auto* chain = ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
     if (const auto window = game::GetProgressiveWindow(*chain, GameTime::Now()); !window->IsOpen)
         ServiceLocator::Time->SetTimeOffset(window->Next - GameTime::Now() + std::chrono::hours(1));
     auto shown = ProgressiveIAPDialog::Display(false);
     co_await platform::Wait(std::chrono::milliseconds(100)); // the dialog reads the clock when it opens
-    ServiceLocator::Time->ResetTimeOffset();                 // for the samples that follow
+    ServiceLocator::Time->ResetTimeOffset();                 // the following samples need the real time
     co_return co_await std::move(shown);
 }
 

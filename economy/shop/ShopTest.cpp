@@ -55,7 +55,7 @@ protected:
         return std::ranges::any_of(shelves | std::views::transform(&game::ShopShelfContents::Items) | std::views::join,
                                    [&](const auto& item) { return item->item_id() == itemId; });
     }
-    /// Runs a command at another time than now.
+    /// Runs a command as if the time were `when`.
     static bool RunAt(platform::Time when, game::PlayerCommand command) {
         game::CommandTable commands;
         game::AddProgressiveCommands(commands);
@@ -84,13 +84,14 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
 
 namespace {
 
-/// Returns the regular price of this amount in cents, at the rate of the largest pack that is not larger.
+/// Returns the regular price of this amount in cents. Uses the rate of the largest pack that does not exceed the
+/// amount.
 double RegularPrice(int currency, int amount) {
     const auto* catalog =
         ET::Find<game::ShopCatalog>(GameState::Player->Templates()
                                         .GetEntityTemplateByNameThisIsExpensive("e_shop_catalog_premium_currency")
                                         ->entity_template_id());
-    std::map<int, int> packs; // prices by size
+    std::map<int, int> packs; // prices by amount
     for (const auto& item : catalog->contents())
         if (const auto* pack = ET::Find<game::IAPComponent>(item.iap_entity_template_id());
             pack && pack->grants(0).grant_subject_id() == currency)
@@ -121,7 +122,7 @@ double RegularPrice(const game::IAPComponent& product) {
 TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
     const auto isTrue = [](int productEtid, int percentOff) {
         const auto& product = *ET::Find<game::IAPComponent>(productEtid);
-        constexpr double roundedOff = 1; // cents: $0.99 is half of $1.99
+        constexpr double roundedOff = 1; // tolerance in cents, since $0.99 counts as half of $1.99
         EXPECT_LE(product.msrp_pennies(), RegularPrice(product) * (1 - percentOff / 100.) + roundedOff)
             << ET::GetName(productEtid) << " says " << percentOff << " % off";
     };
@@ -204,7 +205,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     EXPECT_EQ(Read("pay[0]/CurrencyLabel"), "20");
     driver.Tap("pay[0]");
     EXPECT_EQ(Hints(), before + 5);
-    WrapErrors(shop->BeginPurchase(hints)); // a double tap
+    WrapErrors(shop->BeginPurchase(hints)); // simulates a double tap
     driver.Wait(platform::Seconds(2));
     EXPECT_EQ(Hints(), before + 5);
     EXPECT_EQ(CoinsHeld(), 30);
@@ -213,7 +214,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
 
     GiveCoins(-25);
-    WrapErrors(shop->BeginPurchase(hints)); // there are too few coins now
+    WrapErrors(shop->BeginPurchase(hints)); // the player no longer has enough coins
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Hints(), before + 5);
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << "what covers it is offered";
@@ -232,7 +233,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     Tap("AlertDialog/ButtonText");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
     TurnDownAll();
-    ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // a tap on the gem counter
+    ResourceWidget::Shops.at(game::KnownETs::ResourceGems)(); // simulates a tap on the gem counter
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
     TurnDownAll();
     WrapErrors(game::FeatureHooks::OfferCustomPicture("test"));
@@ -287,7 +288,8 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     const int before = CoinsHeld();
     claimAt(opens - std::chrono::seconds(10));
     EXPECT_EQ(CoinsHeld(), before) << "closed";
-    // Each claim has a smaller fraction of a second than the one before.
+    // The claims are 0.9 s apart, so that each has another fraction of a second. The fraction must not affect the
+    // window.
     for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::milliseconds(900 * (i + 1)));
     EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
@@ -418,12 +420,12 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     WrapErrors(PurchaseProduct(state.premium_tile_iap_etid(), "test"));
     RunUntilIdle();
     Tap("AlertDialog/ButtonText");
-    state.clear_premium_tile_reset(); // the offer of this tile has expired
+    state.clear_premium_tile_reset(); // simulates that the shop no longer offers this tile style
     RefreshTileShop();
     RunUntilIdle();
     EXPECT_NE(state.premium_tile_etid(), tile);
     platform::Devices::Get().products.PayPendingPurchases();
-    ComeBackAfter(platform::Seconds(60)); // the player returns after paying at a kiosk
+    ComeBackAfter(platform::Seconds(60)); // the player has completed the pending payment and returns to the game
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
@@ -528,7 +530,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     RunUntilIdle();
     Tap("ShopDialog/code");
     driver.Find("PromotionCodeEntryDialog/InputField")->Get<platform::TextField>()->SetText("hello ");
-    Tap("PromotionCodeEntryDialog/submit"); // refused; the player may try again
+    Tap("PromotionCodeEntryDialog/submit"); // the service rejects the code, and the player may try again
     contents = "e_resource_coin, 50\n\n e_resource_hint,2 \n";
     Tap("PromotionCodeEntryDialog/submit");
     EXPECT_EQ(CoinsHeld(), before + 50);
@@ -543,7 +545,7 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
 }
 
 TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
-    driver.Wait(platform::Seconds(.1)); // until the prices arrive
+    driver.Wait(platform::Seconds(.1)); // waits until the store has sent the prices
     const auto isAtHome = [] { return HomeEntries::Get().FindVisible(HomeShortcut::StarterBundle) != nullptr; };
     EXPECT_FALSE(isAtHome()) << "a newcomer is offered nothing";
     game::SetCounter(*GameState::Player, "MatchesStarted", 50);
@@ -575,7 +577,8 @@ TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     Tap("OfferCarouselItem/see"); // the carousel now shows another offer
     Tap("buy");
     TurnDownAll();
-    WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter)); // has a buy button of its own
+    // This offer has its own buy button.
+    WrapErrors(OfferDialog::Display(game::KnownETs::BasicMixedBundle, Offers::Winter));
     RunUntilIdle();
     Tap("buy");
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, game::KnownETs::BasicMixedBundle), 2);
@@ -624,7 +627,7 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     Tap("ShopDialog/BarTab[3]");
     const int before = CoinsHeld();
     platform::Devices::Get().bridge.Script("ProductStore.Buy", {.answer = false, .times = 1});
-    Tap("subscribe"); // the store refuses, and the offer stays
+    Tap("subscribe"); // the store rejects the purchase, and the offer stays open
     driver.Tap("options[1]");
     for (const char* label : {"options[1]/Label", "DisclaimerText"})
         EXPECT_TRUE(Read(label).starts_with(ServiceLocator::IapManager->PriceText(GetOfferedSubscriptions().Monthly)));
@@ -664,13 +667,13 @@ TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
         WrapErrors(purchase(record->entity_template_id(), "test"));
         RunUntilIdle();
     };
-    buy("e_iap_lto_winter", &PurchaseProduct); // includes three ad-free days
+    buy("e_iap_lto_winter", &PurchaseProduct); // this product includes three days without ads
     buy("e_iap_subscription_18", &PurchaseSubscription);
     buy("e_iap_lto_winter", &PurchaseProduct);
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
     ComeBackAfter(std::chrono::days(20)); // the subscription was for one week
     EXPECT_FALSE(game::IsSubscriptionActive());
-    ComeBackAfter(platform::Seconds(5)); // the ad-free days count again
+    ComeBackAfter(platform::Seconds(5)); // the saved days without ads resume after the subscription
     const auto end = game::ToTime(GameState::Player->record.ad_free_date());
     EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(6));
 }
@@ -752,7 +755,7 @@ TEST_F(ShopTest, TheSmallShopSellsAndPaysForThreeVideosADay) {
     RunUntilIdle();
     {
         const game::TestHook closed(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
-        Tap("watch"); // a video that is not watched does not count
+        Tap("watch"); // a video that was not watched to the end does not count
     }
     for (int video = 0; video < 3; ++video) Tap("watch");
     EXPECT_EQ(CoinsHeld(), before + 15);

@@ -7,12 +7,12 @@ namespace client {
 
 class ResourceWidget;
 
-/// A small shop with a few bundles, which opens above a running game.
+/// A small shop with a few bundles, which opens during a match or a puzzle.
 class SmallShopDialog : public ItemSeller {
 public:
-    /// Opens the small shop of matches if the player has unlocked it, else the main shop.
+    /// Opens the small shop for matches. If the player has not unlocked it, opens the main shop.
     static game::FeatureHooks::Shopping DisplayMini(game::ShoppingContext fallbackContext);
-    /// Opens the small shop of solo puzzles for players in its experiment, else the main shop.
+    /// Opens the small shop for solo puzzles. Players outside its experiment get the main shop.
     static game::FeatureHooks::Shopping DisplaySolo(game::ShoppingContext fallbackContext);
     static void Describe(platform::Description& d);
 
@@ -28,8 +28,9 @@ private:
 
     platform::Ref<ResourceWidget> Coins;
     std::vector<platform::Ref<ShopItemView>> items;
-    platform::Ref<platform::Node> watchRvItem; // coins for a video, for players who have never paid
-    bool closesWhenBought = false;             // closes after a purchase, to continue the game
+    platform::Ref<platform::Node> watchRvItem; // offers coins for a video; only for players who have never paid
+    /// Whether the shop closes after a purchase, so that the player can continue.
+    bool closesWhenBought = false;
     bool isWatching = false;
 };
 

@@ -1,4 +1,5 @@
-// Buys every product in two games of one player. The player keeps all purchases, whichever game goes on.
+// The same player buys every product in two separate games, one as a guest. Whichever game the player then continues,
+// all purchases must be kept.
 #include "economy/piggy_bank/PiggyBank.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"
@@ -22,7 +23,7 @@ namespace client {
 
 class BoughtByGuestsTest : protected TestService, public GameTest {
 protected:
-    /// Everything that a product can give, by name.
+    /// Everything that a product can give: amounts by name.
     using Belongings = std::map<std::string, int>;
 
     struct Game {
@@ -58,7 +59,8 @@ protected:
         }
     }
 
-    /// Claims the subscription gifts. By themselves they open after some seconds at home, which fast tests miss.
+    /// Claims the gifts for subscribers. Without this they open only after some seconds on the home screen, which fast
+    /// tests do not wait for.
     void TakeSubscribersGifts() {
         ComeBackAfter(platform::Seconds(300));
         TurnDownAll();
@@ -67,8 +69,9 @@ protected:
         TurnDownAll();
     }
 
-    /// Buys every product once, with coins in the piggy bank and tiers in the reward pass. Wheel spins are left out:
-    /// the first is used on the home screen, with a random prize.
+    /// Buys every product once. The piggy bank contains coins and the reward pass has reached tiers, so that these
+    /// products give something. Wheel spins are left out, because the first one is used on the home screen and wins a
+    /// random prize.
     Game BuyAll(int turns) {
         UnlockByTurns(turns);
         game::SetCounter(*GameState::Player, "MatchesStarted", turns);
@@ -112,7 +115,7 @@ TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
     Start();
     Game accounts = BuyAll(100);
     OpenForm("email");
-    MainGame::Instance->Restart(); // uploads the save
+    MainGame::Instance->Restart(); // the restart uploads the save
     RunUntilIdle();
     std::list<TempFolder> phones;
     for (const bool goesOnAsGuest : {true, false}) {

@@ -19,7 +19,7 @@ struct Params : AnswerDialogParams<bool> {
     std::vector<game::Grant> Given;
 };
 
-/// Sorts time without ads first, then one grant each of power-ups, coins and gems, then the rest.
+/// Sorts time without ads first, then one grant of power-ups, one of coins and one of gems, then all others.
 std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
@@ -51,7 +51,7 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     parameters->IsSystemDialog = isSystemDialog;
     parameters->Given = Sorted(game::GetFlattenedAndOtherGrants(given));
     const std::vector<game::Grant> shown = parameters->Given;
-    const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // cosmetics have their own dialog
+    const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // cosmetics are shown by a dialog of their own
     if (shown.empty() || !isOnlyToWear) co_await ShowForAnswer(std::move(parameters));
     co_await CelebrateCosmetics(shown, "iap", isSystemDialog);
     co_return true;
@@ -69,8 +69,8 @@ void IAPCelebrationDialog::Show() {
     WrapErrors(BeginAnimationSequence());
 }
 
-/// Arranges the rewards in lines. One or two share the first line. Of three or more, the first reward has a line to
-/// itself, the next three share the second line, and the rest the third.
+/// Arranges the rewards in up to three lines. One or two rewards share the first line. If there are more, the first
+/// line holds one, the second up to three, and the third all others.
 void IAPCelebrationDialog::ArrangeInLines() {
     if (lines.empty()) return;
     const auto count = std::ranges::count_if(rewardItems, [](const auto& row) { return row->node->IsActive(); });

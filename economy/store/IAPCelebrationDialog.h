@@ -6,12 +6,13 @@
 
 namespace client {
 
-/// Shows what the player has just bought, one thing after the other.
+/// Shows the rewards of a purchase one after the other.
 class IAPCelebrationDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char *Purchase = "UI/Dialogs/IAPCelebrationDialog",
                                 *SubscriberRewards = "UI/Dialogs/SubscriberRewardsDialog";
-    /// Returns once this dialog is closed, and also the dialogs for tile styles and avatars among the rewards.
+    /// Returns when this dialog is closed. If the rewards include tile styles or avatars, also waits for the dialogs
+    /// that show them.
     static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false,
                                         const char* layout = Purchase);
     static void Describe(platform::Description& d);
@@ -23,7 +24,7 @@ private:
     void OnCloseClicked() { CloseWith(true); }
 
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
-    std::vector<platform::Ref<RewardCardGrid>> lines; // empty if the layout has only one group
+    std::vector<platform::Ref<RewardCardGrid>> lines; // empty if the layout does not use lines
     platform::Ref<platform::OpacityGroup> textObj1, textObj2;
     platform::Ref<platform::Node> clickCatch;
 };

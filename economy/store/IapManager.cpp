@@ -70,7 +70,7 @@ void IapManager::OnResume() {
 }
 
 Task<void> IapManager::CompleteUnfinishedPurchases() {
-    mayHaveUnfinishedPurchases = true; // until the unfinished purchases have been read
+    mayHaveUnfinishedPurchases = true; // stays set after an early return below, so that Update tries again
     const ReentrancyGuard guard(isCompletingPurchases);
     if (!guard || !isLoaded || IsPurchaseRunning()) co_return;
     mayHaveUnfinishedPurchases = false;

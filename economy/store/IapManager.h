@@ -5,21 +5,22 @@
 
 namespace client {
 
-/// The products and prices of the device's store. Also completes unfinished purchases, at each start and each return to
-/// the app.
+/// Holds the products and prices of the device's store. Also completes unfinished purchases, whenever the game starts
+/// or returns to the foreground.
 class IapManager : public platform::Object {
 public:
-    /// Requires a loaded player.
+    /// Call only after the player is loaded.
     void Init();
-    /// Runs every frame: completes unfinished purchases, and has the home screen show late ones.
+    /// Runs every frame. Completes unfinished purchases. If one was completed late, the home screen then shows its
+    /// rewards.
     void Update();
-    /// Shows the rewards of late purchases; returns false if there are none.
+    /// Shows the rewards of purchases that were completed late; returns false if there are none.
     platform::Task<bool> CelebrateLatePurchases();
     void OnResume();
 
-    /// Whether a purchase of the product is pending, so that it must not be bought again.
+    /// Whether the store has not answered yet to a purchase of this product. It must not be bought again meanwhile.
     bool IsPurchasePending(const std::string& storeId) const;
-    /// Waits for the store's late answer to a purchase, then completes it.
+    /// Waits for the store's answer to a purchase that has exceeded its timeout, then completes the purchase.
     platform::Task<void> AwaitLateAnswer(std::string storeId,
                                          platform::Task<platform::DeviceAnswer<platform::StorePurchase>> answer);
 
@@ -28,7 +29,7 @@ public:
     /// Returns null if the store does not sell the product.
     const platform::StoreProduct* Find(int productEtid) const;
     int EtidOf(const std::string& storeId) const;
-    /// Returns the price, such as "$4.99"; a general text until it is known.
+    /// Returns the price, such as "$4.99". While the price is unknown, returns a general text.
     std::string PriceText(int productEtid) const;
 
 private:
@@ -36,11 +37,12 @@ private:
     platform::Task<void> CompleteUnfinishedPurchases();
 
     std::map<int, platform::StoreProduct> products;
-    std::map<std::string, int> etids;       // includes products no longer sold, which may still be paid for
-    std::set<std::string> pendingPurchases; // store ids of purchases without an answer
+    std::map<std::string, int> etids; // entity template ids by store id; includes products that are no longer sold,
+                                      // since purchases of them may still arrive
+    std::set<std::string> pendingPurchases; // store ids of products whose purchase has no answer yet
     std::vector<game::Grant> lateRewards;
-    bool isLoaded = false, isCompletingPurchases = false,
-         mayHaveUnfinishedPurchases = false; // `mayHaveUnfinishedPurchases`: the store may have unfinished purchases
+    /// `mayHaveUnfinishedPurchases`: whether to ask the store for unfinished purchases again.
+    bool isLoaded = false, isCompletingPurchases = false, mayHaveUnfinishedPurchases = false;
 };
 
 } // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The store's price of a product, as soon as it is known.
+/// Label with the store's price of a product. Updates itself when the price becomes known.
 class PriceLabel : public platform::Component {
 public:
     static void Describe(platform::Description& d);

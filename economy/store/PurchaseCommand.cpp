@@ -53,9 +53,9 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
 
 namespace {
 
-/// Fills in the product's current contents, for a purchase whose record lacks them. Older versions recorded the
-/// first-time bonus among the override grants, with its requirements. If those still hold, the product contains the
-/// bonus anyway, so the recorded one is skipped.
+/// Adds the product's current contents to a purchase that was recorded without them. Older versions recorded the
+/// first-purchase bonus among the override grants, together with its requirements. If the player still meets those, the
+/// current contents include the bonus already, so the recorded one is skipped.
 ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
     *command.mutable_sold() = DescribeProduct(scope.player, command.entity_template_id(), scope.now);
     const GrantList recordedGrants = command.override_grants();
@@ -68,7 +68,7 @@ ApplyTrustedPurchaseCommand WithCurrentContents(ApplyTrustedPurchaseCommand comm
     return command;
 }
 
-/// Removes the id of a cosmetic that the player already owns, so that the grant gives another one.
+/// If the player already owns the cosmetic, removes its id from the grant. The grant then gives another cosmetic.
 Grant ReplaceIfOwned(const Player& player, Grant grant) {
     const auto kind = grant.grant_type() == CollectionTileGrant     ? CosmeticType_Tile
                       : grant.grant_type() == CollectionAvatarGrant ? CosmeticType_Avatar
@@ -81,7 +81,8 @@ Grant ReplaceIfOwned(const Player& player, Grant grant) {
 void BeginSubscription(LivePlayer& player, int etid, const SoldProduct& sold, Time now) {
     TrackSubscriptionPurchase(player, etid);
     StoreAdFreeTime(player, now);
-    // A sign-up starts the reward cycle. A renewal must not, since that would bring a reward too early.
+    // A new subscription starts the cycle of subscriber rewards. A renewal must not restart it, because the next reward
+    // would then come too early.
     if (sold.begins_subscription() || !player.record.has_subscriber_rewards())
         SetSubscriberRewardClaimableOnDate(player, now, sold.subscriber_rewards_variant());
 }
@@ -96,7 +97,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         return ErrorResult(player.Templates().GetEntityTemplateById(etid)
                                ? fmt::format("Provided ET had no IAP {}", etid)
                                : fmt::format("Failed to find a purchase to apply {}", etid));
-    if (HasGained(player.record, scope.command)) return OkResult(); // a store may send its receipt again
+    // Grants nothing if the purchase was granted before, since a store may send its receipt again.
+    if (HasGained(player.record, scope.command)) return OkResult();
 
     const ApplyTrustedPurchaseCommand purchase = command.has_sold() ? command : WithCurrentContents(command, scope);
     const SoldProduct& sold = purchase.sold();
@@ -112,7 +114,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
     for (const Grant& grant : purchase.override_grants()) ProcessGrant(player, grant, scope.now, context, grantResult);
-    if (!product) return OkResult(grantResult.ToCommandResult()); // the product no longer exists
+    if (!product) return OkResult(grantResult.ToCommandResult()); // the content no longer contains the product
     if (product->subscription_duration_days() > 0)
         BeginSubscription(player, etid, sold, scope.now);
     else

@@ -4,17 +4,18 @@
 
 namespace game {
 
-// A purchase grants what was shown when the player paid, even if it arrives later, in another game of the same player,
-// or after the product has changed.
+// A purchase grants what the player was shown when paying. That also holds if it is completed late, in another game of
+// the same player, or after the content of the product has changed.
 
-/// Returns what a purchase would grant now.
+/// Returns what a purchase of the product would grant now.
 SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now);
-/// Returns the contents of a product that the player fills, such as the piggy bank: its content lists no grants.
+/// Returns the contents of a product that depend on the player, such as the coins in the piggy bank. The content record
+/// of such a product lists no grants.
 inline std::optional<Grant> (*FindPlayerFilledContents)(const LivePlayer& player, int productEtid, Time now) = nullptr;
 
-/// Grants a purchase, once for each transaction id. The result lists the grants.
+/// Grants a purchase. A transaction id that was granted before grants nothing. The result lists the grants.
 PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);
-/// Grants the product's current contents, for purchases without a record of what was shown.
+/// Grants the product's current contents. For purchases that were recorded without their contents.
 PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId);
 void AddPurchaseCommands(CommandTable& commands);
 

@@ -5,7 +5,7 @@
 namespace client {
 
 void RegisterStore(Features& features);
-/// Shows the store's purchase sheet as a dialog, in a desktop window.
+/// Simulates the store's payment dialog when the game runs in a desktop window.
 void SimulateStoreSheets();
 
 } // namespace client

@@ -42,7 +42,7 @@ namespace {
 
 bool isBuying = false;
 
-/// Covers the screen if the store takes longer than 0.3 s.
+/// Shows a loading screen if the store takes longer than 0.3 s.
 class OrderScreen {
 public:
     explicit OrderScreen(const char* titleKey)
@@ -83,7 +83,7 @@ void ReportSubscriptionBegin(int productEtid) {
                                                     product.subscription_duration_days(), freeDays);
 }
 
-/// Tells the player that the purchase is pending: the store may take days, or never answer.
+/// Tells the player that the purchase is pending. The store may take days to complete it, or never do so.
 Task<PurchaseResult> ShowPurchasePending() {
     co_await AlertDialog::Display(Loc::alize(game::Shop, "order_on_its_way"),
                                   Loc::alize(game::Shop, "order_on_its_way_body"), {}, true);
@@ -101,7 +101,7 @@ Task<bool> WaitForStore(Task<platform::DeviceAnswer<platform::StorePurchase>> an
 }
 
 struct Sale {
-    std::int64_t payer = 0; // game account; 0 if an older version did not record it
+    std::int64_t payer = 0; // id of the account that paid; 0 if an older version did not record it
     platform::Time soldOn;
     game::SoldProduct sold;
 
@@ -111,10 +111,12 @@ struct Sale {
     }
 };
 
-/// Reads the sale as recorded at the time of payment. Purchases without a record get the product's current contents.
+/// Reads what was sold, as recorded at the time of payment. If nothing was recorded, uses the product's current
+/// contents.
 Sale ReadSale(const platform::StorePurchase& purchase) {
     std::istringstream note(purchase.note);
-    const std::vector<std::string> words(std::istream_iterator<std::string>(note), {}); // older versions recorded fewer
+    // Older versions recorded fewer words.
+    const std::vector<std::string> words(std::istream_iterator<std::string>(note), {});
     const auto numberAt = [&](std::size_t index) {
         return index + 1 < words.size() ? ParseNumber<std::int64_t>(words[index]).value_or(0) : 0;
     };
@@ -126,8 +128,8 @@ Sale ReadSale(const platform::StorePurchase& purchase) {
     return sale;
 }
 
-/// Whether the payer is the current player: the same game under another account id, or the guest of this device before
-/// signing in.
+/// Whether the current player made the purchase. The account id may have changed since, for example because a guest on
+/// this device has signed in.
 bool IsPayersAccount(const Sale& sale) {
     const auto accounts = IdentityFile::Load();
     const auto guest = accounts ? accounts->WithGuestActive() : std::nullopt;
@@ -135,16 +137,17 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Whether to leave the purchase to the payer, for 60 days. Devices with the same store account see each other's
-/// purchases. A game that began after the sale is the payer's, installed again.
+/// Whether to leave the purchase to the player who paid, which is done for 60 days. Devices with the same store account
+/// see each other's purchases. If the current game began after the sale, the payer has probably reinstalled the game,
+/// so the purchase is granted here.
 bool IsLeftToPayer(const Sale& sale) {
     constexpr std::chrono::days gracePeriod(60);
     return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
            !game::IsOver(sale.soldOn + gracePeriod, gracePeriod, GameTime::Now());
 }
 
-/// Warns players with another language and little experience that the game's words are English. Returns whether the
-/// player continues.
+/// Warns new players whose language is not English that the game uses English words. Returns whether the player wants
+/// to continue with the purchase.
 Task<bool> ConfirmEnglishWords() {
     constexpr auto flag = "told_words_are_english";
     constexpr int experiencedTurns = 10;
@@ -168,7 +171,8 @@ bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapM
 Task<void> ShowStoreUnavailable() {
     co_await AlertDialog::DisplayFailure(Loc::alize(game::General, "iap_not_available_android_header"),
                                          Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
-    if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init(); // for the next try
+    // Loads the catalogue again, so that the next attempt may succeed.
+    if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init();
 }
 
 Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
@@ -183,8 +187,9 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *catalogueProduct; // a copy, since the catalogue may be reloaded meanwhile
     if (ServiceLocator::IapManager->IsPurchasePending(product.id)) co_return co_await ShowPurchasePending();
+    // Records what the player was shown.
     const Sale sale{GameState::Player->record.id(), GameTime::Now(),
-                    game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // as shown to the player
+                    game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())};
     if (!co_await ConfirmEnglishWords()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
@@ -233,15 +238,16 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
         const bool isPayerOnDevice = local && local->HasSaveOf(sale.payer), isPayersAccount = IsPayersAccount(sale);
-        // Leaves the purchase unfinished in the store, which reports it again when the payer starts the game.
+        // Does not finish the purchase in the store. The store reports it again when the player who paid starts the
+        // game.
         if (!isPayersAccount && (isPayerOnDevice || IsLeftToPayer(sale))) co_return PurchaseResult();
         if (isPayerOnDevice && !local->StoreGainFor(sale.payer, command)) co_return PurchaseResult();
     }
     const auto result = co_await Enqueue(command);
-    // If it was not saved, the purchase stays unfinished in the store and is granted at the next start.
+    // If saving fails, the purchase stays unfinished in the store and is granted at the next start.
     if (!result.successful() || !co_await WhenSaved()) co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);
-    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // null if the product no longer exists
+    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // null if it no longer exists
     const bool isSubscription = product && product->subscription_duration_days() > 0;
     LogTransaction(completed, purchase.productId, isSubscription);
 

@@ -5,28 +5,28 @@
 
 namespace client {
 
-// Purchases with real money. Each either fails completely or grants everything exactly once. An interrupted purchase is
-// completed at the next start.
+// Purchases with real money. A purchase either fails completely, or grants everything exactly once. If it is
+// interrupted, it is completed at the next start.
 
 struct PurchaseResult {
     bool IsBought = false;
-    std::vector<game::Grant> Grants; // for the celebration
-    bool IsExplained = false;        // the player has read why nothing was bought
+    std::vector<game::Grant> Grants; // granted rewards, to be shown to the player
+    bool IsExplained = false;        // whether the player was already told why the purchase failed
     explicit operator bool() const { return IsBought; }
 };
 
 /// Buys a product, and tells the player if the store fails. `source` is for analytics.
 platform::Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source);
 platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source);
-/// Whether a purchase is running. There is only one at a time, and offers must not change or close meanwhile.
+/// Whether a purchase is running. Only one can run at a time. Offers must not change or close until it has ended.
 bool IsPurchaseRunning();
 bool IsStoreLoaded();
-/// Tells the player that the store is not available, and tries again to load its catalogue.
+/// Tells the player that the store is not available, and starts another attempt to load its catalogue.
 platform::Task<void> ShowStoreUnavailable();
-/// Whether the store's own dialog is open, which nothing may cover.
+/// Whether the store's own payment dialog is open. The game must not show anything over it.
 inline bool IsStoreDialogOpen = false;
 
-/// Grants a purchase, and finishes it in the store once it is saved.
+/// Grants a purchase. Once that is saved, marks the purchase as finished in the store.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);
 
 } // namespace client

@@ -41,7 +41,8 @@ namespace client {
 
 using platform::Devices;
 
-/// Buys on a separate device. The product holds only coins, without a first-purchase bonus.
+/// Runs each test with its own simulated device and store. The product contains only coins, and no first-purchase
+/// bonus.
 class StoreTest : public RunningGameTest {
 protected:
     static int Product(const char* name = "e_iap_solo_bundle_low_payer") {
@@ -71,7 +72,7 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     EXPECT_EQ(calls[0].at("amount").to_number<double>(),
               ET::Find<game::IAPComponent>(Product())->msrp_pennies() / 100.);
 
-    ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // as on a full disk
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // makes saving fail, as on a full disk
     WrapErrors(PurchaseProduct(Product(), "test"));
     RunUntilIdle();
     EXPECT_EQ(Devices::Get().products.UnfinishedPurchases().size(), 1u) << "the store remembers what is not saved";
@@ -99,7 +100,8 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
             product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
             product.grants(0).grant_type() == game::RewardPassGrant)
-            EXPECT_EQ(bought.Result().Grants.size(), 1u); // the tile shown in the shop, or this season's pass
+            // One tile style, or the season's pass.
+            EXPECT_EQ(bought.Result().Grants.size(), 1u);
         else
             EXPECT_EQ(describe(bought.Result().Grants), describe(shown));
     }
@@ -120,8 +122,8 @@ TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
         if (const int etid = record->entity_template_id(); record->components().iap().subscription_duration_days() == 0)
             shown[etid] = game::DescribeSale(here, etid, GameTime::Now());
 
-    // The purchases arrive in another game: another season and tile, no first-pack bonus, its own piggy bank and a
-    // later clock.
+    // The purchases arrive in another game of the player. It has another season and tile style, no first-purchase
+    // bonus, its own piggy bank and a later clock.
     RunSampleSeasons(35);
     const auto describe = [](const auto& grants) {
         std::vector<std::string> texts;
@@ -151,7 +153,7 @@ TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
                             ->entity_template_id();
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const int before = gems();
-    for (int i = 0; i < 2; ++i) { // the first purchase has a bonus
+    for (int i = 0; i < 2; ++i) { // only the first purchase has a bonus
         WrapErrors(PurchaseProduct(product, "test"));
         RunUntilIdle();
     }
@@ -268,7 +270,8 @@ TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasSho
     ASSERT_GT(offered.premium_tile_etid(), 0);
     Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
-    while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step(); // the store is asked once the offer is saved
+    // The game calls the store only after it has saved the offer.
+    while (platform::MainLoop::Get().HasBackgroundWork()) engine->Step();
     const auto sold = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(offered.premium_tile_iap_etid()));
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(sold.Result());
@@ -279,14 +282,14 @@ TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasSho
 TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     const int before = CoinsHeld(), pack = PackSize();
     ASSERT_TRUE(BuyAtTheStore().Result());
-    Start(); // sold, but the game ended before it was told
+    Start(); // the store has sold the product, but the game ended before it received the answer
     EXPECT_EQ(CoinsHeld(), before + pack);
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
 
     const auto purchase = *BuyAtTheStore().Result();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
-    Start(); // given, but not yet finished in the store
+    Start(); // the product was granted, but the game ended before it marked the purchase as finished in the store
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
     WrapErrors(PurchaseProduct(Product(), "test"));
@@ -317,7 +320,8 @@ TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater)
     EXPECT_EQ(Devices::Get().bridge.CallsOf("ProductStore.Buy").size(), 1u) << "nobody pays twice";
     driver.Tap("AlertDialog/ButtonText");
     driver.Wait(platform::Seconds(30));
-    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test"); // while the first purchase is pending
+    // Starts a second purchase while the first one is pending.
+    const auto other = PurchaseProduct(Product("e_iap_gem_bundle_01"), "test");
     RunUntilIdle();
     EXPECT_TRUE(other.Result());
     EXPECT_FALSE(bought.Result());
@@ -367,10 +371,10 @@ namespace {
 
 enum class StoreBehaviour { Prompt, AlsoPrompt, Silent, PaidLater };
 
-/// Only what a purchase needs: the device, one of its players with commands and saves, and the store.
+/// Runs only what a purchase needs: the device with its store, and one of its players with commands and saves.
 struct BareShop {
     BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates, int who) {
-        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
+        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
         Devices::Use({folder}).bridge.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPurchaseCommands(*commands);
@@ -396,7 +400,7 @@ struct BareShop {
         GameState::Player = nullptr;
         GameState::LoadComplete = false;
     }
-    /// Waits for this player's purchases. Those of the other player stay pending.
+    /// Waits until the current player has received all purchases. Those of the other player stay pending.
     static void WaitUntilAllHasArrived() {
         const auto isMine = [payer = fmt::format("{} ", GameState::Player->record.id())](const auto& purchase) {
             return purchase.note.starts_with(payer);
@@ -405,7 +409,7 @@ struct BareShop {
             return IsStoreLoaded() && std::ranges::none_of(Devices::Get().products.UnfinishedPurchases(), isMine);
         });
     }
-    /// Buys the product. Returns false if the store gives no answer before the next start.
+    /// Buys the product. Returns false if the store's answer will arrive only after the next start.
     static bool Buy(int product, StoreBehaviour mood) {
         auto& store = Devices::Get().products;
         platform::DeviceBridge::Scripted answer;
@@ -416,7 +420,8 @@ struct BareShop {
         Devices::Get().bridge.Send("Trial.Begin");
         const auto asked = Devices::Get().bridge.CallsOf("ProductStore.Buy").size();
         const auto bought = PurchaseProduct(product, "trial");
-        if (mood == StoreBehaviour::Silent) { // the player gives up and closes the game, but the product is sold
+        if (mood == StoreBehaviour::Silent) { // the player closes the game without waiting for the answer, but the
+                                              // store sells the product
             PassFramesUntil([&] { return Devices::Get().bridge.CallsOf("ProductStore.Buy").size() > asked; });
             const json::object purchase = Devices::Get().bridge.CallsOf("ProductStore.Buy").back();
             const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product), SafeGetString(purchase, "note"));
@@ -431,13 +436,14 @@ struct BareShop {
     }
 };
 
-/// Returns the purchases reported to the store as finished, the latest last.
+/// Returns the purchases that the game has marked as finished in the store, in their order.
 std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& folder) {
     std::vector<platform::StorePurchase> finished;
     std::ifstream calls(folder / "calls.txt");
     for (std::string line; std::getline(calls, line);) {
         const auto call = ParseJsonObject(line.substr(std::min(line.rfind('{'), line.size())));
-        if (!call || !call->contains("transaction")) continue; // another call, or a line cut off by the kill
+        // Skips other calls, and a last line that the kill has cut off.
+        if (!call || !call->contains("transaction")) continue;
         platform::StorePurchase purchase{.productId = SafeGetString(*call, "product"),
                                          .transactionId = SafeGetString(*call, "transaction"),
                                          .note = SafeGetString(*call, "note")};
@@ -448,7 +454,7 @@ std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& f
     return finished;
 }
 
-/// Makes the store deliver a finished purchase again.
+/// Makes the store deliver a purchase again that was already finished.
 void SendAgain(const std::filesystem::path& folder, const platform::StorePurchase& purchase) {
     platform::Preferences unfinished(folder / "Purchases.json");
     unfinished.SetString(purchase.transactionId, purchase.productId + " " + purchase.note);
@@ -463,8 +469,8 @@ void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t fr
     }
 }
 
-/// Sells a product to two players on one device, with kills and an unreliable store. In the end their purchases must
-/// match the sales.
+/// Sells a product to two players on one device. Meanwhile the process is killed repeatedly, and the store answers late
+/// or not at all. In the end each player must have exactly what was sold.
 void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGot) {
     const TempFolder folder;
     const auto templates = PackedTemplates();
@@ -472,9 +478,9 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     std::mt19937 random(seed);
     std::size_t sold = 0;
     constexpr int players[] = {42, 43};
-    int longest = 40'000; // microseconds
-    // On a busy machine, many processes are killed before they sell anything. Then more of them follow, and live
-    // longer.
+    int longest = 40'000; // maximum time until the kill, in microseconds
+    // On a busy machine, many processes are killed before they sell anything. The loop then runs more processes and
+    // lets them live longer.
     for (int i = 0; i < rounds || (int(sold) <= rounds / 2 && i < 10 * rounds); ++i) {
         std::error_code isNew;
         const auto read = std::filesystem::file_size(folder.Path() / "calls.txt", isNew);
@@ -488,7 +494,8 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
                 }
             }
         }
-        if (i % 2) WaitForFirstPurchase(folder.Path(), isNew ? 0 : read); // the other half may be killed during startup
+        // Only in every second round; in the others the process may be killed while it starts.
+        if (i % 2) WaitForFirstPurchase(folder.Path(), isNew ? 0 : read);
         std::this_thread::sleep_for(std::chrono::microseconds(random() % longest));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
@@ -509,7 +516,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     Devices::Use({});
 }
 
-/// Every sale is given exactly once.
+/// Every sale must be granted exactly once, despite kills.
 const Trial purchases("purchases_cut_by_kills", 12, 500, [](int seed, int rounds) {
     BuyBetweenKills("e_iap_coin_bundle_01a", seed, rounds,
                     [](int product) { return game::GetIAPPackagePurchasedCount(*GameState::Player, product); });

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows briefly that the subscription has begun.
+/// Tells the player for a moment that the subscription has begun.
 class SubscriptionCelebrationSplash : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(bool isSystemDialog);
@@ -20,7 +20,7 @@ private:
     int HoldDelayMS = 1600;
 };
 
-/// Explains what a subscription is, what it costs and how it ends.
+/// Explains what the subscription includes, what it costs and how to cancel it.
 class SubscriptionInformationDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();

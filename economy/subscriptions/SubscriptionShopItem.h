@@ -4,8 +4,9 @@
 
 namespace client {
 
-/// The shop's card for the subscription. Depending on the layout it shows one period with its price, or the benefits,
-/// with or without the prize wheel.
+/// The shop's card for the subscription. Depending on the layout, it shows one subscription period with its price, or
+/// the benefits of a subscription. Some layouts also contain the shop's prize wheel, which fills the card for
+/// subscribers.
 class SubscriptionShopItem : public ShopItemView {
 public:
     static void Describe(platform::Description& d);

@@ -116,7 +116,7 @@ void SubscriptionSignupDialog::Show() {
 }
 
 void SubscriptionSignupDialog::OnOptionClicked(SubscriptionOption& option, int productEtid) {
-    if (isBusy || productEtid == selectedEtid) return; // the selection is fixed during a purchase
+    if (isBusy || productEtid == selectedEtid) return; // the player cannot change the selection during a purchase
     Select(productEtid);
     option.Punch();
 }

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// One period of a subscription, selected with a tap.
+/// One of the subscription periods to choose from, such as a month. A tap selects it.
 class SubscriptionOption : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -24,7 +24,7 @@ private:
     int productEtid = 0;
 };
 
-/// The layout of one kind of subscription offer, and its name in traces.
+/// The layout of one kind of subscription offer, and the name of that offer in analytics.
 struct SubscriptionLook {
     const char *Layout, *Name;
     bool IsSystemDialog;
@@ -41,7 +41,7 @@ inline constexpr const SubscriptionLook* All[] = {&Multi, &MultiWithFrames, &Sli
 /// Offers a subscription: its rewards, its price and the store's terms.
 class SubscriptionSignupDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player has subscribed. Preselects the first product.
+    /// Returns whether the player has subscribed. The first product in the list is selected at first.
     static platform::Task<bool> Display(SubscriptionLook look, std::vector<int> productEtids,
                                         std::string bannerText = {});
     static void Describe(platform::Description& d);
@@ -67,7 +67,7 @@ private:
 };
 
 namespace SubscriptionDialogUtils {
-/// Returns "week", "month" or "year"; empty for other lengths.
+/// Returns "week", "month" or "year" for the subscription's period; empty for other lengths.
 std::string GetDurationLabel(int productEtid);
 /// Returns the price with its period, such as "$2.99/week".
 std::string GetPromoText(int productEtid);

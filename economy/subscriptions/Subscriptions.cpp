@@ -67,7 +67,8 @@ namespace {
 
 bool isClaimingRewards = false;
 
-/// Checks every second, since rewards become due and subscriptions end while the player is on the home screen.
+/// Runs every frame but checks only once a second. Rewards may become due, and the subscription may end, while the
+/// player is on the home screen.
 void UpdateSubscriber() {
     static platform::Seconds last{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
@@ -83,7 +84,8 @@ void UpdateSubscriber() {
 bool ShouldShowAdFreeButton() {
     if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
         return false;
-    // The offer card already advertises the subscription, but only this button counts down the time without ads.
+    // While the offer card advertises the subscription, this button is not needed for that. It is shown if the player
+    // has time without ads, which only this button counts down.
     return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 
@@ -105,7 +107,7 @@ OfferedSubscriptions GetOfferedSubscriptions() {
     return {find(offer->weekly), find(offer->monthly), find(offer->annual), offer->multiplier};
 }
 
-/// Grants the rewards that are due, and returns them.
+/// Grants the subscriber rewards that are due, and returns them.
 static platform::DetachedTask<std::vector<game::Grant>> ClaimSubscriberRewards() {
     const ReentrancyGuard guard(isClaimingRewards);
     if (!guard || !GameState::Player) co_return std::vector<game::Grant>();
@@ -141,7 +143,7 @@ static std::vector<DueReward> FindSubscriberRewards() {
 
 namespace {
 
-/// Shows the offer; after a sign-up, celebrates it and grants the first rewards.
+/// Shows the offer. If the player subscribes, shows a celebration and grants the first rewards.
 platform::Task<bool> ShowSubscriptionOffer(SubscriptionLook look, std::vector<int> products, std::string banner = {}) {
     std::erase_if(products, [](int etid) { return !ServiceLocator::IapManager->Find(etid); });
     if (products.empty()) {
@@ -159,7 +161,7 @@ bool CanSubscribe() {
         logger.Error("IAP Manager hasn't completed loading, don't show subscription sign up flow");
         return false;
     }
-    return !game::IsSubscriber(GameState::Player->record); // avoids a second subscription
+    return !game::IsSubscriber(GameState::Player->record); // a subscriber must not buy a second subscription
 }
 
 } // namespace
@@ -194,7 +196,7 @@ platform::Task<bool> OfferRenewal(int productEtid) {
     co_return co_await ShowSubscriptionOffer(SubscriptionLooks::Renewal, {productEtid});
 }
 
-/// Schedules notifications for the next four rewards; the next visit schedules later ones.
+/// Schedules notifications for the next four rewards. Later ones are scheduled the next time the player opens the game.
 static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
     const game::LivePlayer& player = *GameState::Player;
     if (!game::IsSubscriber(player.record) || !player.record.has_subscriber_rewards()) return;
@@ -206,7 +208,8 @@ static void ScheduleRewardReminders(const ScheduleReminder& schedule) {
             schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
-/// Whether to show this sign-up prompt: former subscribers have their own, with its own frequency.
+/// Whether to show this prompt for a subscription. There is one prompt for former subscribers and another for all other
+/// players.
 static bool ShouldShowSignup(int featureEtid) {
     const bool isRenewal = featureEtid == game::KnownETs::FeatureSubscriptionsRenewalInterstitial;
     return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&

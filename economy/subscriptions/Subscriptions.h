@@ -15,7 +15,8 @@ namespace client {
 
 struct Features;
 
-/// The subscriptions that the player is offered. `BannerMultiplier` is the worth of their gifts, in days of free coins.
+/// Entity template ids of the subscriptions offered to the player. `BannerMultiplier` is the value of their gifts, in
+/// days of free coins.
 struct OfferedSubscriptions {
     int Weekly = 0, Monthly = 0, Annual = 0, BannerMultiplier = 0;
 };
@@ -28,12 +29,13 @@ struct ActiveSubscription {
 std::optional<ActiveSubscription> FindActiveSubscription();
 
 void RegisterSubscriptions(Features& features);
-/// Offers a subscription to players without one: all periods, or only the product named `forcedProduct`. Returns
-/// whether the player has subscribed.
+/// Offers a subscription if the player has none. Shows the weekly, monthly and annual one, or only the product named
+/// `forcedProduct`. Returns whether the player has subscribed.
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
 /// Like BeginSubscriptionSignup, but tells the player if the store is not available.
 platform::Task<bool> SubscribeOnTap(std::string forcedProduct = {});
-/// Offers a subscription; after a sign-up, shows the premium frames to players of their experiment.
+/// Offers a subscription on the home screen. After a sign-up, shows the premium frames if the player is in their
+/// experiment.
 platform::Task<void> SubscribeAtHome();
 /// Offers a renewal to a player whose subscription has ended. Returns whether the player has subscribed.
 platform::Task<bool> OfferRenewal(int productEtid);

@@ -22,7 +22,8 @@ struct TileChoice {
     int etid = 0, index = 0;
 };
 
-/// Returns the next tile of the pool that the player lacks; the current one only if there is no other.
+/// Returns the next tile style from the pool that the player does not own. Returns the current one only if there is no
+/// other.
 TileChoice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
     TileChoice fallback;
     for (int i = 0; i < pool.size(); ++i) {
@@ -43,8 +44,8 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// Whether a period has ended. A `reset` more than a day after the next start was set by a wrong clock and counts as
-/// ended; a change of the time zone moves it by some hours only.
+/// Whether the period that ends at `reset` is over. A `reset` more than a day after the start of the next period was
+/// saved with a wrong clock, so it counts as over. The tolerance of a day is for changes of the time zone.
 bool HasPeriodEnded(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
     return ToTime(reset) <= now || !next || ToTime(reset) > *next + std::chrono::days(1);
@@ -160,7 +161,7 @@ PlayerCommandResult ClaimFreeGems(const ShopTileComponent& shop, CommandScope& s
     if (!IsFreeGemDue(scope.player, scope.now)) return ErrorResult("free gem claim already in period");
     ShopTileState& state = *scope.player.record.mutable_shop_tile_state();
     const auto end = NextPeriodStart(shop.free_gem_period_start(), shop.free_gem_period_seconds(), scope.now);
-    if (!end) return OkResult(); // the content sets no period
+    if (!end) return OkResult(); // the content sets no period, so there is nothing to claim
     state.set_free_gem_claimed(true);
     *state.mutable_free_gem_reset() = ToTimestamp(*end);
     GrantResource(scope.player, KnownETs::ResourceGems, shop.free_gem_amount(), scope.now,
@@ -175,7 +176,8 @@ PlayerCommandResult BuyBasicTile(CommandScope& scope) {
     if (state.basic_tile_cost() < 1) return ErrorResult("no basic tile cost set");
     if (GetResourceValue(scope.player, state.basic_tile_cost_etid(), scope.now) < state.basic_tile_cost())
         return ErrorResult("not enough resources");
-    // Unlocks the tile first: if the player owns it already, this fails and nothing is paid.
+    // Unlocks the tile style before taking the payment. If the player owns it already, unlocking fails and costs
+    // nothing.
     const auto unlocked = UnlockCosmetic(scope.player, CosmeticType_Tile, state.basic_tile_etid(), scope.now);
     if (unlocked.successful())
         GrantResource(scope.player, state.basic_tile_cost_etid(), -state.basic_tile_cost(), scope.now,

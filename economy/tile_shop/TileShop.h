@@ -4,20 +4,21 @@
 
 namespace game {
 
-// Free gems, a tile style for coins or gems, and one for money. Each is renewed after its own period.
+// The tile shop has free gems, a tile style for coins or gems, and a tile style for real money. Each of the three is
+// renewed after its own period.
 
 /// Returns null if the player has no tile shop.
 const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
-/// Returns when the next premium tile comes; none if the player has never seen the tile shop.
+/// Returns when the next premium tile style will be offered. None if the player has never seen the tile shop.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
-/// Returns the first start of a period after `after`, in local time if `start` is local; none if the period has no
-/// length.
+/// Returns when the next period after `after` starts. The result is in local time if `start` is. None if the content
+/// sets no length for the period.
 std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after);
 
 bool IsFreeGemDue(const LivePlayer& player, Time now);
 
-/// Returns the command that chooses new tiles; none while the old ones remain.
+/// Returns the command that chooses new tile styles; none while the old ones are still on offer.
 std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& player, Time now);
 PlayerCommand CreateShopTileRedeemCommand(ShopTileRedeemType type);
 void AddTileShopCommands(CommandTable& commands);

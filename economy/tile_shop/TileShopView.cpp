@@ -60,7 +60,8 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
         gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnEnd = [this] { RenderAgain(); }});
 
-    // A tile remains until the shop is opened again. Once its time is over, the timer shows the next change.
+    // A tile style stays on offer until the player opens the shop again. If its period is already over, the timer shows
+    // the end of the current period.
     const auto getNextChange = [&](const google::protobuf::Timestamp& reset, const auto& periodStart,
                                    int periodSeconds) {
         const platform::Time end = game::ToTime(reset);
@@ -79,7 +80,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
 void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, platform::Time end) {
     const bool isOwned = tileEtid > 0 && game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tileEtid);
     SafeSetActive(offer.image, tileEtid > 0);
-    offer.timer->node->Parent()->SetActive(tileEtid > 0); // 0 if the player owns all tiles
+    offer.timer->node->Parent()->SetActive(tileEtid > 0); // `tileEtid` is 0 if the player owns all tile styles
     if (tileEtid > 0) SetIcon(offer.image, tileEtid);
     offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
     offer.done->SetActive(isOwned);
@@ -160,7 +161,7 @@ void TileReviewView::Describe(platform::Description& d) {
 
 namespace {
 
-/// Returns the tile and its product, by number from 1.
+/// Returns the entity template ids of the tile style and its product. `number` counts from 1.
 std::pair<int, int> ReviewTile(int number) {
     const auto& shop = *ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
     switch (number) {

@@ -17,11 +17,11 @@ struct TileOffer {
     static void Describe(platform::Description& d);
 
     platform::Ref<platform::Image> image;
-    platform::Ref<platform::Node> buy, done; // `done`: claimed or owned already
+    platform::Ref<platform::Node> buy, done; // `done` replaces `buy` if the player has claimed or owns the item
     platform::Ref<TimeLeftLabel> timer;
 };
 
-/// The shop's card with free gems and two tiles.
+/// The shop's card with the free gems and the two tile styles.
 class TileShopView : public ShopItemView {
 public:
     static void Describe(platform::Description& d);
@@ -46,11 +46,11 @@ private:
     platform::Ref<platform::OpacityGroup> info;
     platform::Ref<platform::Text> infoText;
     platform::Tween infoFades;
-    std::string explainedOffer; // the offer explained in the bubble
+    std::string explainedOffer; // name of the offer whose explanation is open
     bool isBusy = false;
 };
 
-/// Four premium tiles that never change, for the app store's reviewers.
+/// Four tile styles for real money that never change, so that the app store's reviewers can find them.
 class TileReviewView : public ShopItemView {
 public:
     struct Tile {
@@ -63,14 +63,14 @@ public:
     void Render(std::shared_ptr<const game::ShopItem> item) override;
 
 private:
-    void OnPremiumTileClicked(int number) { WrapErrors(Buy(number)); } // from 1
+    void OnPremiumTileClicked(int number) { WrapErrors(Buy(number)); } // `number` counts from 1
     platform::DetachedTask<void> Buy(int number);
 
     std::vector<Tile> IapReviewTiles;
     bool isBusy = false;
 };
 
-/// Tells the player once that there are tile styles in the shop.
+/// Tells the player once that the shop now sells tile styles.
 class ShopTilesNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();
@@ -84,7 +84,7 @@ private:
 
 void RegisterTileShop(Features& features);
 
-/// Chooses new tiles if the old ones have expired.
+/// Chooses new tile styles if the period of the old ones is over.
 void RefreshTileShop();
 
 } // namespace client

@@ -32,10 +32,10 @@ constexpr std::array PrizeIndices{0, 6, 3, 4, 7, 6, 4, 1, 5, 6, 4, 3, 5};
 
 int GetCounter(const char* counter) { return game::GetCounterValue(*GameState::Player, counter); }
 
-/// Returns the index of the player's next prize in the wheel's content.
+/// Returns the index of the player's next prize in the list of the wheel's content.
 int NextPrize() { return PrizeIndices[std::size_t(GetCounter(SpinsCounter)) % PrizeIndices.size()]; }
 
-/// Returns the spin that wins the player's next prize, with its index on the wheel.
+/// Returns a spin that wins the player's next prize, and the prize's index among the wheel's items.
 game::PrizeWheelRewardGrantedModelEvent NextSpin() {
     const game::LivePlayer& player = *GameState::Player;
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(GameFinishedWheelEtid);

@@ -5,12 +5,13 @@
 
 namespace client {
 
-/// A wheel after a match, with one spin for an ad. Each player sees it thirteen times at most; the order of the prizes
-/// is fixed.
+/// A prize wheel after a match, with one spin for watching an ad. Each player sees it at most thirteen times. The
+/// prizes come in a fixed order.
 class GameFinishedPrizeWheelDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();
-    /// Returns whether the player has spun, once the dialog is closed. Under an experiment it opens an infinite wheel.
+    /// Returns whether the player has spun, once the dialog is closed. Under an experiment, opens a wheel with
+    /// unlimited spins instead.
     static platform::Task<bool> DisplayGameFinished();
 
     void Close() override;
@@ -21,7 +22,7 @@ private:
     void Show() override;
     void OnRvSpinClicked() { WrapErrors(BeginSpinThisWheel()); }
     platform::Task<void> BeginSpinThisWheel();
-    /// Shows an ad, which grants the prize when it completes.
+    /// Shows an ad. The prize is granted when the ad has been watched to the end.
     static platform::DetachedTask<bool> ShowAd(game::Grant prize);
 
     platform::Ref<PrizeWheel> prizeWheel;

@@ -35,8 +35,9 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
     const auto look = LookOf(grant);
     if (!look) return;
     look->ShowIcon(itemIcon);
-    const bool isCosmetic = grant.grant_type() == game::CollectionTileGrant ||
-                            grant.grant_type() == game::CollectionAvatarGrant; // the picture is enough
+    // A cosmetic shows only its picture, without an amount.
+    const bool isCosmetic =
+        grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant;
     amountText->SetText(isCosmetic ? "" : std::to_string(grant.grant_amount()));
     SafeSetActive(TimerLabel, look->Seconds > 0);
     SafeSetText(TimerLabel, FormatTime(std::chrono::seconds(look->Seconds), 2));

@@ -11,7 +11,7 @@ namespace client {
 class PrizeWheelItemUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// `share` is the chance to win, from 0 to 1; 0 hides it.
+    /// `share` is the probability of winning, from 0 to 1. If it is 0, no probability is shown.
     void Setup(const game::Grant& grant, double share);
 
 private:
@@ -19,21 +19,24 @@ private:
     platform::Ref<platform::Text> amountText, chanceText, TimerLabel;
 };
 
-/// A wheel with a wedge for each prize. Display only: the prize is drawn, paid and saved before the wheel turns.
+/// A wheel with one wedge for each prize. Display only: the prize was drawn, paid for and saved before the wheel turns.
 class PrizeWheel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the prizes for the player; returns false if there are none. `isSold` adds the chance of each, for spins
-    /// that cost money.
+    /// Shows the wheel's prizes for this player. Returns false if there are none. With `isSold`, also shows the
+    /// probability of each prize, as required for spins that cost money.
     bool Setup(int prizeWheelEtid, bool isSold = false);
-    /// Turns the wheel to the prize without animation, and highlights it. Without a grant nothing is highlighted.
+    /// Turns the wheel to the prize without animation, and highlights it. If there is no prize, only removes the
+    /// highlight.
     void SetArrowOnGrant(const std::optional<game::Grant>& grant);
-    /// Spins until the won prize is at the top, and highlights it. Shows the prizes of the spin first, if they differ.
+    /// Spins the wheel until the won prize is at the top, and highlights it. If the wheel shows other prizes than those
+    /// of the spin, updates them first.
     platform::Task<void> SpinToPrize(game::PrizeWheelRewardGrantedModelEvent spin);
     bool IsSpinning() const { return rotation.IsRunning(); }
 
-    /// Returns the wedge's id for analytics: "none" without a prize, "unknown" if no wedge has it.
+    /// Returns the id of the prize's wedge for analytics. It is "none" if there is no prize, and "unknown" if the prize
+    /// is not on the wheel.
     std::string GetItemIdWithGrant(const std::optional<game::Grant>& grant) const;
 
 private:
@@ -49,8 +52,8 @@ private:
     platform::Ref<platform::Node> wedgeContainer;
     platform::Ref<platform::Image> won; // highlight of the wedge at the top
     float shownAngle = 0;
-    float itemDistFromCenter = .63f; // fraction of the radius
-    float spinDuration = 4;          // seconds
+    float itemDistFromCenter = .63f; // distance of the items from the centre, as a fraction of the radius
+    float spinDuration = 4;          // in seconds
     int spinRotations = 5;
     std::vector<game::PrizeWheelItem> items;
     bool showsChances = false;

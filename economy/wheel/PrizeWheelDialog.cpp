@@ -52,10 +52,11 @@ std::optional<platform::Time> NextDailySpin() {
     return next && *next > now && *next < now + 48h ? next : std::nullopt;
 }
 
-/// Returns the product that sells spins: one for the high-CPM wheel, one for the other.
+/// Returns the store product that sells spins. The wheel with a warning before closing is the high-CPM wheel, which has
+/// its own product.
 int ProductOf(bool hasWarning) { return hasWarning ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
 
-/// Returns none if the year does not have that day.
+/// Returns none if the date does not exist, such as 29 February in most years.
 std::optional<platform::Time> FindStart(const game::Date& date) {
     if (!(std::chrono::year(date.year()) / date.month() / date.day()).ok()) return {};
     const auto start = game::ToDateTime(date);
@@ -112,7 +113,8 @@ Task<bool> PrizeWheelDialog::DisplayOwned() {
     while (const int wheel = FindOwnedSpin()) {
         co_await Display(wheel, OwnedWheel{});
         hasShownWheel = true;
-        if (CountOwnedSpins(wheel) > 0) break; // the player has closed the wheel and keeps the others
+        // If spins are left, the player has closed the wheel. The spins are kept for later.
+        if (CountOwnedSpins(wheel) > 0) break;
     }
     co_return hasShownWheel;
 }
@@ -196,7 +198,7 @@ void PrizeWheelDialog::Setup() {
                                                        : 0;
     SafeSetActive(spinsLeftLabel, left > 1);
     SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(left)}});
-    SafeSetActive(collectingLabel, infinite); // tells the price of the prize before the spin
+    SafeSetActive(collectingLabel, infinite); // shows what collecting the prize will cost, already before the spin
     if (infinite)
         SafeSetText(collectingLabel, game::Shop, hasVideo ? "prize_wheel_takes_video" : "prize_wheel_takes_coins",
                     {{"coins", std::to_string(WheelPrice)}});
@@ -331,7 +333,7 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
     {
         const ReentrancyGuard guard(isBusy);
         const auto* owned = As<OwnedWheel>();
-        // The purchase grants spins, so they are kept even if the game ends here.
+        // The purchase grants spins. If the game ends before the wheel turns, the player still has them.
         if (!guard || !owned || !co_await PurchaseProduct(owned->ProductEtid, Source)) co_return;
         answer = true;
     }
@@ -340,7 +342,8 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = As<OwnedWheel>();
-    if (!owned || owned->ProductEtid || spins > 0) Close(); // not before the first owned spin, which is automatic
+    // A wheel with only owned spins cannot be closed before its first spin, which starts automatically.
+    if (!owned || owned->ProductEtid || spins > 0) Close();
 }
 
 void PrizeWheelDialog::Close() {
@@ -348,7 +351,7 @@ void PrizeWheelDialog::Close() {
     WrapErrors(AskAndClose());
 }
 
-/// Closes the dialog, and reports whether the player took the offer.
+/// Closes the dialog, and reports to analytics whether the player used the offer.
 void PrizeWheelDialog::CloseAndReport() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},

@@ -10,43 +10,45 @@
 
 namespace client {
 
-/// One spin, for a video.
+/// A wheel with one spin, which costs a video.
 struct VideoWheel {
-    std::vector<game::PlayerCommand> ExtraCommands = {}; // commands to run together with the spin
+    std::vector<game::PlayerCommand> ExtraCommands = {}; // commands to enqueue together with the spin
 };
-/// One spin a day.
+/// A wheel with one free spin a day.
 struct DailyWheel {};
-/// Spins that the player owns. With a product the player can also buy some.
+/// A wheel for spins that the player owns. If `ProductEtid` is set, the player can also buy spins.
 struct OwnedWheel {
     int ProductEtid = 0;
 };
-/// The first spin of a visit is free. The prize is kept, even after closing, until the player pays for it or spins
-/// again.
+/// A wheel with unlimited spins. The first spin of a visit is free. The player then pays to collect the prize or to
+/// spin again. The prize stays available after the dialog is closed.
 struct InfiniteWheel {
-    bool HasJackpot = false; // newcomers win the best prizes first
-    /// For a wheel with its own free spins, such as an event's: returns how many are left. `UseFreeSpin` spends one.
+    bool HasJackpot = false; // whether new players win the best prizes first
+    /// Set for a wheel with free spins of its own, such as that of an event. Returns the number of free spins left.
+    /// `UseFreeSpin` returns the commands that use one.
     std::function<int()> FreeSpins = {};
     std::function<std::vector<game::PlayerCommand>()> UseFreeSpin = {};
-    /// Returns the fixed prize of the next spin. Without this function, every tenth spin of a visit wins 50 gems.
+    /// Returns the predetermined prize of the next spin. If this function is not set, every tenth spin of a visit wins
+    /// 50 gems.
     std::function<game::WheelPrize(bool isFree)> ForcedPrize = {};
     game::GrantContextType Reason = game::GrantContextType::Roulette;
     std::string Source = "prize_wheel";
 };
 using WheelOffer = std::variant<VideoWheel, DailyWheel, OwnedWheel, InfiniteWheel>;
 
-/// A prize wheel with the buttons of its offer. Prizes are granted before the wheel turns; only those of an infinite
-/// wheel are paid for afterwards.
+/// The dialog with a prize wheel and the buttons of its offer. Prizes are granted before the wheel turns. Only those of
+/// an InfiniteWheel must be paid for afterwards.
 class PrizeWheelDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player has paid for a spin or a prize, once the dialog is closed. With
-    /// `shouldShowAbandonWarning`, a player who closes it without paying has to confirm that.
+    /// `shouldShowAbandonWarning`, a player who has not paid must confirm that the dialog may close.
     static platform::Task<bool> Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning = false);
     /// Opens the wheel with a given layout.
     static platform::Task<bool> DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,
                                           bool shouldShowAbandonWarning = false);
-    /// Opens each wheel with unused spins, one after the other. Returns whether there was one.
+    /// Opens each wheel for which the player owns unused spins, one after the other. Returns whether there was one.
     static platform::Task<bool> DisplayOwned();
-    /// Opens the wheel that suits the player, the experiments and the available videos.
+    /// Opens a wheel whose offer depends on the player, on experiments and on which videos are available.
     static platform::Task<bool> DisplayForHighCpm();
     /// Whether today's free spin is available.
     static bool IsDailySpinReady();
@@ -64,9 +66,9 @@ private:
     /// Hides the close button for 3 s, so that an accidental tap does not abandon a prize.
     void HideCloseButtonBriefly();
     std::string CurrentState() const;
-    /// Returns the unpaid prize of an infinite wheel.
+    /// Returns the prize of an InfiniteWheel that the player has won but not paid for.
     std::optional<game::Grant> StoredPrize() const;
-    /// Whether the next spin of an infinite wheel is free.
+    /// Whether the next spin of an InfiniteWheel is free.
     bool HasFreeSpin() const;
     bool CanSpin(WheelPayment payment) const;
     void OnSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Free)); }
@@ -81,12 +83,12 @@ private:
     platform::Task<void> AutoSpin();
     /// Draws the prize, takes the payment and grants the prize. None if the player did not pay.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
-    /// Like Spin for the infinite wheel, but stores the prize instead of granting it.
+    /// Spins an InfiniteWheel. Like Spin, but stores the prize until it is paid for, instead of granting it.
     platform::DetachedTask<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);
     platform::Task<void> ShowPrize(game::Grant prize);
     platform::Task<void> AskAndClose();
     void CloseAndReport();
-    /// Returns the next prize of a newcomer at the infinite wheel; none for others.
+    /// Returns the predetermined prize for a new player at an InfiniteWheel; none for other players.
     std::optional<game::WheelPrize> NextJackpot() const;
 
     int WheelEtid() const;

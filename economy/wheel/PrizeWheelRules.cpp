@@ -19,7 +19,7 @@ struct Candidate {
 };
 using Candidates = std::vector<Candidate>;
 
-/// Chooses the items of a wheel. Its seed is fixed, so that each call gives the same wheel.
+/// Chooses the items of a wheel at random. The seed is fixed, so that each call gives the same wheel.
 class WheelFiller {
 public:
     WheelFiller(const PrizeWheelComponent& wheel, const LivePlayer& player, Time now)
@@ -30,7 +30,8 @@ public:
         ++picked[candidate.Table];
     }
 
-    /// Moves candidates to the wheel until `count` are placed. A higher `pick_weight` makes an item less likely.
+    /// Moves random candidates to the wheel until `count` items are placed. Items with a higher `pick_weight` are less
+    /// likely to be chosen.
     void Pick(Candidates& candidates, int count) {
         int total = 0;
         for (const auto& candidate : candidates) total += candidate.Item.pick_weight();
@@ -120,7 +121,7 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
     PrizeWheelItems items{.Items = std::move(filler.placed)};
     const auto won = std::ranges::find_if(items.Items, &PrizeWheelItem::first_spin_reward);
     if (first) items.FirstReward = int(won - items.Items.begin());
-    for (auto& item : items.Items) // replaces "any tile" and "any avatar" by a particular one
+    for (auto& item : items.Items) // replaces a grant of any tile style or avatar by one of a particular one
         if (item.has_grant()) *item.mutable_grant() = AssignCosmetic(player, item.grant(), now);
     return items;
 }
@@ -128,7 +129,7 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 std::vector<double> GetProbabilities(std::span<const float> chances) {
     float sum = 0;
     for (const float chance : chances) sum += chance;
-    const auto unsetCount = std::ranges::count(chances, 0.f); // these share what the others leave
+    const auto unsetCount = std::ranges::count(chances, 0.f); // items without a probability share what remains
     const float share = sum < 1 && unsetCount > 0 ? (1 - sum) / float(unsetCount) : 0, totalChance = std::max(sum, 1.f);
     std::vector<double> shares;
     for (const float chance : chances) shares.push_back((chance == 0 ? share : chance) / totalChance);
@@ -181,7 +182,7 @@ PlayerCommandResult ExecuteCommand(const SpinPrizeWheelCommand& command, Command
     }
     if (won < 0) {
         const WheelPrize avoided{command.avoid_prize_etid(), command.avoid_qty()};
-        constexpr int maxDraws = 100; // a limit, since the wheel may hold only the avoided prize
+        constexpr int maxDraws = 100; // prevents an endless loop if the wheel contains only the prize to avoid
         int draws = 0;
         do won = ChooseWinningPrize(scope.player, items);
         while (++draws < maxDraws && avoided.Etid && avoided.Is(items[std::size_t(won)].grant()));

@@ -58,7 +58,8 @@ TEST_F(PrizeWheelTest, ShowsTheSameWheelEachTimeWithAmountsRoundedToEven) {
         amounts.insert(first.Items[i].grant().grant_amount());
     }
     ASSERT_GE(first.FirstReward, 0);
-    EXPECT_EQ(first.Items[std::size_t(first.FirstReward)].grant().grant_amount(), 12); // 12.5 rounded to even
+    // 12.5, which is rounded to the even number.
+    EXPECT_EQ(first.Items[std::size_t(first.FirstReward)].grant().grant_amount(), 12);
     for (const int amount : amounts) EXPECT_TRUE(amount == 2 || amount == 8 || amount == 12 || amount == 18) << amount;
 }
 
@@ -220,7 +221,7 @@ TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
 
 class WheelDialogTest : public PrizeWheelTest {
 protected:
-    /// Returns the sum of everything that a wheel can give.
+    /// Returns the total amount of everything that a wheel can give.
     static int HeldInAll() {
         int sum = 0;
         for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems, game::KnownETs::PowerUpHint,
@@ -318,7 +319,7 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     RunUntilIdle();
     const int before = HeldInAll();
     ServiceLocator::SimulationManager->ForceSave();
-    Start(); // the game ended before the wheel came up
+    Start(); // the game ended before it showed the wheel
     EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first has turned by itself";
     ASSERT_TRUE(IsOpen());
     Tap("take");
@@ -330,7 +331,7 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
 
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
-    const auto won = UseOwnedSpins(); // as called for all rewards that are due
+    const auto won = UseOwnedSpins(); // the home screen calls this together with other rewards that are due
     RunUntilIdle();
     EXPECT_EQ(won.Result().size(), 2u);
     EXPECT_EQ(FindOwnedSpin(), 0);
@@ -349,7 +350,7 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     EXPECT_EQ(HeldInAll(), before - 20);
     const std::string won = Read("prizeLabel");
     ServiceLocator::SimulationManager->ForceSave();
-    Start(); // the game ended before the prize was paid for
+    Start(); // the game ended before the player paid for the prize
     game::FeatureHooks::IsRewardedVideoAvailable = game::FeatureHooks::IsInterstitialReady = [] { return false; };
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
     EXPECT_EQ(Read("prizeLabel"), won);
@@ -387,7 +388,7 @@ TEST_F(WheelDialogTest, AfterEachMatchAnotherPrizeIsWonForAnAdOfEitherKind) {
         WrapErrors(GameFinishedPrizeWheelDialog::DisplayGameFinished());
         RunUntilIdle();
         Tap("spinButton");
-        if (driver.IsShown("spinButton")) Tap("spinButton"); // without an ad, the player may try again
+        if (driver.IsShown("spinButton")) Tap("spinButton"); // if no ad was shown, the button remains for another try
         const int won = game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) - before;
         EXPECT_FALSE(driver.IsShown("spinButton"));
         PressBack();

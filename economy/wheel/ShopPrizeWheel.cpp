@@ -25,7 +25,7 @@ using namespace std::chrono_literals;
 namespace game {
 
 namespace {
-constexpr auto FreeSpinCooldown = 12h; // between two free spins
+constexpr auto FreeSpinCooldown = 12h; // time between two free spins
 }
 
 Time NextFreeWheelSpin(const Player& player, Time now) {
@@ -91,7 +91,7 @@ bool HasSeenWheelRecently() {
     return seen && !game::IsOver(*seen + 3h, 3h, GameTime::Now());
 }
 
-/// Whether to open a wheel automatically: while a high-CPM video is available, or under an experiment.
+/// Whether the wheel may open automatically. It may while a high-CPM video is available, or under an experiment.
 bool ShouldShowVideoWheel() {
     using game::FeatureHooks;
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;
@@ -118,7 +118,7 @@ DetachedTask<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment 
     const ReentrancyGuard guard(isBusy);
     const bool isFree = payment == WheelPayment::Free;
     if (!guard || isFree != IsFreeSpinReady()) co_return std::nullopt;
-    // Each tenth spin of a period wins fifty coins, if the wheel has them.
+    // Every tenth spin of a period wins fifty coins, if that prize is on the wheel.
     const int number = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
     co_return co_await SpinForStoredPrize(ShopWheel, payment, ShopWheelName, forced,

@@ -5,14 +5,14 @@
 
 namespace game {
 
-/// Records a spin. The first of a period is free; the others replace its prize.
+/// Records a spin. `firstSpin` is true for the free spin, which starts a new period. Later spins replace its prize.
 PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin);
 /// Stores the prize that the player may collect, in place of the previous one.
 PlayerCommand CreateSetShopPrizeWheelGrantCommand(const Grant& grant);
 PlayerCommand CreateMarkShopPrizeWheelClaimedCommand();
 void AddShopPrizeWheelCommands(CommandTable& commands);
 
-/// Returns when the next free spin is available; not later than `now` if there is one.
+/// Returns when the next free spin is available. If there is one now, the result is not later than `now`.
 Time NextFreeWheelSpin(const Player& player, Time now);
 
 } // namespace game
@@ -29,7 +29,8 @@ public:
     static bool IsFreeSpinReady();
     static std::optional<game::Grant> StoredPrize();
 
-    /// Draws a prize, takes the payment and stores the prize, in one save. None if the player did not pay.
+    /// Draws a prize, takes the payment and stores the prize, and saves all of this together. None if the player did
+    /// not pay.
     platform::DetachedTask<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Takes the payment and grants the stored prize.
     platform::DetachedTask<std::optional<game::Grant>> Claim(WheelPayment payment);

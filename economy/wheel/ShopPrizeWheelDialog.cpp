@@ -24,7 +24,7 @@ struct ShopWheelParams : AnswerDialogParams<bool> {
     std::string Source;
 };
 
-/// Returns "default" with a free spin, "claim" with a stored prize, else "cooldown".
+/// Returns "default" if there is a free spin, "claim" if there is a prize to collect, and "cooldown" otherwise.
 const char* WheelState() { return Wheel::IsFreeSpinReady() ? "default" : Wheel::StoredPrize() ? "claim" : "cooldown"; }
 
 void CountDown(TimeLeftLabel& label, std::function<void()> then) {
@@ -99,8 +99,8 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
     Setup();
 }
 
-/// Spins for coins. If the player has too few, opens the shop. The wheel closes first, since the shop may be below it;
-/// the prize is kept.
+/// Spins for coins. If the player does not have enough, closes the wheel and opens the shop. The wheel must close
+/// first, because the shop may already be open below it. The prize is kept.
 void ShopPrizeWheelDialog::OnCoinSpinClicked() {
     if (isBusy || CanPay({WheelPrice})) return WrapErrors(BeginSpinWheel(WheelPayment::Coins));
     Close();

@@ -50,12 +50,13 @@ DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment pay
 
 namespace {
 
-/// Whether this is the shop's wheel, whose prize has its own field in the record.
+/// Whether this is the shop's wheel. Its prize is stored in a field of the player's record; those of other wheels are
+/// stored in flags.
 bool IsShopWheel(int wheelEtid) { return wheelEtid == game::KnownETs::FeatureShopPrizeWheel; }
-/// Returns the flag that stores one part of another wheel's prize.
+/// Returns the name of the flag that stores one part of the prize, for wheels other than the shop's.
 std::string FlagOf(int wheelEtid, std::string_view part) { return fmt::format("wheel_{}_prize_{}", wheelEtid, part); }
 
-/// Returns the commands that store the prize, or remove it if there is none.
+/// Returns the commands that store the prize. Without a prize, they remove the stored one.
 std::vector<game::PlayerCommand> CreateStorePrizeCommands(int wheelEtid, const std::optional<game::Grant>& prize) {
     if (IsShopWheel(wheelEtid))
         return {prize ? game::CreateSetShopPrizeWheelGrantCommand(*prize)

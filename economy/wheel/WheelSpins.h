@@ -8,21 +8,21 @@ namespace client {
 using WheelSpin = game::PrizeWheelRewardGrantedModelEvent;
 inline const game::Grant& PrizeOf(const WheelSpin& spin) { return spin.prizes(spin.prize_index()).grant(); }
 
-/// Draws the prize of the player's next spin. The caller grants it and takes the payment in one save, before the wheel
-/// turns.
+/// Draws the prize of the player's next spin. The caller takes the payment and grants the prize in one save, before the
+/// wheel turns.
 platform::Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced = {},
                                                    game::WheelPrize avoided = {});
 
 enum class WheelPayment { Free, Video, Coins };
-constexpr int WheelPrice = 20; // coins for a spin, and for collecting its prize
-/// Whether an ad can pay for a spin: a rewarded video, else an interstitial.
+constexpr int WheelPrice = 20; // price in coins, both for a spin and for collecting its prize
+/// Whether an ad is available to pay for a spin. It can be a rewarded video or an interstitial.
 bool HasAdForWheel();
-/// Takes the payment and runs the commands together with it. Returns whether the player paid.
+/// Takes the payment and runs the given commands in the same save. Returns whether the player paid.
 platform::DetachedTask<bool> PayForWheel(WheelPayment payment, std::string source,
                                          std::vector<game::PlayerCommand> commands);
 
-/// Spins a wheel: takes the payment, grants the prize and runs `extraCommands`, in one save. None if the player did not
-/// pay.
+/// Spins a wheel. Takes the payment, grants the prize and runs `extraCommands`, all in one save. None if the player did
+/// not pay.
 platform::DetachedTask<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
                                                            std::vector<game::PlayerCommand> extraCommands = {});
 
@@ -40,11 +40,11 @@ CollectStoredPrize(int wheelEtid, WheelPayment payment, std::string source, game
 
 /// Returns the number of unused spins that the player owns.
 int CountOwnedSpins(int wheelEtid);
-/// Spends one of the player's spins; pass it in `extraCommands` to SpinWheel.
+/// Uses one of the player's spins. Pass this command to SpinWheel in `extraCommands`.
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid);
-/// Returns the first wheel with an unused spin; 0 for none.
+/// Returns the entity template id of a wheel for which the player owns an unused spin; 0 for none.
 int FindOwnedSpin();
-/// Uses all spins of the wheel that FindOwnedSpin returns, without showing it. Returns the prizes.
+/// Uses all spins for the wheel that FindOwnedSpin returns, without showing the wheel. Returns the prizes.
 platform::DetachedTask<std::vector<game::Grant>> UseOwnedSpins();
 
 } // namespace client

@@ -1,4 +1,4 @@
-// Wherever the game is killed, a spin or claim is saved together with its reward, or not at all.
+// Kills the game at random moments. A spin or a claim must then be saved together with its reward, or not at all.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -28,7 +28,7 @@ using namespace game::KnownETs;
 
 constexpr int wheel = 7, startCoins = 1'000'000, startSpins = 100'000;
 
-/// Returns a wheel that gives a gem, and turn steps that give a hint each.
+/// Returns test content with a wheel that always gives one gem, and daily turn steps that give one hint each.
 std::shared_ptr<TestTemplates> Content() {
     auto templates = std::make_shared<TestTemplates>();
     for (const auto& [etid, name] : {std::pair(Coins, "e_coin"), {ResourceGems, "e_gem"}, {PowerUpHint, "e_hint"}})
@@ -52,7 +52,7 @@ std::shared_ptr<TestTemplates> Content() {
 /// Runs the player's commands and saves, without a screen.
 struct BareWheel {
     explicit BareWheel(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
-        platform::SetTestDate({}); // the real time, so that each process starts later than the killed one
+        platform::SetTestDate({}); // uses the real time, so that the clock does not go back after a restart
         platform::Devices::Use({folder});
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPrizeWheelCommands(*commands);
@@ -79,7 +79,7 @@ struct BareWheel {
     }
     static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
 
-    /// Grants spins, coins and turns, and notes the gems and hints held.
+    /// Grants spins, coins and turns, and records how many gems and hints the player has.
     static void Begin() {
         game::Grant spins;
         spins.set_grant_type(game::PrizeWheelSpinGrant);
@@ -98,7 +98,8 @@ struct BareWheel {
         Finish(SpinWheel(wheel, WheelPayment::Coins, "trial"));
         Finish(Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns)));
     }
-    /// Expects a gem for each spin used or bought and a hint for each step claimed. Returns their number.
+    /// Checks that the player has one gem for each spin used or bought, and one hint for each step claimed. Returns the
+    /// number of rewards.
     static int Check() {
         const game::LivePlayer& player = *GameState::Player;
         const int used = startSpins - CountOwnedSpins(wheel), paid = startCoins - Held(Coins);
@@ -128,11 +129,12 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
             for (char round = 0;; ++round) {
                 (void)!write(pipeEnds[1], &round, 1);
                 game.Play();
-                game.Finish(WhenSaved()); // players are slower than the disk
+                game.Finish(WhenSaved()); // waits for the save, as a real player is slower than the disk
             }
         }
         close(pipeEnds[1]);
-        // Kills some processes in their first round and some later, however busy the machine is.
+        // Waits until the process has begun its first, second or third round. So the kills hit different rounds, even
+        // on a busy machine.
         for (int begun = 0; begun <= i % 3; ++begun) {
             char round;
             (void)!read(pipeEnds[0], &round, 1);
@@ -151,7 +153,7 @@ const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, in
     return fmt::format("{} kills", rounds); // the number of spins depends on the machine
 });
 
-/// Each wedge wins as often as its odds say.
+/// Checks that each wedge wins as often as its probability says.
 const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = PackedTemplates();
     std::string report;

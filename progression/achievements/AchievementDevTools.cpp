@@ -1,4 +1,4 @@
-// Tools that list achievements and change their state.
+// Developer tools that list achievements and change their state.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -20,7 +20,7 @@ void ResetAll(const game::AdminCommand&, game::CommandScope& scope) {
         scope.player.record.mutable_flags()->erase(flag);
 }
 
-/// Completes all achievements except those in groups.
+/// Completes all achievements that do not belong to a group.
 void CompleteAll(const game::AdminCommand&, game::CommandScope& scope) {
     for (const auto* goal : ServiceLocator::Achievements->GetActiveNormalAchievements()) {
         const auto track = game::TrackOf(scope.player, *goal, scope.now);
@@ -44,7 +44,7 @@ DeveloperRow Describe(const game::EntityTemplate& goal, bool isOpen) {
         row.text += fmt::format("\nEnds in: {}", std::chrono::floor<std::chrono::seconds>(
                                                      game::ToTime(state->refresh_timestamp()) - GameTime::Now())
                                                      .count());
-    // Closed goals, such as a past season's, have no button: play does not count there either.
+    // Only open goals have this button. Points do not count for others, such as those of a past season.
     if (isOpen)
         row.buttons.insert(row.buttons.begin(),
                            {"Score", [etid] { WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1))); }});

@@ -33,7 +33,8 @@ void AchievementUI::Refresh() {
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
     ShowPoints(track.HasReward() ? track.CurrentTierPoints()
-                                 : track.Points); // the points of a streak may be lost by now
+                                 : track.Points); // if a reward is due, shows the full points, since the actual points
+                                                  // of a streak may have been reset already
     ShowRewards(*achievement, track.CurrentTier());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
     SafeSetText(tierText,
@@ -60,9 +61,10 @@ void AchievementUI::Refresh() {
         !track.IsComplete() && !track.HasReward() && IsGoalDestinationAvailable(presentation.click_action());
     SafeSetActive(actionButton, canGo);
     if (!canGo) return;
+    // Set even if it is the default text, since rows are reused.
     SafeSetText(actionButtonText, presentation.has_click_action_display()
                                       ? Loc::alize(presentation.click_action_display())
-                                      : Loc::alize("goal_go")); // always set, since rows are reused
+                                      : Loc::alize("goal_go"));
 }
 
 void AchievementUI::ShowPoints(int points) {

@@ -10,8 +10,8 @@
 
 namespace client {
 
-/// An achievement as a row: its task, progress and rewards. The button claims a reward if there is one, else it leads
-/// to where the goal is earned.
+/// A row that shows an achievement with its task, progress and rewards. If a reward can be claimed, the button claims
+/// it. Otherwise the button opens the screen where the player can earn points for it.
 ///
 ///     <AchievementRow name="row"/>      row->Setup(*achievement);
 class AchievementUI : public platform::Component {
@@ -26,10 +26,11 @@ public:
     /// Where the row is shown, for analytics.
     std::string source = "achievements_view";
     platform::Ref<ClaimButton> Claim;
-    /// Replaces the default claim, for rows that claim more than this goal. Set it before Setup, and `celebrate` too.
+    /// Replaces the default function of the claim button, for rows that claim more than this achievement. Set it and
+    /// `celebrate` before calling Setup.
     ClaimButton::Claim customClaim;
     ClaimButton::Celebration celebrate;
-    /// Called when the player taps the button that leads to `destination`.
+    /// Called when the player taps the button that opens the screen `destination`.
     std::function<void(const std::string& destination)> onDestinationOpened;
 
 private:
@@ -38,13 +39,14 @@ private:
     void ShowRewards(const game::EntityTemplate& achievement, int tier);
 
     int etid = 0;
-    platform::Ref<StateSwitch> rowState; // "normal", "claim" or "complete"
+    platform::Ref<StateSwitch> rowState; // states: "normal", "claim", "complete"
     platform::Ref<platform::Node> iconImage, newBanner, actionButton;
     platform::Ref<platform::Text> nameText, descriptionText, tierText, actionButtonText;
     platform::Ref<ProgressBar> goalBar;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     std::vector<platform::Ref<platform::Node>> tierBanners;
-    platform::Ref<platform::Node> tierProgress; // replaces the bar if the content has `display_completed_tiers`
+    /// Replaces the progress bar if the content sets `display_completed_tiers`.
+    platform::Ref<platform::Node> tierProgress;
     std::vector<platform::Ref<CarouselDot>> tierDots;
 };
 

@@ -40,7 +40,7 @@ game::OpenGoals GoalsOfManager(const game::LivePlayer&) {
     return open;
 }
 
-/// Returns the claimed tiers of the achievements, which other players see.
+/// Returns the claimed tiers of the player's achievements, which are sent to other players.
 game::FeatureHooks::Tiers TiersOfPlayer() {
     game::FeatureHooks::Tiers tiers;
     const auto& manager = ServiceLocator::Achievements;
@@ -78,24 +78,24 @@ void AchievementsManager::Init() {
         (ContentOf(*goal).is_player_mission() ? missionGoals : normalGoals).push_back(goal);
     }
     groups = game::FindGoalGroups(templates);
-    // Lets the daily goals start at local midnight.
+    // Makes the daily goals change at midnight in the player's time zone.
     if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
         daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
-    MatchHooks::TurnTaken.Add(*this,
-                              [this](const TurnSummary&) { Update(); }); // this turn already counts for new goals
+    // Starts new goals before the turn is counted, so that the turn counts for them.
+    MatchHooks::TurnTaken.Add(*this, [this](const TurnSummary&) { Update(); });
 }
 
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {
     hasSessionStarted = true;
     isNewDay = isNew;
-    lastCountedDay = platform::DayIndex(GameTime::NowLocal()); // the same unit as `dau_date`
+    lastCountedDay = platform::DayIndex(GameTime::NowLocal()); // day number in the same unit as `dau_date`
     co_await Refresh();
 }
 
 void AchievementsManager::Update() {
     if (!hasSessionStarted || !GameState::Player) return;
-    // Midnight may pass while the game is open; `dau_date` changes then.
+    // `dau_date` changes at midnight, also while the game is open.
     if (const int today = GameState::Player->record.dau_date(); today > lastCountedDay) {
         lastCountedDay = today;
         isNewDay = true;
@@ -122,7 +122,7 @@ Task<void> AchievementsManager::RepairStates() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<game::PlayerCommand> commands;
-    // Only players without any achievement state get missions.
+    // Missions are only for players who have no achievement state when missions are unlocked.
     if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissionsFlag))
         commands.push_back(game::CreateSetFlagCommand(skipMissionsFlag, !player.record.achievement_states().empty()));
     for (const auto& [etid, state] : player.record.achievement_states()) {
@@ -144,7 +144,7 @@ Task<void> AchievementsManager::RepairStates() {
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
 }
 
-/// Counts what the player did before achievements were ready.
+/// Counts what the player did before achievements were unlocked.
 Task<void> AchievementsManager::CountEarlierProgress() {
     if (game::FeatureHooks::IsConnectedToSocialNetwork()) co_await ScoreGoals(game::ConnectToFB, {});
     if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;
@@ -166,7 +166,7 @@ bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const 
     if (name == "e_achievement_rp_02" || name == "e_achievement_rp_11" || name == "e_achievement_rp_w03")
         return JourneyTimeLeft().value_or(0h) >= 24h;
     if (name != "e_achievement_rp_w02" && name != "e_achievement_rp_w07") return true;
-    // These goals take a number of days.
+    // These goals need a certain number of days, so the season must last long enough.
     const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).CurrentTier();
     const auto* current = game::TierGoalOf(*GameState::Player, goal, tier, GameTime::Now());
     return current && PassTimeLeft().value_or(0h) >= std::chrono::days(current->score() + 1);
@@ -245,7 +245,8 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        // Active goals last for one slot at most. Without any, the next ones may wait for the next window.
+        // Goals must be replaced after one slot at the latest. If none are active, the wait may last until the next
+        // window opens. A longer wait comes from a wrong clock.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
                                                    : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);
@@ -256,7 +257,7 @@ Task<void> AchievementsManager::RefreshGroups() {
 }
 
 Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
-    // Pays the goals that were reached but not claimed, before others replace them.
+    // Claims the rewards of goals that were reached, before other goals replace them.
     std::vector<int> reached;
     for (const auto* goal : game::ActiveGoalsIn(*GameState::Player, group.Etid()))
         if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
@@ -272,7 +273,8 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
     if (!goals.empty())
         co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, period.SlotEnd + 1s));
-    else if (emptyGroups.insert(group.Etid()).second) // retried often, but logged once
+    else if (emptyGroups.insert(group.Etid()).second)
+        // This is retried often, so the error is logged only once for each group.
         logger.Error("failed to refresh achievements group, no active achievements, maybe achievements feature is "
                      "locked {}",
                      ET::GetName(*group.Record));

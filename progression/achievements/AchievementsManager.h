@@ -9,53 +9,57 @@ namespace client {
 struct Features;
 void RegisterAchievements(Features& features);
 
-/// Decides which achievements, missions and daily goals are open, and when new ones start.
+/// Decides which achievements, missions and daily goals are active, and starts new ones.
 class AchievementsManager : public IUpdateable {
 public:
     void Init();
     /// Runs when a session starts.
     platform::Task<void> OnSessionStart(bool isNewDay);
 
-    /// Whether achievements are unlocked and their saved states checked. Nothing counts before that.
+    /// Whether achievements are unlocked and their saved states have been checked. Until then, no points are counted.
     bool IsReady() const { return isReady; }
 
     // --- Open goals, in the order of the content
     game::OpenGoals GetActiveNormalAchievements() const;
     game::OpenGoals GetActiveMissionAchievements() const;
-    /// Returns the active goals of all groups.
+    /// Returns the active goals of all goal groups.
     game::OpenGoals GetActiveGroupAchievements() const;
-    /// Whether the player has missions, as only newcomers do.
+    /// Whether the player has missions. Only new players do.
     bool HasPlayerMissions() const;
-    /// Whether the achievement's requirements hold and it can still be finished in time.
+    /// Whether the player meets the achievement's requirements and has enough time left to finish it.
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
-    /// Counts the achievements and daily goals with a reward to claim. Missions pay automatically, and the reward pass
-    /// has its own page.
+    /// Counts the achievements and daily goals with a reward to claim. Missions are not counted because their rewards
+    /// are granted automatically. Challenges of the reward pass are not counted because they have a page of their own.
     int CountClaimable() const;
-    /// Returns the rewards of goals that were reached but not claimed when new ones replaced them. Each is returned
-    /// only once, to be shown.
+    /// Returns rewards that were granted automatically because new goals replaced the reached ones. The caller shows
+    /// them to the player. Each reward is returned only once.
     std::vector<game::Grant> TakeUnshownRewards() { return std::exchange(unshownRewards, {}); }
 
     // --- Groups
-    /// Returns null if the group's requirements fail.
+    /// Returns null if the player does not meet the group's requirements.
     const game::GoalGroup* FindOpenGroup(int groupEtid) const;
-    /// Sets a group's schedule, for live events. Replaces its goals at once if that is due.
+    /// Sets a group's schedule, which live events do. If new goals are due by the new schedule, starts them
+    /// immediately.
     platform::Task<void> SetSchedule(int groupEtid, game::GoalSchedule schedule);
-    /// Returns when the current goals end; if there are none, when the next ones start.
+    /// Returns when the group's active goals end. If none are active, returns when the next ones start.
     platform::Time GetNextGoalsTime(const game::GoalGroup& group) const;
-    /// Draws other goals in place of these. Enqueue the command together with the payment. None if there are no others.
+    /// Returns a command that replaces these goals by random others; none if there are no others. The caller enqueues
+    /// it together with the payment.
     std::optional<game::PlayerCommand> DrawReplacement(int groupEtid, std::vector<int> goals);
 
-    /// Returns the time left in the reward pass; challenges that take longer are not drawn. Set by the pass.
+    /// Returns the time left in the season of the reward pass. Challenges that take longer are not started. The reward
+    /// pass sets this function.
     static inline std::optional<platform::TimeSpan> (*PassTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };
-    /// Returns the time left in the duel journey; none if the player has finished it. Set by the journey.
+    /// Returns the time left in the duel journey; none if the player has finished it. The duel journey sets this
+    /// function.
     static inline std::optional<platform::TimeSpan> (*JourneyTimeLeft)() = [] {
         return std::optional<platform::TimeSpan>();
     };
 
 private:
-    /// Opens the goals that are due.
+    /// Starts new goals if they are due.
     void Update() override;
     float UpdateFrequencySeconds() const override { return .5f; }
     platform::Task<void> Refresh();
@@ -70,7 +74,7 @@ private:
     std::vector<const game::EntityTemplate*> normalGoals, missionGoals;
     std::vector<game::GoalGroup> groups;
     std::vector<game::Grant> unshownRewards;
-    std::set<int> emptyGroups; // groups that had no goal to draw
+    std::set<int> emptyGroups; // groups for which no goal was available
     bool hasSessionStarted = false, isNewDay = false, isReady = false, isUpdating = false;
     int lastCountedDay = 0;
 };

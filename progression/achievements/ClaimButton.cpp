@@ -23,7 +23,8 @@ platform::DetachedTask<void> ClaimButton::RunClaim() {
     {
         const ReentrancyGuard guard(isBusy);
         if (!guard) co_return;
-        const Celebration show = celebrate; // the list may use this button for another row meanwhile
+        // A copy, since the list may reuse this button for another row during the claim.
+        const Celebration show = celebrate;
         const Grants given = co_await claimFunction();
         if (!given.empty() && show)
             co_await show(given);

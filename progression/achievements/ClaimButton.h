@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Claims a reward, and shows what was granted. Only one claim runs at a time; other claim buttons do nothing
-/// meanwhile.
+/// A button that claims a reward and then shows what was granted. Only one claim runs at a time. Until it ends, taps on
+/// other claim buttons do nothing.
 ///
 ///     claim->Offer([etid] { return ClaimNextTier(etid); });
 class ClaimButton : public platform::Component {
@@ -15,15 +15,15 @@ public:
     using Grants = std::vector<game::Grant>;
     /// Returns the granted rewards; nothing if they were claimed already.
     using Claim = std::function<platform::DetachedTask<Grants>()>;
-    /// Shows the rewards. By default they fly up.
+    /// Shows the granted rewards. By default a banner shows them.
     using Celebration = std::function<platform::Task<void>(Grants given)>;
 
     void Offer(Claim claim, Celebration celebration = {});
     /// Hides the button.
     void Withdraw();
-    /// Whether a claim is running, on any button.
+    /// Whether a claim is running, started by any claim button.
     static bool IsBusy() { return isBusy; }
-    /// Raised after each claim, on any button.
+    /// Raised after each claim, whichever button started it.
     static inline platform::Signal<> claimEnded;
 
     static void Describe(platform::Description& d);

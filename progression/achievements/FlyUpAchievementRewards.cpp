@@ -20,7 +20,7 @@ static bool IsLevelUpOpen() { return ServiceLocator::UI && ServiceLocator::UI->I
 
 void FlyUpAchievementRewards::OnFirstFrame() { isAboveLevelUp = IsLevelUpOpen(); }
 
-/// Removes the banner if a level-up dialog opens below it, since it would cover the title.
+/// Removes the banner if a level-up dialog opens after it, since the banner would cover the dialog's title.
 void FlyUpAchievementRewards::OnFrame() {
     if (!isAboveLevelUp && IsLevelUpOpen()) Destroy(node);
 }
@@ -28,7 +28,8 @@ void FlyUpAchievementRewards::OnFrame() {
 platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,
                                                    std::string title) {
     static platform::Ref<FlyUpAchievementRewards> last;
-    // The banner of a claimed goal replaces the previous one. Any other banner waits until that one is gone.
+    // A banner without a title replaces the current one immediately. A banner with a title waits until the current one
+    // is gone.
     if (last && title.empty()) Destroy(last->node);
     while (last) co_await platform::NextFrame();
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return;
@@ -41,7 +42,7 @@ platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewa
                                                                 game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");
         co_await platform::Wait(displayTime);
-        if (!flyUp) co_return; // another banner has replaced this one and continues
+        if (!flyUp) co_return; // another banner has replaced this one and will check for a new level
         Destroy(flyUp->node);
     }
     if (checkLevelUp) LevelUpDialog::CheckAndPopLevelUp();

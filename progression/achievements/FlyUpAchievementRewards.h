@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// A banner that shows rewards, and what they are for, for a moment.
+/// A banner that briefly shows rewards and the reason for them.
 class FlyUpAchievementRewards : public platform::Component {
 public:
-    /// Returns once the banner is gone. `checkLevelUp` then shows a new level, if there is one. Without a title the
-    /// banner is about a goal that the player has just claimed.
+    /// Returns when the banner is gone. With `checkLevelUp`, the level-up dialog then opens if the player has reached a
+    /// new level. An empty `title` means that the player has just claimed a goal.
     static platform::Task<void> Play(std::vector<game::Grant> rewards, bool checkLevelUp, std::string title = {});
     static void Describe(platform::Description& d);
 

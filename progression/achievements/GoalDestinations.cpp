@@ -26,7 +26,7 @@ namespace {
 
 // --- Matches
 
-/// Returns the first finished match, for a rematch.
+/// Returns the id of the first finished match, from which the player can start a rematch.
 std::string FindFinishedMatch() {
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
@@ -67,8 +67,8 @@ platform::DetachedTask<void> WatchCoinVideo(std::string source) {
 
 // --- Solo puzzles
 
-/// Opens the month of solo puzzles, where players can solve past days and earn missing stars. Players without the month
-/// get the puzzle of the day instead.
+/// Opens the month view of the solo puzzles, where players can solve puzzles of past days and earn missing stars.
+/// Players who have not unlocked that view get today's puzzle instead.
 void ShowSoloMonth(const std::string& source) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)
@@ -80,7 +80,7 @@ void ShowSoloMonth(const std::string& source) {
 // --- All places
 
 struct GoalDestination {
-    int feature = 0; // this must be unlocked; it opens if `open` is not set
+    int feature = 0; // feature that must be unlocked; opened if `open` is null
     bool (*isAvailable)() = nullptr;
     void (*open)(const std::string& source) = nullptr;
 };
@@ -106,7 +106,7 @@ const std::map<std::string, GoalDestination>& Destinations() {
                   if (const auto* friends = HomeEntries::Get().FindVisible(HomeShortcut::Friends); friends->button)
                       friends->button->open();
               }}},
-        // The booster is sold on the leagues page.
+        // The league booster is sold on the leagues page.
         {"league_booster",
          {.feature = KnownETs::FeatureLeagues,
           .isAvailable = [] { return Feature::IsUnlocked(KnownETs::FeatureLeaguesBooster); }}},
@@ -114,7 +114,7 @@ const std::map<std::string, GoalDestination>& Destinations() {
         {"weekend_points_tourney",
          {.feature = KnownETs::FeatureWeekendPointsTourney,
           .isAvailable = [] { return HomeEntries::Get().FindVisible(HomeCard::WeekendTourney) != nullptr; }}},
-        // Not available once today's word is found.
+        // Not available once the player has found today's word.
         {"wordly",
          {.feature = KnownETs::FeatureWordly,
           .isAvailable = [] { return HomeEntries::Get().FindVisible(MatchListRow::Wordly) != nullptr; }}},

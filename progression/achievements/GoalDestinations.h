@@ -4,13 +4,14 @@
 
 namespace client {
 
-// The places where goals are earned. The content names one as `clickAction`, and the goal's row has a button for it.
+// The screens where players can earn points for goals. A goal's content names one of them as `clickAction`. The goal's
+// row then has a button that opens it.
 
-/// Whether the place is available now.
+/// Whether the screen is available to the player now.
 bool IsGoalDestinationAvailable(const std::string& key);
-/// Opens the place. `source` is for analytics.
+/// Opens the screen. `source` is for analytics.
 void OpenGoalDestination(const std::string& key, const std::string& source);
-/// Whether the key exists. The content may use no other.
+/// Whether a screen with this key exists. Used to validate the content.
 bool IsGoalDestination(const std::string& key);
 
 } // namespace client

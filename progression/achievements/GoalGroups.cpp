@@ -17,7 +17,7 @@ AchievementGroupState& StateOf(CommandScope& scope, int groupEtid) {
     return (*scope.player.record.mutable_achievement_group_states())[groupEtid];
 }
 
-/// Resets the goals and marks them as unseen.
+/// Resets the progress of the goals and marks them as unseen.
 void StartGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>& goals) {
     for (const int etid : goals) {
         const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
@@ -26,7 +26,7 @@ void StartGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>&
         ResetGoalState(state);
         LockGoal(scope.player, *record, scope.now);
         (*scope.player.record.mutable_flags())[SeenFlagOf(scope.player, etid)] = 0;
-        // The day on which the goal becomes active counts.
+        // For goals that count days, the day on which they become active is the first one.
         if (record->components().achievement().score_action().type() == OpenAppNewDay) state.set_score(1);
     }
 }
@@ -104,7 +104,7 @@ std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count
     }
     std::vector<int> drawn;
     while (int(drawn.size()) < count && (!fresh.empty() || !recent.empty())) {
-        // Repeats recent goals only if there are no others.
+        // Chooses a recently active goal only if there are no others.
         auto& pool = fresh.empty() ? recent : fresh;
         const int pick = player.Get<RandomManager>().RollExclusive(0, int(pool.size()));
         drawn.push_back(pool[std::size_t(pick)]);
@@ -152,7 +152,8 @@ static void SetGoals(AchievementGroupState& state, const google::protobuf::Repea
 PlayerCommandResult ExecuteCommand(const ActivateAchievementGroupCommand& command, CommandScope& scope) {
     logger.Info("Executing ActivateAchievementGroup command.");
     AchievementGroupState& state = StateOf(scope, command.achievement_group_etid());
-    // Of two draws for the same slot the first one stays, since the player may have started it.
+    // Goals may be drawn twice for the same slot. The first draw remains, since the player may already have earned
+    // points for it.
     if (!state.active_achievement_etids().empty() && state.refresh_timestamp().seconds() == command.refresh_timestamp())
         return OkResult();
     SetGoals(state, command.achievement_etids(), command.refresh_timestamp());

@@ -13,7 +13,7 @@ namespace game {
 
 using namespace std::chrono_literals;
 
-/// Tests the rules of goals that a test defines.
+/// Tests the rules of goals, with goals that the tests define.
 class GoalRulesTest : public testing::Test {
 protected:
     GoalRulesTest() {
@@ -21,7 +21,8 @@ protected:
         templates->Add(KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     }
 
-    /// Adds a goal with tiers at these points, which pay 1, 2, 3… coins.
+    /// Adds a goal whose tiers need these numbers of points. The rewards are 1 coin for the first tier, 2 for the
+    /// second, and so on.
     const EntityTemplate& Goal(std::vector<int> points, std::string more) {
         std::string tiers;
         for (int coins = 0; const int goal : points)
@@ -35,7 +36,7 @@ protected:
         CommandStamps().Stamp(command, at);
         EXPECT_EQ(RunCommand(commands, player, command).error_message(), "");
     }
-    /// Reports an action, and applies the points that it brings or resets.
+    /// Reports an action of the player, and applies the resulting changes to the goals.
     void Do(AchievementScoreActionType action, std::vector<ScoreValue> values, Time at) {
         const auto weighed = CalculateGoalChanges(player, {templates->GetEntityTemplateById(etid)}, action, values, at);
         for (const auto& moved : weighed.Moved) Run(CreateScoreAchievementCommand(etid, moved.scoreInc), at);
@@ -69,7 +70,7 @@ TEST_F(GoalRulesTest, AGoalThatBeginsAgainPaysOnceEachRound) {
             const int paid = Coins() - before;
             EXPECT_LE(paid - std::exchange(owed, paid), 2) << "two rewards for one win";
         }
-        // If points carry over, a round takes two wins, otherwise three.
+        // If spare points carry over, one round takes two wins. Otherwise it takes three.
         EXPECT_EQ(Coins() - before, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
     }
 }
@@ -77,7 +78,7 @@ TEST_F(GoalRulesTest, AGoalThatBeginsAgainPaysOnceEachRound) {
 TEST_F(GoalRulesTest, ASeriesBeginsAnewButWhatItReachedStays) {
     Goal({2, 4}, std::string(wins) + R"(, "didntScore": {})");
     Win();
-    Do(SubmitTurn, {}, now); // an action that does not score
+    Do(SubmitTurn, {}, now); // this action brings no points
     Win();
     Win();
     EXPECT_EQ(Track().Points, 3);
@@ -189,11 +190,11 @@ TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
 
     AchievementState& old = (*player.record.mutable_achievement_states())[etid];
     auto& content = *const_cast<EntityTemplate*>(templates->GetEntityTemplateById(etid))->mutable_components();
-    content.mutable_collection_event(); // its goals depend on how much the player plays
+    content.mutable_collection_event(); // now the number of points needed depends on how much the player plays
     old.set_next_claimable_tier_index(1);
     EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None) << "what he has reached stays his";
     content.clear_collection_event();
-    old.Clear(); // older versions saved only the points and the paid tiers
+    old.Clear(); // older versions saved only the points and the claimed tiers
     old.set_score(4);
     old.set_tier_index(1);
     Run(CreateUpdateAchievementStateVersionCommand(etid), now);

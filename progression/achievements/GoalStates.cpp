@@ -17,7 +17,7 @@ template <class Payload> PlayerCommand CommandFor(int etid) {
     return Command(std::move(payload));
 }
 
-/// Returns the tier reached with the player's current points.
+/// Returns the index of the highest tier reached with the player's current points; -1 for none.
 int ReachedTier(const LivePlayer& player, const EntityTemplate& record, Time now) {
     const GoalTrack track = TrackOf(player, record, now);
     return CountReached(track.TierPoints, track.Points) - 1;
@@ -116,10 +116,12 @@ PlayerCommandResult ExecuteCommand(const AchievementNotificationSeenCommand& com
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
     const AchievementState* state = FindGoalState(player, etid);
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
-    if (!state || !record || !record->components().has_achievement()) return GoalFault::None; // not in the content
+    // Ignores goals that are no longer in the content.
+    if (!state || !record || !record->components().has_achievement()) return GoalFault::None;
     if (state->last_claimed_tier_index() >= state->tier_index()) return GoalFault::PaidBeyondTier;
     const auto& content = record->components().achievement();
-    // Reached tiers stay if the points can be reset, or if the threshold may have risen since.
+    // The reached tier can be checked against the points only if the points are never reset and the thresholds never
+    // change.
     const bool followsPoints =
         content.score_reset_criteria_case() == AchievementComponent::SCORE_RESET_CRITERIA_NOT_SET &&
         !content.tier_reset() && !content.recycle_tiers() && !IsAdjustedToPlayer(*record);

@@ -4,30 +4,32 @@
 
 namespace game {
 
-// The saved state of each goal: its points, and the tiers reached and paid. Goals.h has the rules.
+// The saved state of each goal: its points, the tiers reached and the tiers claimed. The rules are in Goals.h.
 
 /// Returns null if the goal has no state yet.
 const AchievementState* FindGoalState(const Player& player, int etid);
 /// Returns the goal's state, created if necessary.
 AchievementState& GoalStateOf(LivePlayer& player, int etid, Time now);
-/// Resets the progress, but not the time of creation.
+/// Resets the progress. Keeps the time at which the state was created.
 void ResetGoalState(AchievementState& state);
-/// Saves which of its alternative goals the next tier has, so that it does not change while the player works on it.
-/// Does nothing unless the content sets `lock_tier_goals`.
+/// A tier may have alternative goals. Saves which of them the player has for the next tier, so that it does not change
+/// before the tier is reached. Does nothing unless the content sets `lock_tier_goals`.
 void LockGoal(LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// Whether to mark the achievement as new: in its first week, unless the player was at level 1 when it came.
+/// Whether to mark the achievement as new. True during its first week while it is incomplete, except for achievements
+/// that the player already had at level 1.
 bool IsNewGoal(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 
-/// Returns the flag for whether the player has seen the goal since it became active.
+/// Returns the name of the flag that is set when the player has seen the goal. A goal that becomes active again counts
+/// as unseen.
 std::string SeenFlagOf(const LivePlayer& player, int etid);
 
 PlayerCommand CreateCreateAchievementStateCommand(int etid);
 PlayerCommand CreateResetAchievementScoreCommand(int etid);
-/// Records that the player was told of a reward to claim.
+/// Records that the player was notified of a reward to claim.
 PlayerCommand CreateAchievementNotificationSeenCommand(int etid);
 PlayerCommand CreateUpdateAchievementStateVersionCommand(int etid);
-/// Errors that a saved state may have.
+/// Contradictions that a saved state may contain, for example after an update of the content.
 enum class GoalFault { None, PaidBeyondTier, ReachedBeyondPoints };
 GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now);
 PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault);

@@ -41,7 +41,8 @@ bool IsDailyGoal(const EntityTemplate& record) {
            ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-/// Returns the setting that adjusts the points of temporary goals to the player; 0 for other goals.
+/// Returns the entity template id of the setting by which the points of a temporary goal adapt to how much the player
+/// plays. Returns 0 for goals that do not adapt.
 int EngagementFactorOf(const EntityTemplate& record) {
     const auto& components = record.components();
     if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
@@ -50,13 +51,13 @@ int EngagementFactorOf(const EntityTemplate& record) {
     return IsDailyGoal(record) ? KnownETs::EngagementModDailyGoals : 0;
 }
 
-/// Whether the goal's points have expired. They expire at `reset_at`, which is postponed whenever the player scores.
+/// Whether the goal's points have expired. They expire at `reset_at`, which moves forward each time the player scores.
 bool HasScoreExpired(const Component& content, const AchievementState& state, Time now) {
     return content.has_end_of_day() && state.has_reset_at() &&
            IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);
 }
 
-/// Logs an error in the content only once, since it occurs in every frame.
+/// Logs an error in the content only once for each goal and tier, although it is detected in every frame.
 void ReportOnce(const LivePlayer& player, const EntityTemplate& record, int tier, const char* fault) {
     static std::set<std::pair<int, int>> reported;
     const int etid = record.entity_template_id();
@@ -71,7 +72,7 @@ bool IsAdjustedToPlayer(const EntityTemplate& record) { return EngagementFactorO
 int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
     const int factor = EngagementFactorOf(record);
     if (!factor) return goal.score();
-    const bool isShared = factor == KnownETs::EngagementModDailyGoals; // one value for all daily goals
+    const bool isShared = factor == KnownETs::EngagementModDailyGoals; // all daily goals share one adjustment
     return GetValueModifiedByEngagement(
         player, goal.score(), factor,
         isShared ? "dau" : player.Templates().GetEntityTemplateName(record.entity_template_id()), now);
@@ -118,7 +119,7 @@ GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time n
     GoalTrack track;
     for (int tier = 0; tier < ContentOf(record).tiers_size(); ++tier) {
         const auto* goal = TierGoalOf(player, record, tier, now);
-        if (!goal) break; // an error in the content: the track ends here
+        if (!goal) break; // an error in the content, so the goal ends at the tier before
         track.TierPoints.push_back(GoalPoints(player, record, *goal, now));
     }
     if (const AchievementState* state = FindGoalState(player.record, record.entity_template_id())) {
@@ -139,14 +140,15 @@ std::map<std::string, OpenGoals (*)(const LivePlayer&)>& OpenGoalSources() {
     return sources;
 }
 
-/// Returns the points missing up to the reported number; none if it is not higher.
+/// Returns how many points are missing until the goal's points equal the reported number. None if they already do.
 std::optional<int> PointsUpToValue(const GoalTrack& track, const ScoreValue& scoreValue) {
     const int* number = std::get_if<int>(&scoreValue.value);
     if (!number) logger.Error("ScoreAsValue expected an int value");
     return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
 }
 
-/// Returns the points missing up to the tier of the player's league; none if it is not higher.
+/// Each tier requires a league, and each league reached counts as one point. Returns the points missing for the league
+/// that the player has reached; none if they are counted already.
 std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
                                       const ScoreValue& scoreValue, Time now) {
     const auto* league = std::get_if<std::string>(&scoreValue.value);
@@ -161,16 +163,17 @@ std::optional<int> PointsUpToDivision(const LivePlayer& player, const EntityTemp
     return std::nullopt;
 }
 
-/// Checks an action against one goal.
+/// Checks whether an action counts for a goal, and for how many points.
 struct ActionCheck {
     const LivePlayer& player;
     const EntityTemplate& record;
     const std::vector<ScoreValue>& values;
     Time now;
-    int points = 0; // taken from the values; 0 counts the action itself as one point
+    int points = 0; // sum of the points in `values`; if it is 0, the action itself counts as one point
     std::vector<ScoreValue> passed;
 
-    /// Returns the number in the value, or 0; none if it does not meet the requirement.
+    /// Returns the number in the value, or 0 if the value is not a number. None if the value does not meet the
+    /// requirement.
     std::optional<int> MatchValue(const AchievementScoreRequirement& requirement, const ScoreValue& scoreValue) const {
         const int* number = std::get_if<int>(&scoreValue.value);
         switch (requirement.req_case()) {
@@ -262,7 +265,7 @@ PlayerCommand CreateScoreAchievementCommand(int etid, int points) {
     return Command(std::move(payload));
 }
 
-/// Returns the end of the player's local day, `daysMore` days later.
+/// Returns the end of the day in the player's time zone, `daysMore` days after today.
 static Time EndOfDay(Time now, int daysMore) {
     return platform::FromLocalTime(platform::GetStartOfDay(platform::ToLocalTime(now)) +
                                    std::chrono::days(daysMore + 1));
@@ -295,7 +298,7 @@ PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid) {
     return Command(std::move(payload));
 }
 
-/// Runs when the last tier of a goal is paid. Recurring goals start again.
+/// Called when the last tier of a goal was claimed. Resets the tiers of a goal that repeats.
 static void Complete(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
     if (content.achievement_group_etid())
         IncrementCounter(player, fmt::format("{}_completed", content.achievement_group_etid()));
@@ -303,7 +306,7 @@ static void Complete(LivePlayer& player, const Component& content, const GoalTra
     state.set_tier_index(0);
     state.set_last_claimed_tier_index(-1);
     state.set_next_claimable_tier_index(-1);
-    // With the old score, the next point would reach all tiers at once.
+    // Subtracts the points of the finished round. Otherwise the next point would reach all tiers at once.
     if (!content.tier_reset()) state.set_score(std::max(0, state.score() - track.TierPoints.back()));
 }
 
@@ -313,7 +316,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     ClaimAchievementTierRewardsResult result;
     const GoalTrack track = record ? TrackOf(scope.player, *record, scope.now) : GoalTrack();
-    if (!track.HasReward()) return OkResult(std::move(result)); // paid already
+    if (!track.HasReward()) return OkResult(std::move(result)); // the reward was claimed already
     const auto* goal = TierGoalOf(scope.player, *record, track.ClaimedTiers, scope.now);
     const auto grantResult =
         ProcessGrants(scope.player, goal->rewards(), scope.now, scope.CreateContext(GrantContextType::Achievements));
@@ -421,7 +424,7 @@ std::vector<UnclaimedTier> FindUnclaimedTiers(const std::vector<int>& etids) {
 
 platform::DetachedTask<std::vector<game::Grant>> ClaimTiers(std::vector<UnclaimedTier> claims,
                                                             std::vector<game::PlayerCommand> extraCommands) {
-    // The claims come first, so that their answers have the same indices.
+    // The claims come before the extra commands, so that result i belongs to claim i.
     std::vector<game::PlayerCommand> commands;
     for (const auto& claim : claims)
         commands.push_back(game::CreateClaimAchievementTierRewardsCommand(claim.goal->entity_template_id()));
@@ -431,7 +434,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimTiers(std::vector<Unclaime
     const auto results = co_await EnqueueTogether(std::move(commands));
     for (size_t i = 0; i < claims.size(); ++i) {
         const auto& grants = results[i].claim_achievement_tier_rewards_result().grants();
-        if (grants.empty()) continue; // claimed already
+        if (grants.empty()) continue; // the reward was claimed already
         LogClaim(*claims[i].goal, claims[i].tier, {grants.begin(), grants.end()});
         rewards.insert(rewards.end(), grants.begin(), grants.end());
     }
@@ -479,7 +482,7 @@ void RegisterGoals(Features& features) {
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
-        lastTurnScores.clear(); // not every turn is scored
+        lastTurnScores.clear(); // clears them here too, since a turn that brings no points does not replace them
         earnedByTurn.clear();
     });
     MatchHooks::TurnShown.Add(HomeEntries::Get(),

@@ -16,7 +16,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 
-/// Opens all achievements.
+/// Makes all achievements count, whether or not they are unlocked.
 struct OpenAchievements {
     OpenAchievements() {
         game::AddOpenGoals("test", [](const game::LivePlayer& player) {
@@ -53,7 +53,7 @@ struct ClaimingScreen : platform::Object {
         for (const auto& grant : co_await ClaimReachedTiers({etid}))
             if (grant.grant_subject_id() == game::KnownETs::Coins) coins += grant.grant_amount();
     }
-    int coins = 0; // shown by this screen
+    int coins = 0; // coins that this screen has shown as claimed
 };
 
 TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
@@ -112,7 +112,8 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     bool isShown = false;
     for (int frame = 0; frame < 1000 && !isShown; ++frame, engine->Step()) {
         isShown = driver.IsShown("FlyUpAchievementRewards");
-        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed(); // closes other dialogs
+        // Closes dialogs that would delay the banner.
+        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed();
     }
     EXPECT_TRUE(isShown);
     constexpr int daily = game::KnownETs::AchievementGroupDaily;
@@ -128,7 +129,8 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     }
     const auto groups = game::FindGoalGroups(GameState::Player->Templates());
     const auto& group = *std::ranges::find(groups, daily, &game::GoalGroup::Etid);
-    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid]; // the goal that is not up
+    // The goal of the group that is not active.
+    const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid];
     EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == feasible; }),
               std::vector{feasible->entity_template_id()});
 }
@@ -137,7 +139,8 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
     UnlockByTurns(36);
     ComeBackAfter(1s);
     const auto tomorrow = GameTime::Now() + 24h;
-    for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"}) // at the same moment: the first stays
+    // Both are drawn for the same slot, so the first one stays.
+    for (const char* drawn : {"e_achievement_rp_w02", "e_achievement_rp_w07"})
         WrapErrors(Enqueue(game::CreateActivateAchievementGroupCommand(game::KnownETs::AchievementGroupDaily,
                                                                        {Goal(drawn).entity_template_id()}, tomorrow)));
     RunUntilIdle();
@@ -146,17 +149,17 @@ TEST_F(GoalsTest, AGoalThatAsksForDaysCountsTheOneOnWhichItCameUpAndEachOfTheNex
     for (int day = 1; day <= 3; ++day) {
         RunUntilIdle();
         EXPECT_EQ(PointsOf("e_achievement_rp_w02"), day);
-        if (day == 1) { // restarts the game, twice on the second day
+        if (day == 1) { // returns on the next day and restarts the game once more; the day must count only once
             ComeBackAfter(24h);
             RestartGame();
             continue;
         }
-        engine->Step(24h); // the game stays open
+        engine->Step(24h); // the next day begins while the game is open
         engine->Step(61s);
     }
 }
 
-/// Runs in each language.
+/// Runs its tests once in each language.
 class GoalTextsTest : public GameTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
@@ -166,7 +169,8 @@ TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
                                                   {"UI/Match/TurnProgressBar", 1082}};
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         const auto& content = goal->components().achievement();
-        if (!content.achievement_group_etid() && !content.is_player_mission()) continue; // shown in a row of its own
+        // Skips goals that are not shown in these bars.
+        if (!content.achievement_group_etid() && !content.is_player_mission()) continue;
         for (const auto& [layout, width] : bars) {
             platform::Node& bar = *ServiceLocator::UI->AddRawToDialogCanvas(layout);
             bar.SetSize({width, bar.Size().y});
@@ -211,7 +215,7 @@ TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
     EXPECT_TRUE(isShown) << "a perfect turn";
 }
 
-/// The lessons are over, but no other features are open.
+/// The player has finished the tutorial but has not unlocked any other features.
 TEST_F(BoardTest, TheTurnThatOpensAchievementsAndMissionsCountsForThem) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 4);
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayerId));

@@ -22,10 +22,10 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Plays for a year. Turns and matches count for achievements, the goal of the day, seasons and the challenges of the
-/// pass, which is bought every other time. Claims come at random, often twice. Kills lose everything that is not saved,
-/// and only claims are saved at once. Coins, gems, experience and keys are checked against the results of the claims,
-/// and each pass against the tiers reached.
+/// Simulates a year of play. Turns and matches count for achievements, daily goals, seasons and the challenges of the
+/// reward pass. The player buys every other pass. Rewards are claimed at random times, often twice. Simulated kills
+/// lose everything that was not saved, and only claims are saved immediately. Coins, gems, experience and keys must
+/// match the results of the claims. Each pass must match the tiers reached.
 class YearOfGoals {
 public:
     explicit YearOfGoals(int seed) : random(seed) {
@@ -80,7 +80,7 @@ private:
         auto result = RunCommand(commands, *player, command);
         EXPECT_EQ(result.error_message(), "");
         player->pendingEvents.clear();
-        // Commands that pay are saved at once, with everything before them.
+        // Commands that grant rewards are saved immediately, together with everything before them.
         if (commands.SavePolicyOf(command) != SavePolicy::Deferred || random.Next(50) == 0) saved = player->record;
         return result;
     }
@@ -119,7 +119,7 @@ private:
         for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()));
     }
 
-    /// Claims up to three times, as from a page, a panel and a prompt at the same moment.
+    /// Claims up to three times, as if the player claimed the same reward on several screens at once.
     void ClaimSome() {
         for (const auto* goal : Open())
             for (int times = random.Next(4); times > 0; --times) {
@@ -161,7 +161,7 @@ private:
             for (const bool premium : {false, true})
                 CountGrants(Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), premium)));
     }
-    /// Begins a new pass. The last one must have paid each tier reached exactly once.
+    /// Starts a new season of the reward pass. The last one must have paid each reached tier exactly once.
     void BeginPass(int event) {
         if (event == passEvent) return;
         int owed = 0;
@@ -210,7 +210,8 @@ private:
     static inline std::int64_t passEvent = 0;
     const TestHook<std::int64_t (*)()> running{CurrentPassEvent, [] { return passEvent; }};
     bool hasBought = false;
-    int paidByPass = 0, tiers = 0; // coins of the current pass; tiers of all passes
+    // Coins that the current pass has paid, and number of tiers that all passes have paid.
+    int paidByPass = 0, tiers = 0;
 };
 
 const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {

@@ -52,7 +52,7 @@ float RewardTrack::PositionOf(int goal) const {
                                                            : float(goal + 1) / float(goalTrack.TierPoints.size());
 }
 
-/// Places a copy of the template at each tier's position on the bar.
+/// Places one copy of the template on the bar for each tier.
 void RewardTrack::PlaceMarks() {
     while (marks.size() < goalTrack.TierPoints.size())
         marks.push_back(Copy(*Mark->node, Mark->node->Parent()).Get<RewardTrackMark>());

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A tier on a RewardTrack: its points, its rewards, and whether they can be claimed.
+/// The mark of one tier on a RewardTrack. Shows the tier's points and rewards, and whether they can be claimed.
 class RewardTrackMark : public platform::Component {
 public:
     enum class State { Unreached, Claimable, Claimed };
@@ -21,11 +21,11 @@ private:
     platform::Ref<platform::Text> goalText;
 };
 
-/// The tiers of a goal along a progress bar, each with its reward.
+/// A progress bar with a mark for each tier of a goal.
 ///
 ///     <RewardTrack name="track"/>      track->Show(*achievement);
 ///
-/// The marks stand at equal distances, or where the layout says: positions=".2,.5,1".
+/// The marks have equal distances, unless the layout sets their positions: positions=".2,.5,1".
 class RewardTrack : public platform::Component {
 public:
     void Show(const game::EntityTemplate& achievement);
@@ -35,7 +35,7 @@ public:
 private:
     void OnCreated() override;
     void PlaceMarks();
-    /// Returns the share of the bar that these points fill.
+    /// Returns the fraction of the bar that is filled at this number of points.
     float ShareOf(int points) const;
     float PositionOf(int goal) const;
     void Fill(float share);

@@ -126,7 +126,7 @@ Task<void> ShowAnnouncement(std::string layout) {
     if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabRequested("ACHIEVEMENTS", "popup");
 }
 
-/// Returns true only once for each player, when achievements are ready.
+/// Returns true once for each player, and sets `flag` to remember that. Returns false while achievements are not ready.
 bool TryMarkShown(const char* flag) {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !manager->IsReady() || IsFlagSet(flag)) return false;
@@ -145,8 +145,8 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     co_return hasNewMilestones;
 }
 
-/// Always shows rewards that were granted automatically. Shows other notifications only if the player has not seen too
-/// many prompts lately.
+/// Shows rewards that were granted automatically. If there are none, notifies the player of reached achievements, but
+/// not soon after another prompt.
 Task<bool> ShowNews(HomeArrival) {
     auto paid =
         ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUnshownRewards() : std::vector<game::Grant>();
@@ -174,13 +174,14 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
     home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
     home.Prompt(HomePrompt::AchievementNews, &ShowNews);
-    // Matches announce only achievements that were reached in them; earlier ones are announced on the home screen.
+    // During a match, the player is notified only of achievements reached in that match. Earlier ones are shown on the
+    // home screen.
     const auto reachedBefore = std::make_shared<std::set<int>>();
     home.returnedHome.Add(home, [reachedBefore] {
         reachedBefore->clear();
         for (const auto* goal : GetAchievementNotifications()) reachedBefore->insert(goal->entity_template_id());
     });
-    // One at a time, since the next turn may begin at once. The others follow later.
+    // Shows only one after a turn, since the next turn may begin immediately. The others follow after later turns.
     MatchHooks::TurnShown.Add(
         home, [reachedBefore](auto&) { WrapErrors(AchievementsNotification::Display(1, *reachedBefore)); });
     MatchHooks::ResultShown.Add(

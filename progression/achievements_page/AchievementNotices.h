@@ -10,13 +10,14 @@ namespace client {
 bool ShouldExplainAchievements();
 platform::Task<void> ExplainAchievements();
 
-/// Returns the achievements with a reward that the player was not notified of.
+/// Returns the achievements that have a reward to claim and of which the player was not notified yet.
 game::OpenGoals GetAchievementNotifications();
 
-/// A banner that slides in when an achievement is reached, and out again. Touches pass through it.
+/// A banner that slides in when the player has reached an achievement, and then slides out. It does not react to
+/// touches.
 class AchievementsNotification : public platform::Component {
 public:
-    /// Shows the banner for up to `maxNotices` achievements, one after the other, except those in `excludedGoals`.
+    /// Shows the banner for up to `maxNotices` achievements, one after the other. Skips those in `excludedGoals`.
     /// Returns whether there were any.
     static platform::Task<bool> Display(int maxNotices = 99, std::set<int> excludedGoals = {});
     static void Describe(platform::Description& d);

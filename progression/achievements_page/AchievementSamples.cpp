@@ -21,7 +21,7 @@ namespace {
 
 using platform::Task;
 
-/// Prepares a player of some weeks, with some progress in everything and rewards to claim.
+/// Prepares a player who has played for some weeks, with progress in all goals and some rewards to claim.
 void PrepareWeeksOfPlay(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 60);
     auto& flags = *player.record.mutable_flags();
@@ -51,13 +51,13 @@ void PrepareWeeksOfPlay(game::LivePlayer& player) {
 }
 
 Task<void> OpenPage() {
-    RecordEventPrompt(); // marks the event as seen: its dialog would cover the home screen
+    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "sample");
 }
 
 Task<void> OpenTrophyRoom() {
-    RecordEventPrompt(); // marks the event as seen: its dialog would cover the home screen
+    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     ShowMyTrophyRoom();
 }
@@ -76,7 +76,7 @@ void PrepareMissions(game::LivePlayer& player) {
     (*player.record.mutable_flags())["skip_player_missions"] = 0;
 }
 
-/// Completes one mission and starts two others.
+/// Completes one mission and brings progress in two others.
 Task<void> BeginMissions() {
     co_await ScoreGoals(game::SubmitTurn,
                         {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});
@@ -86,14 +86,14 @@ Task<void> OpenMissions() {
     co_await PlayerMissionsDialog::Display();
 }
 Task<void> OpenHomeWithMissions() {
-    RecordEventPrompt(); // marks the event as seen: its dialog would cover the home screen
+    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
     co_await BeginMissions();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
 /// Shows the notification without its animation.
 Task<void> OpenNotice() {
-    RecordEventPrompt(); // marks the event as seen: its dialog would cover the home screen
+    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& notice = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
     const auto* goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
@@ -108,7 +108,7 @@ Task<void> OpenNotice() {
 game::Grant Reward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
 Task<void> OpenClaimed(const char* titleKey) {
-    RecordEventPrompt(); // marks the event as seen: its dialog would cover the home screen
+    RecordEventPrompt(); // keeps a running event's dialog from covering the screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& flyUp = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
     flyUp.Find("header")->Get<platform::Text>()->SetText(Loc::alize(titleKey));

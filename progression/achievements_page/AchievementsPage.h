@@ -18,7 +18,8 @@ public:
     void Display(const std::string& source) override;
 };
 
-/// The achievements page: the player's profile, a button to the trophies, and the list.
+/// The achievements page. Shows the player's profile, a button that opens the trophy room, and the list of
+/// achievements.
 class AchievementsPage : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -30,7 +31,7 @@ private:
     void OnSortSelected(int index);
     void OnHelpClicked();
     void OnTrophyRoomClicked();
-    /// Shows the rewards of a claim, then fills the experience bar, which may bring a new level.
+    /// Shows the rewards of a claim, then fills the experience bar. That may lead to a new level.
     platform::Task<void> ShowClaim(ClaimButton::Grants given);
 
     platform::Ref<AchievementsUI> achievementsUI;
@@ -38,10 +39,10 @@ private:
     platform::Ref<ExperienceBar> experience;
     platform::Ref<platform::Node> trophyRoomBadge;
     platform::Ref<platform::Text> trophyRoomBadgeLabel, levelText;
-    std::vector<platform::Ref<StateSwitch>> sortItems; // "selected" or "other"
+    std::vector<platform::Ref<StateSwitch>> sortItems; // states: "selected", "other"
 };
 
-/// The badge of the tab: the number of rewards to claim.
+/// The badge on the achievements tab. Shows the number of rewards to claim.
 class AchievementsTabBadge : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

@@ -23,7 +23,7 @@ namespace KnownETs = game::KnownETs;
 
 class AchievementsPageTest : public RunningGameTest {
 protected:
-    /// Unlocks achievements.
+    /// Prepares a player who has unlocked achievements and seen the tutorial.
     void BeRegular() {
         (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
         UnlockByTurns(36);
@@ -77,7 +77,7 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
         return std::ranges::count_if(reached, [](const std::string& goal) { return Track(goal).ClaimedTiers == 1; });
     };
     for (int tap = 0; tap < 2; ++tap) {
-        driver.Tap("Claim"); // the next goal takes the place of the last one
+        driver.Tap("Claim"); // the second tap hits the next goal, which has moved to the same place
         driver.Wait(platform::Seconds(.6));
     }
     EXPECT_EQ(countPaid(), 1) << "it still flies up";
@@ -88,7 +88,7 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
 
 TEST_F(AchievementsPageTest, EachNewStepIsAnnouncedOnce) {
     BeRegular();
-    // The first step stays unclaimed meanwhile.
+    // The first tier is still unclaimed when the second one is reached.
     for (const auto& [letters, description] :
          {std::pair(26, "Place 25 right letters"), {500, "Place 500 right letters"}}) {
         const auto isWaiting = [&] {
@@ -163,7 +163,7 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     for (const auto& [goal, leadsTo] : {std::pair("e_achievement_solo_games", "SoloMetaView"),
                                         {"e_achievement_word_of_the_day", "EnterKey"},
                                         {"e_achievement_match_wins", "StartGameBtn"}}) {
-        row->Setup(Goal(goal)); // there is nothing to claim yet
+        row->Setup(Goal(goal)); // without a reward to claim, the row has the button that opens a screen
         Tap("DialogCanvas/actionButton");
         EXPECT_TRUE(driver.IsShown(leadsTo)) << goal;
         PressBack();
@@ -196,7 +196,7 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
 TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     BeRegular();
     const auto up = [] { return game::ActiveGoalsIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
-    std::vector<int> met; // ids, since a restart of the game reloads the records
+    std::vector<int> met; // stores ids, since a restart of the game reloads the content records
     for (int day = 0; day < 5; ++day) {
         ASSERT_EQ(up().size(), 1u);
         const int today = up().front()->entity_template_id();
@@ -228,7 +228,7 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     WrapErrors(
         ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
     RunUntilIdle();
-    ServiceLocator::Achievements = std::make_shared<AchievementsManager>(); // as after a start of the game
+    ServiceLocator::Achievements = std::make_shared<AchievementsManager>(); // simulates a start of the game
     ServiceLocator::Achievements->Init();
     WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
     RunUntilIdle();
@@ -280,7 +280,7 @@ TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem)
     }
 }
 
-/// Content may only name destinations that exist.
+/// Each destination that the content names must exist.
 TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         SCOPED_TRACE(GameState::Player->Templates().GetEntityTemplateName(goal->entity_template_id()));

@@ -29,7 +29,8 @@ struct SeasonCellData : ListCellData {
     std::string Subject() const override { return "season"; }
 };
 
-constexpr int seasonRow = -1, dailyGoalRow = 0; // used in place of an entity template id
+/// Values in the list of entity template ids for rows that are not achievements.
+constexpr int seasonRow = -1, dailyGoalRow = 0;
 
 int ExperienceFor(const game::EntityTemplate& goal, int tier) {
     const auto* current = game::TierGoalOf(*GameState::Player, goal, tier, GameTime::Now());

@@ -8,22 +8,22 @@
 
 namespace client {
 
-/// The order of the goals that are not reached yet.
+/// How to sort the achievements that are not reached yet.
 enum class AchievementSort { NearestToCompletion, Milestone, HighestXpReward };
 
-/// Sorts goals with a reward to claim first, then those in progress, then complete ones.
+/// Sorts goals with a reward to claim first, then unfinished ones, then completed ones.
 void SortAchievements(game::OpenGoals& goals, AchievementSort sort);
 
-/// The list of open goals: the season, the daily goal, then the achievements.
+/// A list with a row for the season, one for the daily goal, and one for each achievement.
 class AchievementsUI : public platform::Component {
 public:
     void Setup();
     void SetSort(AchievementSort sort);
     AchievementSort Sort() const { return sort; }
     void ScrollToTop();
-    /// Updates the rows; rebuilds the list only if its order has changed.
+    /// Updates the rows. Rebuilds the list only if the order of the rows has changed.
     void Refresh();
-    /// Replaces the default celebration of a claim.
+    /// Called to show the rewards of a claim, in place of the default banner.
     ClaimButton::Celebration celebrate;
 
     static void Describe(platform::Description& d);
@@ -34,7 +34,7 @@ private:
     std::vector<int> shown; // entity template ids of the rows, in order
 };
 
-/// An achievement in that list.
+/// A list cell that shows an achievement.
 class AchievementCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The daily goal as a row or a card; between two goals, the time until the next one.
+/// Shows the daily goal as a row or a card. While no goal is active, shows the time until the next one.
 class AchievementUIDaily : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -19,7 +19,7 @@ private:
     void OnClicked();
 
     platform::Ref<AchievementUI> goal;
-    platform::Ref<StateSwitch> dayState; // "goal", "pause" or "locked"
+    platform::Ref<StateSwitch> dayState; // states: "goal", "pause", "locked"
     std::vector<platform::Ref<TimeLeftLabel>> timeLeft;
 };
 

@@ -23,21 +23,23 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
+/// `rewardReason` identifies the final reward among the player's pending rewards.
 constexpr const char *shownFlag = "shown_pm_dialog", *rewardedFlag = "shown_pm_completed_dialog",
-                     *rewardReason = "player_missions"; // reason of the pending reward
+                     *rewardReason = "player_missions";
 
 game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
     return game::TrackOf(*GameState::Player, mission, GameTime::Now());
 }
 
-/// Marks the missions as seen, so that they are not announced later.
+/// Marks the missions as seen, so that the game does not announce them again.
 void MarkMissionsSeen() {
     if (game::CheckFlag(*GameState::Player, shownFlag)) return;
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shownFlag, 1),
                                 game::CreateMarkGenericNewFeatureDialogSeenCommand(FeaturePlayerMissions)}));
 }
 
-/// Pays the missions that were reached. After the last one, adds the final reward, which opens on the home screen.
+/// Claims the missions that were reached. After the last one, adds the final reward, which the player receives on the
+/// home screen.
 platform::DetachedTask<void> ClaimMissionRewards() {
     static bool isPaying = false;
     const ReentrancyGuard guard(isPaying);
@@ -49,7 +51,7 @@ platform::DetachedTask<void> ClaimMissionRewards() {
     if (missions.empty() ||
         !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
         co_return;
-    MarkMissionsSeen(); // no announcement once all are done
+    MarkMissionsSeen(); // the missions are complete, so they must not be announced any more
     co_await EnqueueTogether(
         {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), rewardReason,
                                              FeaturePlayerMissions),
@@ -62,7 +64,8 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnSummary&) {
     for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
             progress->Text = Loc::alize("missions_bar", {{"mission", DescribeGoal(*mission)}});
-            progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); }; // the dialog shows the rewards
+            // A tap on the progress bar opens the dialog, which also shows the rewards.
+            progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); };
             progressBars.push_back(std::move(*progress));
         }
     return progressBars;
@@ -73,7 +76,7 @@ platform::Task<void> ShowMissions(std::string source) {
     if (co_await PlayerMissionsDialog::Display()) OpenGoalDestination("play_match", source);
 }
 
-/// Announces the missions, once.
+/// Announces the missions to the player once.
 platform::Task<bool> IntroduceMissions(HomeArrival) {
     const game::LivePlayer& player = *GameState::Player;
     if (GetPlayerMissions().empty() || game::CheckFlag(player, shownFlag) ||
@@ -109,8 +112,9 @@ void PlayerMissionsUI::OnCreated() { HomeEntries::Get().changed.Add(*this, &Play
 
 void PlayerMissionsUI::Setup() {
     auto missions = GetPlayerMissions();
-    if (missions.empty()) return;                // all done: the last state stays until the view closes
-    if (achievementUIs.size() < missions.size()) // too few rows: shows open missions first
+    // When all missions are complete, the view keeps showing them until it closes.
+    if (missions.empty()) return;
+    if (achievementUIs.size() < missions.size()) // if there are not enough rows, the incomplete missions come first
         std::ranges::stable_partition(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
     for (std::size_t i = 0; i < achievementUIs.size(); ++i) {
         achievementUIs[i]->node->SetActive(i < missions.size());
@@ -131,7 +135,8 @@ void PlayerMissionMatchListItem::OnCreated() {
 
 void PlayerMissionMatchListItem::Refresh() {
     const auto missions = GetPlayerMissions();
-    if (missions.empty() || !node->IsActiveInTree()) return; // while hidden: the marks change once it is visible again
+    // Updates only while visible, so that the player sees the check marks change.
+    if (missions.empty() || !node->IsActiveInTree()) return;
     const int done =
         int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));
     for (int i = 0; i < int(checkmarksComplete.size()); ++i) {

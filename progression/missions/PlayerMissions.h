@@ -7,16 +7,16 @@
 namespace client {
 
 struct Features;
-/// Registers the missions: a few small tasks for new players. They pay automatically. After the last one there is a
-/// final reward, and they disappear.
+/// Registers the missions, a few small tasks for new players. Their rewards are granted automatically. When all
+/// missions are complete, the player receives a final reward, and the missions disappear.
 void RegisterMissions(Features& features);
 
-/// Returns the missions in display order; none once the final reward is due.
+/// Returns the missions in display order. Returns none once the player has completed them all.
 game::OpenGoals GetPlayerMissions();
-/// Whether the final reward waits on the home screen.
+/// Whether the final reward is waiting for the player on the home screen.
 bool IsMissionsRewardDue();
 
-/// A row for each mission. The card on the home screen has only two rows, for the next ones.
+/// Shows a row for each mission. The card on the home screen has only two rows, which show the next missions.
 class PlayerMissionsUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -31,7 +31,7 @@ private:
     std::vector<platform::Ref<AchievementUI>> achievementUIs;
 };
 
-/// The missions in the match list, with a check mark for each one that is done.
+/// Shows the missions in the match list, with a check mark for each completed one.
 class PlayerMissionMatchListItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -44,13 +44,13 @@ private:
     void OnClicked();
 
     std::vector<platform::Ref<platform::Image>> checkmarksIncomplete, checkmarksComplete;
-    platform::Ref<platform::Text> nextText; // the next mission
+    platform::Ref<platform::Text> nextText; // text of the next mission
     std::optional<int> shownDoneCount;
 };
 
 class PlayerMissionsDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player wants to start a match.
+    /// Returns whether the player has tapped the button to start a match.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

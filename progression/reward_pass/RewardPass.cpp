@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// Player flag: the number of passes for coming seasons, see HasPassForNextSeason.
+/// Player flag with the number of bought passes that are not used yet, see HasPassForNextSeason.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
 constexpr auto passBackupName = "reward_pass";
 
@@ -30,8 +30,8 @@ std::optional<Grant> FindFirstGrant(const LivePlayer& player, const GrantList& g
     return found == grants.end() ? std::nullopt : std::optional(*found);
 }
 
-/// Returns the season's own tile style, else one of past events that the player lacks. The event id makes the choice
-/// stable.
+/// Returns the season's own tile style. If the player owns it already, returns one of past events. The event id is the
+/// seed, so that the choice stays the same during the season.
 int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     const auto isNew = [&](int tile) { return !OwnsCosmetic(player.record, CosmeticType_Tile, tile); };
     const int seasonTile = PassContent(player).tile_etid();
@@ -43,7 +43,7 @@ int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
     return past[dice.Generate() % past.size()];
 }
 
-/// Adds the unpaid rewards of one track to `unclaimedRewards`, up to a tier, and marks them as paid.
+/// Adds the unclaimed rewards of one track to `unclaimedRewards`, up to the tier `upTo`, and marks them as claimed.
 void CollectUnclaimed(const LivePlayer& player, RewardPassState& pass, bool premium, int upTo, Time now,
                       std::vector<Grant>& unclaimedRewards) {
     if (premium && !pass.purchased_premium()) return;
@@ -70,9 +70,9 @@ GenericGrantsCommandResult GrantRewards(LivePlayer& player, const std::vector<Gr
         .ToCommandResult();
 }
 
-/// Closes the season in the player's record: grants its unclaimed rewards, stores its state and removes its keys, which
-/// must not count for another season. Carries an unused pass over, unless the player has one for the next season
-/// already.
+/// Ends the season that is stored in the player's record. Grants its unclaimed rewards and stores a backup of its
+/// state. Removes its keys, which must not count for another season. If the player bought the pass but it paid nothing,
+/// the pass is kept for the next season, unless the player already has one for that.
 GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};
@@ -91,7 +91,7 @@ GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     return given;
 }
 
-/// Switches the player's record to the season of the event.
+/// Changes the season in the player's record to that of the event.
 GenericGrantsCommandResult SwitchSeason(LivePlayer& player, std::int64_t eventId, Time now) {
     Player& record = player.record;
     if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId)) return {};
@@ -113,7 +113,8 @@ GenericGrantsCommandResult SwitchSeason(LivePlayer& player, std::int64_t eventId
     return given;
 }
 
-/// Uses a pass for coming seasons, if the event is the running season.
+/// Activates a pass that the player bought earlier, if the event is the running season and the player has no pass for
+/// it.
 void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
     if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player) &&
         !player.record.reward_pass_state().purchased_premium()) {
@@ -122,8 +123,8 @@ void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
     }
 }
 
-/// Completes the grant of a pass for sale: adds its season, the number of seasons that it is valid for, and the number
-/// of tiers that it pays at once. The premium rewards of these tiers are sold with it, as shown beside the price.
+/// Adds to the grant of a pass for sale: its season, the number of seasons that it is valid for, and the number of
+/// tiers already reached. The purchase includes the premium rewards of these tiers, which are shown beside the price.
 std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant, Time now) {
     if (!grant.grant_subject().empty()) return {grant};
     const auto event = CurrentPassEvent();
@@ -137,9 +138,9 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
     return sold;
 }
 
-/// Uses the pass for the season in which it was sold, if that is running and the player has no pass; otherwise keeps it
-/// for the next seasons. Marks the tiers that the purchase has paid in any case, since a running season may seem to be
-/// over while the service is unreachable.
+/// Activates the pass if the season in which it was sold is running and the player has no pass for it. Otherwise keeps
+/// the pass for the next season. In both cases marks the tiers that the purchase has already paid. Without a connection
+/// to the service, a running season may seem to be over.
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);
@@ -193,7 +194,7 @@ std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time 
     const auto& tier = PassContent(player).tiers(tierIndex);
     const auto& pass = player.record.reward_pass_state();
     int tile = pass.tile_etid();
-    // The player may have got the tile elsewhere since the season started.
+    // If the player has got this tile style elsewhere since the season started, another one replaces it.
     if (tile != 0 && pass.claimed_premium_tier_index() < tierIndex &&
         OwnsCosmetic(player.record, CosmeticType_Tile, tile))
         tile = PickTileReward(player, pass.event_id());

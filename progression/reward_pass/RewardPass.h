@@ -4,42 +4,46 @@
 
 namespace game {
 
-// The reward pass: seasons of some weeks, in which challenges give keys, and keys unlock tiers. Each tier has a free
-// reward, and a premium one for players who have bought the season's pass. Seasons are events of the service.
+// The reward pass has seasons of some weeks. In a season, challenges give keys, and keys unlock tiers. Each tier has a
+// free reward, and a premium reward for players who have bought the pass for that season. The service announces each
+// season as an event.
 
 const RewardPassComponent& PassContent(const LivePlayer& player);
 
-/// Returns the player's state in a season; an initial one if the record is of another season.
+/// Returns the player's state in a season. If the record contains another season, returns the state of a player who has
+/// just begun.
 const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 
-/// Whether the pass was bought but has paid nothing yet. After the season it is carried over to the next one.
+/// Whether the player has bought the pass but has not received anything for it. Such a pass is valid for the next
+/// season instead.
 bool IsPassUnused(const RewardPassState& pass);
-/// Whether a purchase now includes the next season. Late in a season, with few tiers reached, the pass would not be
-/// worth its price.
+/// Whether a pass bought now is also valid for the next season. That is so late in a season if the player has reached
+/// only few tiers, since the pass would not be worth its price otherwise.
 bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
-/// Whether the player has a pass for the next season: bought between seasons, included in a late purchase, or carried
-/// over unused.
+/// Whether the player has a pass for the next season. It was bought between two seasons, was included in a late
+/// purchase, or was not used in an earlier season.
 bool HasPassForNextSeason(const Player& player);
 
-/// Whether the player has enough keys for a tier, counted from 0.
+/// Whether the player has enough keys for a tier; `tierIndex` counts from 0.
 bool IsTierComplete(const LivePlayer& player, int tierIndex, Time now);
-/// Returns the reward of a tier's free track for this player; PremiumGrant that of the premium track. None if there is
-/// none.
+/// Returns the free reward of a tier for this player; PremiumGrant returns the premium reward. None if the tier has no
+/// such reward.
 std::optional<Grant> NormalGrant(const LivePlayer& player, int tierIndex, Time now);
 std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time now);
-/// Returns the rewards that are reached but not claimed, on the tracks that the player has.
+/// Returns the rewards that the player has reached but not claimed. Includes premium rewards only if the player has the
+/// pass.
 std::vector<Grant> UnclaimedPassRewards(const LivePlayer& player, std::int64_t eventId, Time now);
-/// Returns the first tier that is not claimed yet; one past the last at the end.
+/// Returns the index of the first tier that is not claimed yet. If all are claimed, returns the number of tiers.
 int GetCurrentTierIndex(const LivePlayer& player, std::int64_t eventId, Time now);
 
-/// Grants the unpaid rewards of one track up to a tier, as far as they are reached.
+/// Grants the unclaimed rewards of one track, up to this tier. Leaves out tiers that are not reached.
 PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tierIndex, bool premium);
-/// Starts the season of another event: grants the unclaimed rewards of the last season, then resets the keys.
+/// Starts the season of another event. Grants the unclaimed rewards of the last season and removes its keys.
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 
-/// Set by RegisterRewardPass: the running season (0 for none), its end, and tile styles of past events that a season
-/// may give.
+/// These functions return the event id of the running season (0 for none), its end, and the tile styles of past events
+/// that a season may give. RegisterRewardPass sets them.
 inline std::int64_t (*CurrentPassEvent)() = [] { return std::int64_t(0); };
 inline Time (*CurrentPassEnd)() = [] { return Time::max(); };
 inline std::vector<int> (*PastPassTiles)() = [] { return std::vector<int>(); };

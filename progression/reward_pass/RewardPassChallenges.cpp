@@ -91,7 +91,8 @@ void RewardPassAchievementUI::Swap(const PassChallenge& challenge) {
 }
 
 void RewardPassAchievementUI::OnSkipClicked() {
-    if (!IsSwapping()) WrapErrors(Skip(row->Etid())); // the new challenge is still fading in
+    // Does nothing while the previous challenge is still being replaced.
+    if (!IsSwapping()) WrapErrors(Skip(row->Etid()));
 }
 
 // --- All cards
@@ -131,7 +132,7 @@ void RewardPassAchievementScroller::ReloadData() {
             {.End = *next, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
     if (challenges.empty()) return;
 
-    // Keeps the "new" marks until the page is opened again.
+    // A challenge that was marked as new keeps that mark until the page is opened again.
     int changedCount = 0;
     for (size_t i = 0; i < challenges.size() && i < old.size(); ++i)
         if (challenges[i].Record == old[i].Record)
@@ -186,7 +187,8 @@ void RewardPassAchievementScroller::OnFrame() {
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
-    if (FindClaimable() >= 0) return; // a card with a reward must not move away from under a finger
+    // Does not scroll while a reward can be claimed, since the card would move away from the player's finger.
+    if (FindClaimable() >= 0) return;
     carouselScroller->AdvanceAutomatically();
 }
 

@@ -9,43 +9,44 @@
 
 namespace client {
 
-/// Whether a challenge may be replaced. Asks the player if progress would be lost. Names the challenge, because the
-/// cards scroll automatically.
+/// Returns whether the challenge may be replaced by another one. If the player would lose progress, asks for
+/// confirmation first. The question names the challenge, since the cards scroll automatically.
 platform::Task<bool> ConfirmChallengeSkip(int etid);
 
-/// The card of a challenge: its progress, its remaining time, and a button that replaces it for coins.
+/// A card with a challenge. Shows its progress and its remaining time, and has a button that replaces the challenge for
+/// coins.
 class RewardPassAchievementUI : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
     void Setup(const PassChallenge& challenge);
-    /// Fades over to the challenge that replaces this one.
+    /// Fades out this challenge and fades in the one that replaces it.
     void Swap(const PassChallenge& challenge);
     bool IsSwapping() const { return fading.IsRunning(); }
 
-    /// The key icon of the reward; copies of it fly away.
+    /// key icon of the reward; copies of it fly to the tier when the challenge is claimed
     platform::Ref<platform::Node> keyObj;
 
 private:
     void OnSkipClicked();
 
     platform::Ref<AchievementUI> row;
-    platform::Ref<StateSwitch> timerSwitch; // "default", "no_timer"
+    platform::Ref<StateSwitch> timerSwitch; // states: "default", "no_timer"
     platform::Ref<TimeLeftLabel> timeLeftText;
     platform::Ref<platform::Node> newBanner, skipButton;
     platform::Ref<platform::Text> skipCostText;
     platform::Tween fading;
 };
 
-/// All challenges side by side. They scroll automatically while the player does not touch them.
+/// Shows the cards of all challenges side by side. They scroll automatically while the player does not touch them.
 class RewardPassAchievementScroller : public platform::Component, public ICarouselScrollerDelegate {
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Shows the current challenges. Unchanged cards keep their place.
+    /// Shows the current challenges. Cards whose challenge is the same stay where they are.
     void ReloadData();
     void ScrollToNextClaimable();
 
-    /// Animates the keys of a claimed challenge.
+    /// Called when the player has claimed a challenge, to animate its keys.
     std::function<platform::Task<void>(platform::Ref<RewardPassAchievementUI> card, int keys)> OnAchievementClaimed;
 
 private:
@@ -58,12 +59,12 @@ private:
     int GetItemCount() override { return int(challenges.size()); }
     CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) override;
 
-    platform::Ref<StateSwitch> stateSwitch; // "default", "empty", "over", "complete"
+    platform::Ref<StateSwitch> stateSwitch; // states: "default", "empty", "over", "complete"
     platform::Ref<CarouselScroller> carouselScroller;
     platform::Ref<RewardPassAchievementUI> achievementTemplate;
     platform::Ref<CarouselDot> dotTemplate;
     platform::Ref<TimeLeftLabel> newChallengesTimeLabel;
-    float timeToAutoScroll = 6; // seconds
+    float timeToAutoScroll = 6; // in seconds
 
     std::vector<PassChallenge> challenges;
     std::vector<platform::Ref<RewardPassAchievementUI>> cards;

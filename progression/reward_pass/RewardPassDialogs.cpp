@@ -35,7 +35,7 @@ void ShowTimeLeft(TimeLeftLabel& label) {
 
 bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindPassProduct() != 0; }
 
-/// Returns the rewards sold with the pass, without the pass itself.
+/// Returns the rewards of the purchase, except the pass itself.
 std::vector<game::Grant> WithoutPassGrant(std::vector<game::Grant> sold) {
     std::erase_if(sold, [](const game::Grant& grant) { return grant.grant_type() == game::RewardPassGrant; });
     return game::GetFlattenedAndOtherGrants(sold);
@@ -84,7 +84,7 @@ platform::DetachedTask<bool> ShowPassOffer(const char* layout) {
         co_await Enqueue(
             game::CreateSetCounterCommand(counter, game::GetCounterValue(GameState::Player->record, counter) + 1));
         co_await RewardPassCelebrationSplash::Display();
-    } else if (bought) { // the season ended during the payment
+    } else if (bought) { // the season ended during the payment, so the pass is for the next one
         co_await AlertDialog::Display(Loc::alize("reward_pass_celebration"), Loc::alize("reward_pass_for_next_season"));
     } else {
         co_return false;
@@ -94,7 +94,7 @@ platform::DetachedTask<bool> ShowPassOffer(const char* layout) {
     co_return true;
 }
 
-/// Whether the number of free rewards claimed so far is a multiple of four.
+/// Whether the player has claimed a multiple of four free rewards.
 bool IsReminderDue() {
     const int claimedTiers =
         std::min(Pass().GetState().claimed_normal_tier_index() + 1, game::PassContent(*GameState::Player).tiers_size());

@@ -10,8 +10,8 @@
 
 namespace client {
 
-/// Sells the season's pass, and shows the rewards that it would give at once. It has two layouts: one after a tap, and
-/// one as a reminder.
+/// Offers the season's pass, and shows the premium rewards that the player would receive immediately. There are two
+/// layouts: one for players who tap the offer, and one for the automatic reminder.
 class RewardPassPurchaseDialog : public AnswerDialog<PurchaseResult> {
 public:
     static void Describe(platform::Description& d);
@@ -22,18 +22,19 @@ private:
     platform::DetachedTask<void> Buy();
 
     platform::Ref<PriceLabel> priceText;
-    platform::Ref<TimeLeftLabel> timeLeft; // shown, since a pass bought late pays for few tiers
+    platform::Ref<TimeLeftLabel>
+        timeLeft; // time left in the season, since a pass bought late leaves less time to reach tiers
     platform::Ref<platform::Text> nextSeasonText;
     platform::Ref<platform::Node> rewardListContainer;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;
     bool isBusy = false;
 };
 
-/// Returns the pass product for this player; 0 for none.
+/// Returns the entity template id of the pass product for this player; 0 for none.
 int FindPassProduct();
 /// Offers the pass. The purchase includes the premium rewards of all tiers reached so far.
 platform::DetachedTask<void> OfferRewardPass();
-/// Offers the pass after every fourth free reward, to players in an experiment.
+/// Offers the pass after every fourth free reward. Only for players in an experiment.
 platform::DetachedTask<void> RemindOfRewardPass();
 
 /// Explains the pass, and shows the remaining time of the season.
@@ -47,7 +48,7 @@ private:
     platform::Ref<TimeLeftLabel> eventTimeLabel;
 };
 
-/// Celebrates the purchase of the pass on the whole screen, for a moment.
+/// Celebrates the purchase of the pass. Covers the whole screen for a moment.
 class RewardPassCelebrationSplash : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -66,7 +67,7 @@ private:
     platform::Promise<void> tapped;
 };
 
-/// Opens after a season: shows the rewards left to claim, and when the next season starts.
+/// Opens when a season is over. Shows the rewards that can still be claimed, and when the next season starts.
 class RewardPassEventOverDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -77,7 +78,7 @@ private:
     void OnClaimClicked() { WrapErrors(Claim()); }
     platform::DetachedTask<void> Claim();
 
-    platform::Ref<StateSwitch> stateSwitch; // "claim", "continue"
+    platform::Ref<StateSwitch> stateSwitch; // states: "claim", "continue"
     platform::Ref<platform::Text> nothingText;
     platform::Ref<TimeLeftLabel> eventTimeLabel;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;

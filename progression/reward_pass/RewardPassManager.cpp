@@ -44,7 +44,8 @@ int GroupOf(const game::EntityTemplate& challenge) {
 bool IsDaily(int groupEtid) { return ET::GetName(groupEtid).find("daily") != std::string::npos; }
 std::string KindOf(const game::EntityTemplate& challenge) { return IsDaily(GroupOf(challenge)) ? "daily" : "weekly"; }
 
-/// Returns the first time after `from` with that local hour; none if it has passed, or is not before `until`.
+/// Returns the first time from `from` on at which it is `hour` o'clock locally. None if that time is in the past, or
+/// not before `until`.
 std::optional<game::Time> FindReminderTime(game::Time from, int hour, game::Time until) {
     const auto day = platform::GetStartOfDay(platform::ToLocalTime(from));
     auto at = platform::FromLocalTime(day + std::chrono::hours(hour));
@@ -79,7 +80,7 @@ bool RewardPassManager::IsActive() const {
     return season && !season->HasEnded();
 }
 
-/// The events are sorted by their end.
+/// The service's events are sorted by their end, so the last match is the latest season.
 const EventInstance* RewardPassManager::GetEventInstance() const {
     const auto& social = ServiceLocator::Social;
     const EventInstance* last = nullptr;
@@ -128,7 +129,7 @@ DetachedTask<Grants> RewardPassManager::ClaimTierRewards(int tierIndex, bool pre
     const auto season = GetEventInstanceId();
     if (season == 0) co_return Grants();
     auto given = GrantsOf(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
-    const auto& state = GetState(); // the tier that was really claimed, which may be lower than `tierIndex`
+    const auto& state = GetState(); // read from the state, since the claimed tier may be lower than `tierIndex`
     LogClaimed(given, premium ? state.claimed_premium_tier_index() : state.claimed_normal_tier_index());
     co_return given;
 }
@@ -246,7 +247,7 @@ Task<void> RewardPassManager::Setup() {
     preparedSeason = season;
     const auto& record = GameState::Player->record;
     const bool isNew = record.reward_pass_state().event_id() != season;
-    if (isNew) { // reached challenges still pay into the old season
+    if (isNew) { // claims the completed challenges first, so that their keys count for the old season
         std::vector<int> challenges;
         for (const auto* challenge : GetActiveAchievements()) challenges.push_back(challenge->entity_template_id());
         co_await ClaimReachedTiers(std::move(challenges));
@@ -258,7 +259,7 @@ Task<void> RewardPassManager::Setup() {
     co_await SyncAchievementGroups();
 }
 
-/// Schedules the challenges within the season, with a pause until the next one.
+/// Sets the schedules of the challenges, so that they run during the season and pause until the next one.
 Task<void> RewardPassManager::SyncAchievementGroups() {
     const auto* season = GetEventInstance();
     if (!season || IsRewardPassComplete()) co_return;
@@ -293,7 +294,8 @@ void RewardPassManager::ScheduleSeasonEndReminders(const ScheduleReminder& sched
         }
 }
 
-/// Announces the next day's challenges only to players who have finished one today.
+/// Schedules notifications about new challenges. Those about daily challenges are only for players who have completed
+/// one today.
 void RewardPassManager::ScheduleChallengeReminders(const ScheduleReminder& schedule) const {
     if (!IsActive() || IsRewardPassComplete() || !HasTimer()) return;
     const game::LivePlayer& player = *GameState::Player;
@@ -327,7 +329,7 @@ std::vector<DueReward> FindDueRewards() {
     return {};
 }
 
-/// Returns the challenges that the turn has advanced: three at most, the most complete first.
+/// Returns the progress of the challenges that the turn has advanced. Returns at most three, the most complete first.
 std::vector<TurnProgress> ProgressOfChallenges(const TurnSummary&) {
     std::vector<TurnProgress> progressBars;
     if (!IsPassActive()) return progressBars;
@@ -366,8 +368,8 @@ void RegisterRewardPass(Features& features) {
     features.At(Moment::EveryFrame, ServiceLocator::RewardPass, &RewardPassManager::Update);
 
     HomeEntries& home = HomeEntries::Get();
-    // Between seasons the tab shows the unclaimed rewards of the last one, and when the next one starts. Offline the
-    // season is unknown, but the tab stays.
+    // Between two seasons, the tab offers the unclaimed rewards of the last one and shows when the next one starts.
+    // While the service is unreachable, the season is unknown, but the tab stays visible.
     home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
         return ServiceLocator::RewardPass && Pass().IsUnlocked() &&
                (Pass().GetEventInstance() || !UnreachableHost().empty());

@@ -10,14 +10,14 @@ namespace client {
 
 void RegisterRewardPass(Features& features);
 
-/// An active challenge that is not claimed yet.
+/// An active challenge whose reward is not claimed yet.
 struct PassChallenge {
     const game::EntityTemplate* Record = nullptr;
-    game::Time Until; // when it is replaced
+    game::Time Until; // when another challenge replaces it
     bool IsNew = false;
 };
 
-/// The season of the reward pass, and how far the player is in it.
+/// Gives access to the season of the reward pass and to the player's progress in it.
 class RewardPassManager : public platform::Object {
 public:
     void Init();
@@ -26,8 +26,8 @@ public:
     /// Whether the last season is over and the next one has not begun.
     bool IsOver() const { return IsUnlocked() && GetEventInstance() && !IsActive(); }
 
-    /// Returns the running season, else the last one, whose rewards can be claimed until the next one starts. Null if
-    /// there is none.
+    /// Returns the running season. Between two seasons, returns the last one, whose rewards can be claimed until the
+    /// next one starts. Null if there is none.
     const EventInstance* GetEventInstance() const;
     const EventInstance* GetNextEventInstance() const;
     std::int64_t GetEventInstanceId() const;
@@ -47,25 +47,29 @@ public:
     /// Returns the active challenges, daily ones first.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
     int GetNumClaimableAchievements() const;
-    /// Returns the active challenges that are not claimed yet, sorted by their end. None once the pass is complete.
+    /// Returns the active challenges whose rewards are not claimed yet, sorted by their end. Returns none once the
+    /// player has completed the pass.
     std::vector<PassChallenge> GetChallenges() const;
-    /// Marks the challenges as seen.
+    /// Records that the player has seen the challenges, so that they are no longer marked as new.
     void SetAchievementsSeen();
     /// Returns when new challenges start.
     std::optional<game::Time> GetNextChallengesTime() const;
-    /// Claims the keys of a challenge, and replaces it if challenges have no timer.
+    /// Claims the keys of a challenge. If challenges have no time limit, another challenge then replaces it.
     platform::DetachedTask<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
-    /// Replaces a challenge for coins. Returns false if there is no other, or if the player did not pay.
+    /// Replaces a challenge by another one for coins. Returns false if there is no other challenge, or if the player
+    /// did not pay.
     platform::Task<bool> SkipChallenge(int achievementEtid);
 
-    /// Starts a new season: grants the unclaimed rewards of the last one, and schedules the challenges.
+    /// Starts a new season if there is one. Grants the unclaimed rewards of the last season, and schedules the
+    /// challenges.
     platform::Task<void> Setup();
     void Update();
-    /// Returns the rewards left from the last season, once, to be shown. They are granted already.
+    /// Returns the rewards of the last season that were granted automatically, so that the caller can show them.
+    /// Returns them only once.
     std::vector<game::Grant> TakeLeftoverRewards() { return std::exchange(leftoverRewards, {}); }
     bool HasLeftoverRewards() const { return !leftoverRewards.empty(); }
 
-    /// Whether challenges change each day and week; else they stay until they are done.
+    /// Whether challenges are replaced each day and each week. If not, they stay until the player completes them.
     static bool HasTimer();
 
     // --- Local notifications

@@ -73,7 +73,7 @@ Task<bool> ShowEnd(int keys) {
     co_return co_await RewardPassEventOverDialog::Display();
 }
 
-/// Prepares a player without any other prompts on the home screen.
+/// Prepares a player who sees no other prompts on the home screen.
 void PreparePlayer(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     for (const char* seen :

@@ -2,7 +2,7 @@
 
 namespace client {
 
-/// Creates seasons of 28 days, one every 30 days. The first one started `daysAgo` days ago.
+/// Creates seasons of 28 days that start every 30 days. The first one started `daysAgo` days ago.
 void RunSampleSeasons(int daysAgo);
 
 } // namespace client

@@ -23,7 +23,8 @@
 
 namespace game {
 
-/// Tests a pass with three tiers at 10, 20 and 30 keys. Each pays 1 coin, and 5 more if the pass was bought.
+/// Uses a pass with three tiers, at 10, 20 and 30 keys. Each tier gives 1 coin, and 5 more coins to players who have
+/// bought the pass.
 class RewardPassTest : public testing::Test {
 protected:
     RewardPassTest() {
@@ -58,7 +59,7 @@ protected:
         if (CurrentPassEvent() == 0) CurrentPassEvent = [] { return std::int64_t(first); };
         GetPass();
     }
-    /// Returns what a pass bought now would give.
+    /// Returns the grants that a purchase of the pass would include now.
     std::vector<Grant> ShowPass() const {
         GrantList product;
         *product.Add() = MakeGrant(RewardPassGrant, 0, 1);
@@ -103,7 +104,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
     Earn(30);
     Claim(first, 0);
     EXPECT_EQ(Coins(), 1);
-    Claim(second, 2); // the second season has begun while the page of the first is open
+    Claim(second, 2); // the second season has started, but the player claims on the page of the first
     EXPECT_EQ(Coins(), 18) << "all that the old one owed, and nothing of the new";
     EXPECT_EQ(GetResourceValue(*player, KnownETs::RewardPassResource, now), 0);
     EXPECT_FALSE(PassOf(player->record, second).purchased_premium());
@@ -114,7 +115,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
 }
 
 TEST_F(RewardPassTest, APassThatHasPaidNothingIsGoodForTheNextSeason) {
-    BuyPass(); // shortly before the season ends
+    BuyPass(); // the player buys the pass shortly before the season ends
     for (const bool isUnused : {true, false}) {
         const std::int64_t next = isUnused ? second : second + 1;
         CurrentPassEvent = isUnused ? [] { return std::int64_t(second); } : [] { return std::int64_t(second + 1); };
@@ -145,7 +146,7 @@ TEST_F(RewardPassTest, WhoBuysInTheLastWeekWithFewTiersHasTheNextSeasonToo) {
         end = now + std::chrono::days(daysLeft);
         Earn(keys);
         GetPass();
-        Earn(10); // so that the pass pays something before the end
+        Earn(10); // lets the pass give a reward, so that it counts as used
         EXPECT_EQ(begin(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
         Earn(10);
     }
@@ -199,13 +200,13 @@ TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
     CurrentPassEvent = [] { return std::int64_t(first); };
     const auto shown = ShowPass();
     Earn(10);
-    for (const int coins : {5, 10}) { // the pass was bought in three games
+    for (const int coins : {5, 10}) { // the player buys the pass in three games, and two of the purchases arrive here
         Receive(shown);
         EXPECT_EQ(Coins(), coins) << "for the tier that it showed";
     }
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 15) << "the second tier is paid here, the first one was";
-    Receive(shown); // from the third game
+    Receive(shown); // the purchase made in the third game arrives
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {
@@ -214,7 +215,7 @@ TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
         CurrentPassEvent = [] { return season; };
         Run(CreateRewardPassResetCommand(season));
         EXPECT_EQ(PassOf(player->record, season).purchased_premium(), isBought);
-        Earn(10); // the pass pays, and so it is used
+        Earn(10); // lets the pass give a reward, so that it counts as used
     }
 }
 
@@ -266,7 +267,7 @@ protected:
         UnlockByTurns(100);
         (*GameState::Player->record.mutable_flags())["has_seen_reward_pass_help"] = 1;
     }
-    /// Opens the home screen on this day after the start of the first season.
+    /// Opens the home screen on this day, counted from the start of the first season.
     void ComeHome(int day) {
         if (day > today) ComeBackAfter(std::chrono::days(day - today));
         today = day;
@@ -319,7 +320,7 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     TurnDownAll();
     EXPECT_EQ(CoinsHeld(), before + 1);
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/14");
-    Tap("RewardPassView/premium"); // a gift that is still locked
+    Tap("RewardPassView/premium"); // taps a premium reward that is still locked
     PressBack();
     Tap("RewardPassView/activate");
     EXPECT_EQ(Read("RewardPassPurchaseDialog/Quantity"), "x16") << "with its gift for the first tier";
@@ -342,7 +343,7 @@ TEST_F(RewardPassAtHomeTest, AChallengeThatWasReachedPaysIntoItsOwnSeason) {
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up.at(0).Record->entity_template_id(), 100)));
     RunUntilIdle();
     const int before = CoinsHeld();
-    RunSampleSeasons(30); // the next season has begun
+    RunSampleSeasons(30); // starts the next season
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 1) << "for the first tier";
     EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
@@ -467,7 +468,7 @@ TEST_F(RewardPassAtHomeTest, APassThatArrivesBeforeTheSeasonIsKnownIsForThatOne)
             game::CreateRewardGrantsCommand({Reward(game::RewardPassGrant, 0, 1)}, game::GrantContextType::Admin)));
     }
     EXPECT_FALSE(Pass().GetState().purchased_premium());
-    ServiceLocator::RewardPass = std::make_shared<RewardPassManager>(); // as after a start of the game
+    ServiceLocator::RewardPass = std::make_shared<RewardPassManager>(); // simulates a start of the game
     RunUntilIdle();
     EXPECT_TRUE(Pass().GetState().purchased_premium());
 }
@@ -490,12 +491,12 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     Earn(30);
     GameState::Player->record.mutable_reward_pass_state()->set_purchased_premium(true);
     ComeHome(29);
-    // The dialog that opened by itself was closed, but the tab still offers the reward.
+    // The player has closed the dialog that opened automatically. The tab must still offer the reward.
     const int before = CoinsHeld();
     EXPECT_FALSE(Pass().IsActive());
     Tap("RewardPassTab");
     Tap("RewardPassEventOverDialog/claim");
-    PressBack(); // closes the reward
+    PressBack(); // closes the dialog that shows the reward
     EXPECT_FALSE(driver.IsShown("RewardPassEventOverDialog"));
     TurnDownAll();
     EXPECT_EQ(CoinsHeld(), before + 18);
@@ -503,7 +504,7 @@ TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassEventOverDialog/continue"));
     PressBack();
-    RunSampleSeasons(30); // the next season begins while the home screen is open
+    RunSampleSeasons(30); // starts the next season while the home screen is open
     HomeEntries::Get().changed();
     Tap("RewardPassTab");
     EXPECT_TRUE(driver.IsShown("RewardPassView"));

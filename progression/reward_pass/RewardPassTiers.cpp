@@ -21,7 +21,7 @@ struct TierData : ListCellData {
     int Index = 0;
 };
 
-/// Returns the first tier that is not reached yet; the last one at the end.
+/// Returns the index of the first tier that is not reached yet. If all are reached, returns the last one.
 int FindNextTier() {
     int next = 0;
     while (next + 1 < Pass().GetContent().tiers_size() &&
@@ -121,7 +121,7 @@ void RewardPassScroller::ReloadData() {
     shown = int(items.size());
     next = FindNextTier();
     list->Populate(std::move(items));
-    node->Root().LayoutNow(); // a new list has no size before its first layout
+    node->Root().LayoutNow(); // without this layout pass, the new list would have no size yet
     JumpTo(Pass().GetCurrentTierIndex(), 0s);
 }
 

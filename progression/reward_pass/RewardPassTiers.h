@@ -8,16 +8,16 @@
 
 namespace client {
 
-/// A tier with its free and its premium reward. The player's keys fill the bar that leads to it.
+/// A tier with its free and its premium reward. A bar shows how many of the keys needed for the tier the player has.
 class RewardPassRewardItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
     void Refresh() override;
 
-    /// Call it before keys fly to this cell. The first key that arrives fills the bar for all of them.
+    /// Call this before keys fly to the cell. When the first key arrives, the bar fills for all of them.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
-    /// The target of the flying keys.
+    /// where the flying keys arrive
     platform::Ref<platform::Node> tierRectT;
 
 private:
@@ -29,19 +29,20 @@ private:
     int Tier() const;
 
     platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;
-    /// "normal", "claimable" or "claimed"; for the premium reward also "needsPass".
+    /// States: "normal", "claimable", "claimed"; for the premium reward also "needsPass"
     platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch;
-    platform::Ref<StateSwitch> tierStateSwitch; // "prev", "current", "next"
+    platform::Ref<StateSwitch> tierStateSwitch; // states: "prev", "current", "next"
     std::vector<platform::Ref<platform::Text>> tierNumberLabel;
     platform::Ref<platform::Text> progressText;
     platform::Ref<platform::Node> progressContainer, premiumLock;
     platform::Ref<platform::Image> progressBar;
     platform::Ref<platform::OpacityGroup> rays;
-    int fromKeysAmt = 0, toKeysAmt = 0; // keys beyond the previous tier: owned, needed
+    /// Keys that the player has beyond the previous tier, and keys needed from there to this tier.
+    int fromKeysAmt = 0, toKeysAmt = 0;
     bool firstKeyArrived = false;
 };
 
-/// All tiers, the first at the top.
+/// A list of all tiers, with the first one at the top.
 class RewardPassScroller : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -52,14 +53,14 @@ public:
     void Refresh();
     void ScrollToCurrent(platform::Seconds duration);
     void ScrollToNext(platform::Seconds duration);
-    /// Returns the cell of the next tier, which keys fill; null if it is not visible.
+    /// Returns the cell of the next tier to reach; null if it is not visible.
     RewardPassRewardItem* GetCurrentRewardItem() const;
 
 private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    int shown = 0, next = 0; // number of tiers, and the next one, as of the last update
+    int shown = 0, next = 0; // number of tiers and index of the next tier at the last update
 };
 
 } // namespace client

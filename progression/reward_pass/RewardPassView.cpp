@@ -118,9 +118,10 @@ Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchieveme
     for (const auto& flight : flights) co_await flight;
 }
 
-/// Moves the keys out of the card in a fan, then to the tier, where all arrive at the same time.
+/// Animates one of `count` keys. The keys spread out from the card, then fly to the tier, where all arrive at the same
+/// time.
 Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int number, int count, int keys) {
-    constexpr double fan = 230, length = .9; // degrees, seconds
+    constexpr double fan = 230, length = .9; // angle over which the keys spread, in degrees; duration in seconds
     const double angle = -fan / 2 + (count > 1 ? fan * number / (count - 1) : 0) + RandomBetween(-5, 5),
                  radians = angle * std::numbers::pi / 180, speed = RandomBetween(.7, 1),
                  fanTime = RandomBetween(.35, .45);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The page of the reward pass: the season, its challenges, its tiers.
+/// The page of the reward pass. Shows the season, its challenges and its tiers.
 class RewardPassView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -14,19 +14,19 @@ public:
 private:
     void OnFirstFrame() override;
     void OnEnabled() override;
-    /// Updates the page, but not while a reward is claimed or shown.
+    /// Updates the page. Does nothing while a reward is being claimed or shown.
     void Reload();
     void ShowHeader();
     void OnHelpClicked();
     void OnActivateClicked();
 
-    /// Lets the keys of a challenge fly from its card to the tier that they fill.
+    /// Animates the keys of a claimed challenge, which fly from its card to the next tier.
     platform::Task<void> PlayAchievementClaimAnimation(platform::Ref<RewardPassAchievementUI> card, int keys);
     platform::Task<void> AnimateKeyReward(platform::Ref<platform::Node> key, int number, int count, int keys);
 
     platform::Ref<RewardPassAchievementScroller> achievementScroller;
     platform::Ref<RewardPassScroller> rewardsScroller;
-    platform::Ref<StateSwitch> stateSwitch; // "premium", "normal", "over"
+    platform::Ref<StateSwitch> stateSwitch; // states: "premium", "normal", "over"
     platform::Ref<TimeLeftLabel> eventTimeLabel, nextEventTimeLabel;
     platform::Ref<PriceLabel> priceText;
     platform::Ref<platform::Text> keysText;
@@ -35,14 +35,14 @@ private:
     bool isReady = false;
 };
 
-/// The badge of the pass's tab: the number of rewards to claim. Between seasons a tap on the tab tells when the next
-/// one starts.
+/// The badge on the reward pass tab. Shows the number of rewards to claim. Between two seasons, a tap on the tab shows
+/// when the next season starts.
 class RewardPassTabBadge : public platform::Component {
     void OnFirstFrame() override;
     void Render();
 };
 
-/// The pass's card on the home screen; shows whether there is something to claim.
+/// The home screen's card for the reward pass. Shows whether there is a reward to claim.
 class RewardPassCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
@@ -52,7 +52,7 @@ private:
     void Setup();
     void OnClick();
 
-    platform::Ref<StateSwitch> stateSwitch; // "default", "claimable"
+    platform::Ref<StateSwitch> stateSwitch; // states: "default", "claimable"
     platform::Ref<platform::Text> tierText;
 };
 

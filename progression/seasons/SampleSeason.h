@@ -1,4 +1,4 @@
-// For samples: marks the running season as seen, so that its dialog does not cover them.
+// Marks the running season as seen, so that its dialog does not cover the samples.
 #pragma once
 
 #include "progression/seasons/Seasons.h"

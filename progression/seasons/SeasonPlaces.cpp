@@ -1,4 +1,4 @@
-// Shows seasons in the match list, after turns and on the home screen.
+// Adds seasons to the match list, to the progress bars after turns, and to the home screen.
 #include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
@@ -30,7 +30,7 @@ SeasonalAchievementsManager* Seasons() {
 
 using Result = SeasonalLeaderboardDialog::Result;
 
-/// Claims the player's place in the ranking and grants its prize. None if the service does not answer, or if it was
+/// Claims the prize for the player's place in the ranking. None if the service does not answer, or if the prize was
 /// claimed before.
 DetachedTask<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     const auto claim = co_await ServiceLocator::Social->Events->ClaimPlace(event);
@@ -87,15 +87,16 @@ std::vector<DueReward> FindRewards() {
 
 // --- Prompts on the home screen
 
-/// Shows the dialog, and sets the flag so that it is shown only once.
+/// Shows the dialog, and sets `flag` so that it does not open again.
 Task<bool> ShowSeasonDialog(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state)) OpenGoalDestination("play_match", "season");
-    if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement(); // the last season is settled now
+    // The next season can start, since the last one needs no more decisions.
+    if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement();
     co_return true;
 }
 
-/// Shows the ranking, once a day.
+/// Shows the ranking at most once a day.
 Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
     const auto board = boards.find(season.Etid());
@@ -112,7 +113,7 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     co_return true;
 }
 
-/// Whether to introduce the season: not if the player is already collecting.
+/// Whether to introduce the season to the player. False if the player has already collected something in it.
 bool IsWorthIntroducing(const SeasonRun& season) {
     return HasStartedRecently(season.Start) && TrackOf(*GameState::Player, *season.Record, GameTime::Now()).Points == 0;
 }
@@ -132,12 +133,12 @@ Task<bool> PromptSeason(HomeArrival) {
     co_return season && season->HasRanking() && co_await ShowRankingOfTheDay(*season);
 }
 
-/// Returns the progress towards the player just ahead.
+/// Returns the player's progress towards the points of the next higher player in the ranking.
 std::optional<TurnProgress> ProgressInRanking(const SeasonRun& season, int collected) {
     const auto event = Seasons()->FindEvent(season);
     if (!event) return std::nullopt;
     const auto [points, place, next] = Seasons()->StandingIn(*event);
-    WrapErrors(Seasons()->RefreshRanking(*event)); // for the bar after the next turn
+    WrapErrors(Seasons()->RefreshRanking(*event)); // updates the ranking for the progress bar after the next turn
     return TurnProgress{.Text = fmt::format(" +{}", FormatNumber(collected)) +
                                 (place ? fmt::format(" · #{}", FormatNumber(*place)) : ""),
                         .Before = std::max(0, points - collected),

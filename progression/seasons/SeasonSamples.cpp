@@ -16,7 +16,7 @@
 namespace client {
 namespace {
 
-/// Opens the dialog for a player who has collected for some days, whatever the date.
+/// Opens the dialog for a player who has collected items for some days. Works on any date.
 platform::Task<bool> Open(SeasonDialogState state) {
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     auto& goal = (*GameState::Player->record.mutable_achievement_states())[record->entity_template_id()];
@@ -48,12 +48,12 @@ platform::Task<void> OpenCard() {
     HomeEntries::Get().tabRequested("ACHIEVEMENTS", "sample");
 }
 
-/// Starts a turn with the season's items on the board.
+/// Starts a turn on a board that contains items of the season.
 platform::Task<void> OpenBoard() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     auto& home = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
     co_await home.PlayNewMatch("sample");
-    for (int second = 0; second < 60; ++second) { // the computer may have the first turn
+    for (int second = 0; second < 60; ++second) { // waits for the player's turn, since the computer may begin
         co_await platform::Wait(std::chrono::seconds(1));
         platform::Node* start = home.node->Find("StartGameBtn");
         if (start && start->IsActiveInTree()) co_return start->Get<platform::Button>()->tapped();

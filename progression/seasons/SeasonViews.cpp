@@ -32,8 +32,8 @@ void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& seaso
         label->Show({.End = season.End, .Format = &TimeLeftLabel::TwoParts, .AtEnd = TimeLeftLabel::EndText::Nothing});
 }
 
-/// Returns when the season ends in the player's time zone. The ranking stays open until the season has ended in all
-/// time zones.
+/// Returns when players can no longer collect items, which depends on their time zone. The ranking itself stays open
+/// until the season is over in all time zones.
 platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventInstance& event) {
     const platform::Time now = GameTime::Now();
     for (const SeasonRun& run : game::SeasonRunsAround(*GameState::Player, now))
@@ -41,7 +41,7 @@ platform::Time EndOfCollecting(const game::EntityTemplate& season, const EventIn
     return event.EndsOn;
 }
 
-/// Applies the season's colour, if it has one.
+/// Applies the season's colour, if the content sets one.
 void ShowColour(const platform::Ref<platform::Image>& tint, const game::SeasonalAchievementComponent& content) {
     const auto value = platform::Style::Get().Value(content.gradient_name());
     const auto colour = value ? platform::Colour::Parse(*value) : std::nullopt;
@@ -49,7 +49,7 @@ void ShowColour(const platform::Ref<platform::Image>& tint, const game::Seasonal
     if (colour) SafeSetColor(tint, *colour);
 }
 
-/// Shows the picture, if the season has one.
+/// Shows the season's picture, if the content sets one.
 void ShowPicture(const platform::Ref<platform::Node>& place, const game::AssetRef& picture) {
     SafeSetActive(place, !picture.path().empty());
     if (place && !picture.path().empty()) SetIcon(place, picture);
@@ -72,7 +72,7 @@ Task<void> OpenSeason(int etid, int year) {
     }
 }
 
-/// Returns the rewards of the next goal; in a ranking, those of the first place.
+/// Returns the rewards for the next milestone. For a season with a ranking, returns those for the first place.
 std::vector<game::Grant> GetNextRewards(const SeasonRun& season, const game::GoalTrack& goals) {
     if (season.HasRanking()) {
         const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season);
@@ -101,7 +101,7 @@ void SeasonalAchievementLobbyItem::OnCreated() {
 
 void SeasonalAchievementLobbyItem::Setup() {
     const auto season = ActiveSeason();
-    if (!season) return; // the owner of the row removes it after the season
+    if (!season) return; // the season is over, and the parent will remove this row
     title->SetText(Loc::alize(season->Content().lobby_title()));
     SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()) + " " +
                                    Loc::alize(season->Record->components().achievement().presentation().description()));
@@ -205,7 +205,7 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
 
 Task<void> SeasonalAchievementDialog::BuyTime() {
     const SeasonRun season = GetSubject<Subject>().Season;
-    // The command takes the coins itself.
+    // `Buy` returns a command that takes the coins itself.
     const PaidOffer offer{.Price = [season]() -> std::optional<ResourcePrice> {
                               const auto cost = game::LastChanceCost(*GameState::Player, season, GameTime::Now());
                               return cost ? std::optional(ResourcePrice{*cost}) : std::nullopt;

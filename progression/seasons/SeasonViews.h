@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// The season as a row in the match list and on the achievements page, with the player's progress and the remaining
+/// A row for the season in the match list and on the achievements page. Shows the player's progress and the remaining
 /// time.
 class SeasonalAchievementLobbyItem : public platform::Component {
 public:
@@ -21,25 +21,26 @@ private:
     void OnEnabled() override { Setup(); }
     void OnClicked();
     void OnPlayNowClicked();
-    /// Shows the player's points in a ranking, and the place once it is known.
+    /// Shows the player's points in the ranking. Adds the player's place when the service has sent it.
     void ShowStanding(const game::SeasonRun& season);
     platform::Task<void> FindPlace(EventInstance event);
 
     bool hasRequestedPlace = false;
-    platform::Ref<StateSwitch> typeSwitch; // "achievement" or "leaderboard"
+    platform::Ref<StateSwitch> typeSwitch; // states: "achievement", "leaderboard"
     platform::Ref<platform::Text> title, progressText, whatToCollect, milestoneText;
     platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon, steps;
-    platform::Ref<platform::Node> standing; // hidden while there is a reward to claim
+    platform::Ref<platform::Node> standing; // the player's points and place; hidden while there is a reward to claim
     platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<RewardTrack> track;
-    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems; // rewards of the next goal, or of the first place
-    platform::Ref<ClaimButton> Claim;                             // only in layouts without `track`
+    /// Rewards for the next milestone, or for the first place in the ranking.
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
+    platform::Ref<ClaimButton> Claim; // missing in layouts that have `track`
 };
 
 enum class SeasonDialogState { Intro, LastChance, Ended };
 
-/// Introduces a season. At its end, offers more time for coins or shows the result.
+/// Introduces a season when it starts. When it ends, offers extra time for coins, or shows the result.
 class SeasonalAchievementDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::SeasonRun season, SeasonDialogState state);
@@ -58,7 +59,7 @@ private:
     void OnLastChanceGiveUpClicked();
     void OnEndedClicked() { Close(); }
 
-    platform::Ref<StateSwitch> dialogStateSwitch; // "intro", "lastChance" or "end"
+    platform::Ref<StateSwitch> dialogStateSwitch; // states: "intro", "lastChance", "end"
     std::vector<platform::Ref<platform::Text>> headers;
     platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
@@ -68,15 +69,15 @@ private:
     platform::Ref<TimeLeftLabel> timeLeft;
 };
 
-/// The ranking of a season: while it is running, or at its end with the player's prize.
+/// Shows the ranking of a season. After the season, also shows the player's prize.
 class SeasonalLeaderboardDialog : public AnswerDialog<bool> {
 public:
-    /// The player's result. The prize is granted already.
+    /// The player's place and prize. The prize was granted before the dialog opens.
     struct Result {
         int Place = 1;
         std::vector<game::Grant> Rewards;
     };
-    /// Returns whether the player wants to play now.
+    /// Returns whether the player wants to start a match.
     static platform::Task<bool> Display(const game::EntityTemplate& season, EventInstance event,
                                         std::optional<Result> result = {});
     static void Describe(platform::Description& d);
@@ -91,7 +92,7 @@ private:
     void Show() override;
     void OnLeaderboardPlayNowClicked() { CloseWith(true); }
 
-    platform::Ref<StateSwitch> dialogStateSwitch; // "active", "won" or "ended"
+    platform::Ref<StateSwitch> dialogStateSwitch; // states: "active", "won", "ended"
     platform::Ref<platform::Text> header, activeSubtitle, myPlace;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
     platform::Ref<platform::Image> tint;

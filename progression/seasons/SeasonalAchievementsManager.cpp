@@ -55,7 +55,7 @@ std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const Season
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
     const auto joined = boards.find(season.Etid());
     const auto current = game::CurrentSeason(*GameState::Player);
-    // A ranking of last year does not count.
+    // The record may still contain the ranking of the same season in an earlier year, which does not count.
     const bool hasJoined =
         joined != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
@@ -102,7 +102,8 @@ void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     if (!AreSeasonsUnlocked()) return;
     const auto last = game::CurrentSeason(*GameState::Player);
     if (last && last->IsOn(GameTime::Now()) && Feature::IsUnlocked(last->Etid())) return;
-    if (FindUnpaidSeason() || ShouldShowExtendDialog()) return; // their prompts on the home screen come first
+    // Waits while the home screen still has to offer the rewards or the extra time of the last season.
+    if (FindUnpaidSeason() || ShouldShowExtendDialog()) return;
     const auto next = FindStartable();
     if (!next || (last && last->Etid() == next->Season.Etid() && last->Year == next->Season.Year)) return;
     WrapErrors(
@@ -123,7 +124,7 @@ std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowExtendDialog() c
 std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowEndedDialog() const {
     auto season = FindEndedSeason();
     if (!season || season->HasRanking() || IsFlagSet(game::EndedFlagOf(season->Etid()))) return std::nullopt;
-    // The offer of more time comes first.
+    // The offer of extra time has priority.
     if (game::LastChanceCost(*GameState::Player, *season, GameTime::Now())) return std::nullopt;
     const auto track = TrackOf(*season);
     return track.Points > 0 && track.ReachedTiers < int(track.TierPoints.size()) ? season : std::nullopt;
@@ -143,7 +144,7 @@ void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleRemin
         if (season.End < now || season.Start - now > std::chrono::days(60) || !Feature::IsUnlocked(season.Etid()))
             continue;
         if (content.has_start_notif()) remind("new", season.Start, content.start_notif());
-        // No more notifications for a season that the player has completed.
+        // A player who has completed the season receives no more notifications about it.
         const auto active = game::CurrentSeason(*GameState::Player);
         const bool isPlayersSeason = active && active->Etid() == season.Etid() && active->Year == season.Year;
         if (isPlayersSeason && !season.HasRanking() && TrackOf(season).IsComplete()) continue;

@@ -9,34 +9,36 @@ namespace client {
 struct Features;
 void RegisterSeasons(Features& features);
 
-/// Finds the player's current season, starts the next one, and finds the unclaimed rewards of the last one.
+/// Determines the player's current season and starts the next one. Also finds unclaimed rewards of the last season.
 class SeasonalAchievementsManager : public platform::Object {
 public:
-    /// Returns the running season; none once the player has completed it.
+    /// Returns the running season. None if there is none, or if the player has already completed it.
     std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
     bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
 
-    /// Starts the next season, unless the last one has unclaimed rewards or extra time for sale.
+    /// Starts the next season. Waits while the last season has unclaimed rewards, or while the player can still buy
+    /// extra time for it.
     void CheckAndStartSeasonalAchievement();
-    /// Returns the event of a season with a ranking; none for other seasons, or if the service has not sent it.
+    /// Returns the service's event for a season with a ranking. None for other seasons, or if the service has not sent
+    /// the event.
     std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
 
-    /// The player's standing in a ranking, as far as it is known.
+    /// The player's points and place in a ranking. Unknown values are empty.
     struct Standing {
         int Points = 0;
-        std::optional<int> Place;       // the first is 1
-        std::optional<int> NextToReach; // points of the player just ahead
+        std::optional<int> Place;       // from 1
+        std::optional<int> NextToReach; // points of the next higher player
     };
     Standing StandingIn(const EventInstance& event) const;
-    /// Requests the current ranking.
+    /// Requests the current ranking from the service.
     platform::Task<void> RefreshRanking(EventInstance event);
 
-    /// Returns the last season if it has ended with rewards left to claim.
+    /// Returns the last season if it has ended and the player has unclaimed rewards in it.
     std::optional<game::SeasonRun> FindUnpaidSeason() const;
-    /// Returns the last season if extra time is for sale, and the player has not been asked yet.
+    /// Returns the last season if the player can buy extra time for it and has not seen that offer yet.
     std::optional<game::SeasonRun> ShouldShowExtendDialog() const;
-    /// Returns the last season if it ended incomplete and no extra time is for sale. None once the player has seen the
-    /// dialog about its end.
+    /// Returns the last season if the player did not complete it and cannot buy extra time. None if the player has
+    /// already seen the dialog about its end.
     std::optional<game::SeasonRun> ShouldShowEndedDialog() const;
 
     /// Schedules the notifications of one kind: "new", "ending" or "ended".
@@ -49,7 +51,7 @@ private:
     };
     std::optional<Startable> FindStartable() const;
 
-    EventManager::Board ranking; // the ranking of `rankedEvent`
+    EventManager::Board ranking; // the last ranking received for `rankedEvent`
     std::int64_t rankedEvent = 0;
 };
 

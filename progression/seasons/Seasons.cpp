@@ -24,7 +24,7 @@ bool HasAllComponents(const EntityTemplate& record) {
     return components.has_achievement() && components.has_feature() && components.has_seasonal_achievement();
 }
 
-/// Returns the run without extra time that was bought.
+/// Returns the season's run in a year as set by the content, without extra time that the player has bought.
 std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, int etid, int year) {
     const EntityTemplate* record = templates.GetEntityTemplateById(etid);
     if (!record || !record->components().has_seasonal_achievement() || !record->components().has_feature())
@@ -44,7 +44,7 @@ std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, in
 
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year) {
     auto run = NominalRun(player.Templates(), etid, year);
-    // Extra time counts only for the run for which it was bought.
+    // Extra time is valid only for the year in which it was bought.
     const auto* active = ActiveState(player.record);
     if (!run || !active || active->etid() != etid || active->start_date_year() != year) return run;
     const auto* state = FindGoalState(player.record, etid);
@@ -89,7 +89,7 @@ template <class Map> void CopyEntry(const Map& from, Map& to, const typename Map
         to.erase(key);
 }
 
-/// Copies everything that a record holds about a season: milestones, ranking and flags.
+/// Copies everything that a record contains about a season: milestones, ranking and flags.
 void CopySeason(const Player& from, Player& to, int etid) {
     CopyEntry(from.achievement_states(), *to.mutable_achievement_states(), etid);
     CopyEntry(from.seasonal_achievement_state().leaderboards(),
@@ -112,7 +112,8 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     LivePlayer& player = scope.player;
     const int etid = command.achievement_etid(), year = command.start_date_year();
     if (const auto* active = ActiveState(player.record)) {
-        if (active->etid() == etid && active->start_date_year() == year) return OkResult(); // it has begun already
+        // Does nothing if this season has already been started.
+        if (active->etid() == etid && active->start_date_year() == year) return OkResult();
         const auto run = NominalRun(player.Templates(), active->etid(), active->start_date_year());
         if (run && run->IsOn(scope.now) &&
             CheckRequirements(run->Record->components().feature().requirements().unlock(), player, scope.now))
@@ -128,7 +129,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
         return ErrorResult("invalid seasonal leaderboard event instance id");
     if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
 
-    Player season; // empty: nothing remains of last year's run
+    Player season; // stays empty if there is no backup, so that nothing remains of an earlier year
     if (!RestoreRun(player.record, seasonBackupName, RunIdOf(etid, year), season) && hasRanking)
         (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
             command.leaderboard_event_instance_id());
@@ -148,7 +149,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
 
 namespace {
 
-/// Returns why extra time is not for sale; empty if it is.
+/// Returns the reason why the player cannot buy extra time; empty if the player can.
 std::string FindLastChanceError(const LivePlayer& player, int etid, Time now) {
     const auto* active = ActiveState(player.record);
     if (!active || active->etid() != etid) return "no active seasonal achievement or mismatched seasonal etid";
@@ -221,7 +222,7 @@ PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, Co
     switch (command.type()) {
     case SeasonalLeaderboardCommandType_AutoPop: *state.mutable_last_autopopped() = ToTimestamp(scope.now); break;
     case SeasonalLeaderboardCommandType_Rewarded:
-        if (state.is_rewarded()) break; // granted already
+        if (state.is_rewarded()) break; // the rewards were granted already
         state.set_is_rewarded(true);
         ProcessGrants(scope.player, command.rewards(), scope.now,
                       scope.CreateContext(GrantContextType::SeasonalLeaderboardReward));

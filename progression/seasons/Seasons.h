@@ -4,31 +4,33 @@
 
 namespace game {
 
-// Seasons: some days in which players collect items on the boards. Most of them recur each year. They have milestones
-// with rewards, or a ranking.
+// During a season, which lasts some days, players collect items on the boards. Most seasons repeat each year. A season
+// has either milestones with rewards or a ranking.
 
-/// One run of a season, identified by the year of its start date. In another time zone it may start in the next year.
+/// A season in a particular year. `Year` is that of the start date in the content. In another time zone, the season may
+/// actually start in a different year.
 struct SeasonRun {
     const EntityTemplate* Record = nullptr;
     int Year = 0;
-    Time Start, End; // `End` includes extra time that was bought
+    Time Start, End; // `End` includes extra time that the player has bought
 
     const SeasonalAchievementComponent& Content() const { return Record->components().seasonal_achievement(); }
     int Etid() const { return Record->entity_template_id(); }
     bool IsOn(Time now) const { return now >= Start && now < End; }
     bool HasRanking() const { return Content().event_type() == SeasonalAchievementEventType_Leaderboard; }
 };
-/// Returns none if the record is no season, or if the year does not have that date.
+/// Returns the season in a particular year. None if `etid` is not a season, or if its start date does not exist in that
+/// year.
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year);
-/// Returns the runs of all seasons around `now`; for recurring ones those of last year, this year and next year.
+/// Returns all seasons close to `now`. Those that repeat each year are returned for last year, this year and next year.
 std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now);
-/// Returns the season that the player joined last.
+/// Returns the season that the player has started last. It may be over.
 std::optional<SeasonRun> CurrentSeason(const LivePlayer& player);
-/// Returns the price of extra time, for players who have started the season and not completed it; none if it is not for
-/// sale.
+/// Returns the price of extra time in coins. None if the player cannot buy any, for example because the season was
+/// never started or is already complete.
 std::optional<int> LastChanceCost(const LivePlayer& player, const SeasonRun& season, Time now);
 
-// The player flags for dialogs that are shown once in each run.
+// Return the names of the player flags for dialogs that are shown once in each season.
 std::string IntroFlagOf(int etid);
 std::string LastChanceFlagOf(int etid);
 std::string EndedFlagOf(int etid);

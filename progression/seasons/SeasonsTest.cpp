@@ -20,7 +20,7 @@ namespace client {
 using namespace std::chrono_literals;
 using std::chrono::days;
 
-/// Tests the bundled seasons, moved to today.
+/// Uses the bundled seasons, with their dates moved to today.
 class SeasonsTest : public RunningGameTest {
 protected:
     SeasonsTest() { UnlockByTurns(50); }
@@ -38,7 +38,7 @@ protected:
         date.set_day(int(unsigned(day.day())));
         date.set_hour(0);
     }
-    /// Starts this season at `start`, and all others four months later.
+    /// Lets this season start at `start`, and all others four months later.
     static void ScheduleOnly(const char* name, platform::Time start) {
         for (const char* other : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"})
             BeginOn(other, start + days(120));
@@ -56,13 +56,14 @@ protected:
     static game::GoalTrack Track() {
         return game::TrackOf(*GameState::Player, Record("e_season_spring"), GameTime::Now());
     }
-    /// Moves only the game's clock, and closes no dialogs.
+    /// Changes the game's clock to `time`. Dialogs stay open.
     void AdvanceTo(platform::Time time) {
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (time - GameTime::Now()));
         engine->Step();
     }
 
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
+    // Only developer builds can change the clock.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
 };
 
 TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
@@ -137,7 +138,7 @@ TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
         ScheduleOnly(name, GameTime::Now());
         Begin();
         platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
-        row.SetSize({569, 128}); // its size beside the invitation
+        row.SetSize({569, 128}); // size of the row when it stands beside an invitation
         for (const bool isReached : {false, true}) {
             if (isReached) Collect(12);
             row.Get<SeasonalAchievementLobbyItem>()->Setup();
@@ -238,7 +239,7 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     ScheduleOnly("e_season_hearts", GameTime::Now());
     record.mutable_components()->mutable_seasonal_achievement()->set_duration_seconds(24 * 60 * 60);
     const EventInstance event = RunSampleEvent("season_hearts", 30, 5);
-    constexpr int dropped = 1; // no longer in the content
+    constexpr int dropped = 1; // id of a season that the content no longer contains
     for (const int last : {etid, dropped}) {
         SCOPED_TRACE(last);
         auto& seasons = *GameState::Player->record.mutable_seasonal_achievement_state();
@@ -253,7 +254,7 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     }
 }
 
-/// Covers both changes of summer time, and a zone that is half a day ahead.
+/// Covers the start and the end of summer time, and a time zone 14 hours ahead of UTC.
 TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
     const auto at = [](int year, unsigned month, unsigned day, int hour) {
         return platform::StartOf(std::chrono::sys_days(std::chrono::year(year) / month / day)) +
@@ -261,10 +262,10 @@ TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
     };
     const struct {
         const char *zone, *season;
-        platform::Time start; // eight o'clock local time
+        platform::Time start; // 8:00 in the local time zone, given in UTC
     } cases[] = {{"Europe/Berlin", "e_season_winter", at(2027, 12, 15, 7)},
                  {"Europe/Berlin", "e_season_spring", at(2027, 4, 1, 6)},
-                 {"Europe/Berlin", "e_season_autumn", at(2027, 10, 18, 6)}, // summer time ends within it
+                 {"Europe/Berlin", "e_season_autumn", at(2027, 10, 18, 6)}, // summer time ends during this season
                  {"America/New_York", "e_season_summer", at(2027, 7, 10, 12)},
                  {"Pacific/Kiritimati", "e_season_winter", at(2027, 12, 14, 18)}};
     for (const auto& c : cases) {
@@ -299,7 +300,7 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
         }
 }
 
-/// Tests the week of hearts, with a service that ranks the players.
+/// Tests the season of hearts, which has a ranking. The test's service ranks the players.
 class HeartsTest : protected TestService, public GameTest {
 protected:
     HeartsTest() : TestService(SettingsWithCommunity()) {}
@@ -340,7 +341,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     ServiceLocator::SimulationManager->ForceSave();
     RunUntilIdle();
 
-    // The player comes back late, and the service does not answer at first.
+    // The player returns after the season. At first the service does not answer.
     host.Fail("Social/Event/ClaimRewards", 100);
     StartOn(2027y / 3 / 9);
     TurnDownAll();
@@ -359,7 +360,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     EXPECT_EQ(CoinsHeld(), paid);
 }
 
-/// Another reward is due at the same moment.
+/// Another reward is due when the player returns, so the result must appear in the common list.
 TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     using namespace std::chrono;
     CollectOn(2027y / 2 / 9);
@@ -368,7 +369,7 @@ TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
     WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(gift, "varav_xpromo", 0)));
     RunUntilIdle();
-    // The next season has begun.
+    // The player has already started the next season.
     GameState::Player->record.mutable_seasonal_achievement_state()->mutable_active_state()->set_etid(
         GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_spring")->entity_template_id());
     ServiceLocator::SimulationManager->ForceSave();

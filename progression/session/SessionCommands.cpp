@@ -28,8 +28,8 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
     player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // the time zone may have changed
-    // Crossing the date line eastwards repeats a day, and the way back skips one. Streaks must not count that as a
-    // missed day.
+    // A player who travels east across the date line has the same day twice, and skips a day on the way back. The
+    // skipped day must not break a streak.
     for (auto& [streak, offset] : *player.mutable_streak_utc_offsets())
         offset = std::min(offset, player.utc_offset_seconds());
     return OkResult();
@@ -82,7 +82,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     return OkResult();
 }
 
-/// The first command to a server that executes commands: returns the player's state.
+/// Returns the player's state. This is the first command that a client sends to a server that executes commands.
 PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, CommandScope& scope) {
     logger.Info("Processing initial handshake {}", scope.player.record.login_count());
     scope.player.record.set_utc_offset_seconds(command.time_zone_offset_seconds());

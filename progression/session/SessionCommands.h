@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Commands that count sessions and play time, and reset the daily counters.
+// Commands that count sessions and the time played, and that reset the daily counters.
 
 PlayerCommand CreateStartSessionCommand();
-/// Adds the time since the last such command, or since the session began, to the play time.
+/// Adds the time since the last call, or since the start of the session, to the total time played.
 PlayerCommand CreateBankSessionTimeCommand();
 /// Starts a new day: resets all daily counters.
 PlayerCommand CreateLogDAUCommand(int dayIndex);

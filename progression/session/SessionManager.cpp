@@ -36,7 +36,7 @@ namespace {
 
 constexpr platform::Seconds bankInterval{60};
 
-std::optional<platform::Seconds> lastFlushTime; // none while no session runs
+std::optional<platform::Seconds> lastFlushTime; // when the time played was last saved; none while no session is running
 
 std::string TeamType() {
     const auto& social = ServiceLocator::Social;

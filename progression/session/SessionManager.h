@@ -7,21 +7,22 @@ struct Features;
 void RegisterSession(Features& features);
 } // namespace client
 
-/// Starts a session when the game starts or returns to the foreground. Saves the play time once a minute, and when the
-/// game leaves the foreground.
+/// A session starts when the game starts or returns to the foreground. The time played is saved once a minute, and when
+/// the game goes to the background.
 namespace client::SessionManager {
 
-/// Does nothing without a player, like the functions below.
+/// Starts a session. Like the functions below, does nothing while no player is loaded.
 void StartSession();
-/// Starts a new day if there is one; returns whether it did. Called at the start, and while the game stays open.
+/// If a new day has begun, resets the daily counters and returns true. Called when the game starts, and repeatedly
+/// while it is open.
 bool BeginDay();
 void OnResume();
 void OnSuspend();
-/// Stops counting play time until the next session.
+/// Stops counting the time played until the next session starts.
 void OnRestart();
 /// Runs every frame.
 void Update();
-/// Returns the time since the session began, or since the play time was last saved.
+/// Returns the time since the start of the session, or since the time played was last saved.
 platform::TimeSpan SessionDuration();
 
 } // namespace client::SessionManager

@@ -16,7 +16,7 @@ using platform::UtcClock;
 class SessionTest : public RunningGameTest {
 protected:
     game::Player& Player() { return GameState::Player->record; }
-    /// Moves the start of the session back by this time.
+    /// Simulates that the player has played for this time, by moving the start of the session back.
     void PlayFor(platform::TimeSpan time) {
         *Player().mutable_session_time() = game::ToTimestamp(UtcClock::now() - time);
     }
@@ -48,7 +48,7 @@ TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
 
 TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
     (*Player().mutable_experiment_overrides())["randomized_ftue_levels_01"] = 0;
-    engine->Pause(); // saves
+    engine->Pause(); // going to the background saves the time played
     Start();
     EXPECT_EQ(Player().ftue_levels_size(), 3) << "in an order of the player's own";
     driver.Tap("PlayButton");
@@ -56,7 +56,7 @@ TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
     EXPECT_EQ(Player().ftue_levels_size(), 2) << "one is played";
     Player().set_turns_completed(31);
     (*Player().mutable_counters())[game::Counter_MatchesStarted] = 11;
-    engine->Pause(); // saves
+    engine->Pause(); // going to the background saves the time played
     Start();
     EXPECT_EQ(game::GetFlag(Player(), game::Flag_FTUEComplete, -1), 1) << "he plays for longer than there is one";
 }

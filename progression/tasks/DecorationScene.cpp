@@ -36,14 +36,14 @@ const std::string& GroupOf(int worldEtid) {
 }
 std::string NameOfWorld(int worldEtid) { return Loc::alize("decoration_" + GroupOf(worldEtid)); }
 
-/// Returns the first task of a chain that is not complete, else its last.
+/// Returns the first incomplete task of a chain. If all are complete, returns the last one.
 int CurrentTaskOf(const game::TaskIds& chain) {
     const auto open =
         std::ranges::find_if(chain, [](int task) { return !game::IsTaskComplete(GameState::Player->record, task); });
     return open == chain.end() ? chain.back() : *open;
 }
 
-/// Returns null if the task costs no resource.
+/// Returns the resource that the task costs; null if it is free.
 const game::TaskItemReq* PriceOf(int taskEtid) {
     const auto& items = ContentOf(taskEtid).required_items();
     const auto price = std::ranges::find_if(
@@ -105,7 +105,7 @@ void DecorationScene::OnShowing(bool back) {
     Setup();
 }
 
-/// Completes a world whose last task was done on an earlier visit.
+/// Completes the world if all of its tasks are complete. The player may have left the scene before that happened.
 void DecorationScene::OnShown(bool back) {
     ScreenView::OnShown(back);
     if (GameState::Player && game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty())
@@ -136,7 +136,7 @@ void DecorationScene::SetupTasks() {
     worldView->UpdateWorldTasks();
 }
 
-/// Asks first, since the mark in the picture shows neither the task nor its price.
+/// Asks for confirmation first, since the mark in the picture shows neither the task nor its price.
 Task<void> DecorationScene::ConfirmTask(int taskEtid) {
     const auto* price = PriceOf(taskEtid);
     if (price && game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {
@@ -160,7 +160,7 @@ Task<void> DecorationScene::CompleteTask(int taskEtid) {
     SetupTasks();
     co_await worldView->HandleTaskCompleted(taskEtid);
     if (!game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty()) co_return;
-    co_await platform::Wait(800ms); // lets the player see the result
+    co_await platform::Wait(800ms); // gives the player time to see the finished picture
     co_await FinishWorld();
 }
 
@@ -170,7 +170,8 @@ Task<void> DecorationScene::FinishWorld() {
     const auto result = co_await Enqueue(game::CreateDecorationWorldCompletedCommand(worldEtid));
     const auto& given = result.generic_grants_command_result().grants();
     co_await ChestOpenedDialog::Display({given.begin(), given.end()}, false, Loc::alize("decoration_completed_header"));
-    if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return; // it was the last world
+    // If all worlds are complete, the scene stays with the last one.
+    if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return;
     transitionOverlay->node->SetActive(true);
     co_await FadeTo(*transitionOverlay, 1, {500ms});
     Setup();
@@ -182,7 +183,7 @@ Task<void> DecorationScene::FinishWorld() {
 
 namespace {
 
-/// Shows all worlds: complete ones, the current one and locked ones.
+/// A list of all worlds. Each is complete, current or still locked.
 class DecorationGalleryDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d) {

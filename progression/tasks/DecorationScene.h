@@ -14,7 +14,7 @@ namespace client {
 
 void RegisterDecoration(Features& features);
 
-/// A task that can be done next, with its price and the progress of its chain.
+/// A task that the player can do next. Shows its price and how many tasks of its chain are complete.
 class TaskListItemView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -26,15 +26,15 @@ public:
 private:
     void OnClick() { OnClicked(TaskEtid); }
 
-    platform::Ref<StateSwitch> stateSwitch; // "active", "completed"
+    platform::Ref<StateSwitch> stateSwitch; // states: "active", "completed"
     platform::Ref<platform::Text> costLabel, nameLabel;
     platform::Ref<platform::Node> costIcon, taskIcon;
     platform::Ref<platform::Node> tabContainer;
-    platform::Ref<StateSwitch> tabTemplate;          // "complete", "empty"
-    std::vector<platform::Ref<platform::Node>> tabs; // one for each task of the chain
+    platform::Ref<StateSwitch> tabTemplate;          // states: "complete", "empty"
+    std::vector<platform::Ref<platform::Node>> tabs; // one mark for each task of the chain
 };
 
-/// The world that the player restores, and below it the next task of each chain.
+/// Shows the world that the player is restoring. Below the picture is the next task of each chain.
 class DecorationScene : public ScreenView {
 public:
     static void Describe(platform::Description& d);
@@ -52,7 +52,7 @@ private:
 
     platform::Ref<TaskWorldView> worldView;
     platform::Ref<platform::Text> nameLabel;
-    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // rewards for the complete world
+    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // rewards for completing the world
     platform::Ref<ResourceWidget> coins;
     platform::Ref<TaskListItemView> itemViewTemplate;
     platform::Ref<platform::OpacityGroup> transitionOverlay;
@@ -68,7 +68,7 @@ public:
     void Setup(const game::DecorationWorldTuning& world, int index);
 
 private:
-    platform::Ref<StateSwitch> stateSwitch; // "completed", "active", "locked"
+    platform::Ref<StateSwitch> stateSwitch; // states: "completed", "active", "locked"
     platform::Ref<TaskWorldView> taskWorldPreview;
     platform::Ref<ProgressBar> taskProgress;
     platform::Ref<platform::Text> progressLabel, nameLabel;

@@ -58,7 +58,8 @@ const game::TaskWorldMarkerObjectParams* TaskWorldView::ParamsOf(int taskEtid) c
     return nullptr;
 }
 
-/// A piece stays removed once a completed task has removed it, even if another task adds it.
+/// Determines which pieces are visible. A piece that a completed task has removed stays invisible, even if another task
+/// adds it.
 void TaskWorldView::LoadCompletedTaskObjects() {
     std::set<int> present, removed;
     for (const auto& object : content->task_object_params()) present.insert(object.id());
@@ -83,7 +84,7 @@ void TaskWorldView::AddItemToWorld(int id) {
     }
 }
 
-/// Places the mark of each task where its first piece will be.
+/// Places a mark for each active task, at the position of the first piece that the task adds.
 void TaskWorldView::LoadWorldTasks() {
     for (const int task : game::GetActiveTasksInGroup(*GameState::Player, content->task_group_id())) {
         const auto* params = ParamsOf(task);
@@ -112,7 +113,8 @@ Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
     if (!params) co_return;
     if (const auto marker = std::exchange(markers[taskEtid], {})) {
         co_await marker->Transition(false, 0s);
-        if (marker) DestroyNow(marker->node); // the world may have been reloaded meanwhile
+        // The mark may have been destroyed if the world was loaded again during the animation.
+        if (marker) DestroyNow(marker->node);
     }
     std::vector<Task<void>> removals;
     for (const auto& gone : params->remove_objects())

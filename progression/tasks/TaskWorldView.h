@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// A piece of a world, which fades in and out.
+/// A piece of a world's picture, which can fade in and out. Also used for the marks of tasks.
 class TaskWorldObject : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -15,7 +15,7 @@ public:
     }
 
     platform::Task<void> Transition(bool show, platform::Seconds delay);
-    /// Shows on the mark of a task whether the task can be done now.
+    /// Shows on a task's mark whether the player can complete the task now.
     void SetCanComplete(bool can);
     std::function<void()> OnClicked;
 
@@ -26,16 +26,17 @@ private:
     platform::Ref<platform::Node> canCompleteIndicator;
 };
 
-/// One of the worlds, as far as the player has restored it. Its layout has a placeholder for each piece, named
-/// "placeholder_" and the piece's id. So the pieces overlap correctly, in whichever order they are added.
+/// The picture of a world in its current state. The layout has a placeholder for each piece, named "placeholder_" and
+/// the piece's id. The placeholders make the pieces overlap correctly, in whichever order they are added.
 class TaskWorldView : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&TaskWorldView::worldContainer>(); }
 
-    /// Shows the world, with marks for the tasks that can be done next; SetupPreview leaves them out.
+    /// Shows the world with a mark for each active task. SetupPreview shows it without marks.
     void Setup(int worldEtid);
     void SetupPreview(int worldEtid);
-    /// Fades out the pieces that the task removes, then fades in those that it adds. Several tasks are queued.
+    /// Updates the picture after a task is completed: fades out the pieces that the task removes, then fades in those
+    /// that it adds. If several tasks are completed, their animations run one after the other.
     platform::Task<void> HandleTaskCompleted(int taskEtid);
     void UpdateWorldTasks();
     /// Called when the player taps the mark of a task.
@@ -52,8 +53,8 @@ private:
     const game::TaskWorldMarkerObjectParams* ParamsOf(int taskEtid) const;
 
     platform::Ref<platform::Node> worldContainer, world;
-    const game::TaskWorldComponent* content = nullptr; // owned by the content
-    Objects objects, markers;                          // `objects` by id, `markers` by task
+    const game::TaskWorldComponent* content = nullptr; // belongs to the content
+    Objects objects, markers;                          // `objects` are the pieces by id, `markers` the marks by task
     platform::TaskLock::Queue changes;
 };
 

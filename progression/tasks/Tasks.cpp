@@ -77,7 +77,7 @@ TaskIds GetActiveTasksInGroup(const LivePlayer& player, const std::string& group
 }
 
 TaskIds GetTaskChain(const LivePlayer& player, int taskEtid) {
-    TaskIds chain{taskEtid}; // no task is added twice, even if the content has a cycle
+    TaskIds chain{taskEtid}; // also prevents an endless loop if the content contains a cycle
     while (true) {
         const auto& before = TaskOf(player, chain.front()).required_completed_tasks();
         if (before.empty() || Contains(chain, before[0])) break;

@@ -4,15 +4,15 @@
 
 namespace game {
 
-// Worlds to restore: pictures that the player completes piece by piece. Each piece is a task with a price. Tasks form
-// chains, and a complete world unlocks the next one.
+// A world is a picture that the player restores piece by piece. Each piece is a task with a price. A task may require
+// another one, so that the tasks form chains. A complete world unlocks the next one.
 
 using TaskIds = std::vector<int>; // entity template ids
 
 bool IsTaskComplete(const Player& player, int taskEtid);
-/// Whether the task is not complete, but all tasks that it requires are.
+/// Whether the task can be done next: it is incomplete, and all tasks that it requires are complete.
 bool IsTaskActive(const LivePlayer& player, int taskEtid);
-/// Whether the task is active, and the player has the level and the resources for it.
+/// Whether the task is active, and the player has the required level and resources.
 bool CanTaskBeCompleted(const LivePlayer& player, int taskEtid, Time now);
 
 TaskIds GetAllTasksInGroup(const LivePlayer& player, const std::string& groupId);
@@ -22,13 +22,14 @@ TaskIds GetTaskChain(const LivePlayer& player, int taskEtid);
 /// Returns all chains of a group.
 std::vector<TaskIds> GetTaskChains(const LivePlayer& player, const std::string& groupId);
 
-/// Returns the player's current world; the last one if all are complete. Null if there are none.
+/// Returns the world that the player is restoring. If all worlds are complete, returns the last one. Null if the
+/// content has none.
 const DecorationWorldTuning* GetCurrentWorld(const LivePlayer& player);
 bool IsWorldComplete(const Player& player, int worldEtid);
 
-/// Takes the price of a task and completes it. If the task is complete already, succeeds and takes nothing.
+/// Takes the price of a task and completes the task. If it is complete already, the command succeeds and costs nothing.
 PlayerCommand CreateCompleteTaskCommand(int taskEtid, bool force = false);
-/// Grants the rewards of a world, once, if all its tasks are complete.
+/// Grants the rewards of a world if all of its tasks are complete. Grants them only once.
 PlayerCommand CreateDecorationWorldCompletedCommand(int worldEtid);
 void AddTaskCommands(CommandTable& commands);
 

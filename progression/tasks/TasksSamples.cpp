@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-/// Completes `worlds` worlds, and `tasks` tasks of each chain in the next one.
+/// Completes the first `worlds` worlds. In the next world, completes the first `tasks` tasks of each chain.
 void CompleteTasks(game::LivePlayer& player, int worlds, int tasks) {
     const auto& sequence = game::Tuning(player).decoration_world_sequence();
     for (int i = 0; i <= worlds && i < sequence.size(); ++i) {

@@ -29,7 +29,7 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
     GiveCoins(100 - CoinsHeld());
     EXPECT_EQ(Read("DecorationScene/costLabel"), "10");
     driver.Tap("DecorationScene/restore");
-    driver.Tap("DecorationScene/restore"); // a double tap
+    driver.Tap("DecorationScene/restore"); // simulates a double tap
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), 90);
     ASSERT_EQ(Player().record.completed_tasks_size(), 1);
@@ -71,11 +71,11 @@ TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
     for (const auto& chain : Chains())
         for (const int task : chain) Complete(task);
     EXPECT_EQ(CoinsHeld(), 700);
-    PressBack(); // leaves before the celebration, as if the program had ended
+    PressBack(); // leaves the scene before the celebration, as if the game had ended
     for (int i = 0; i < 2; ++i) {
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureDecoration, "test");
         RunUntilIdle();
-        if (i == 0) PressBack(); // closes the reward
+        if (i == 0) PressBack(); // closes the dialog that shows the reward
         EXPECT_TRUE(driver.IsShown("DecorationScene/restore")) << "the next one";
         EXPECT_TRUE(driver.IsShown("placeholder_1/Image")) << "its cobweb";
         PressBack();

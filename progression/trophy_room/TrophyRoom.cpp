@@ -34,7 +34,7 @@ game::OpenGoals Achievements() {
 
 int TiersOf(const game::EntityTemplate& goal) { return goal.components().achievement().tiers_size(); }
 
-/// Whether the profile is the player's own. While offline, the player may have no id yet.
+/// Whether the profile belongs to the player. While offline, the player's own profile may have no id yet.
 bool IsMine(const PlayerProfile& profile) { return profile.PlayerId <= 0 || profile.IsMe(); }
 
 struct TrophyData : GridCellData {
@@ -62,7 +62,7 @@ TrophyShelf TrophiesOf(const PlayerProfile& profile) {
         game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
     TrophyShelf shelf{.DailyGoals = IsMine(profile) ? completedDailyGoals : profile.DailyAchievementCount};
     Random dice{std::int32_t(profile.PlayerId)};
-    // Gives bots about as many as the player has.
+    // A bot has about as many completed daily goals as the player.
     if (profile.IsBot && !IsMine(profile)) shelf.DailyGoals = std::max(0, completedDailyGoals + dice.Next(1, 21) - 10);
     for (const auto* goal : Achievements()) {
         const int etid = goal->entity_template_id(), tiers = TiersOf(*goal);

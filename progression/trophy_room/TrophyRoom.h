@@ -18,7 +18,7 @@ void RegisterTrophyRoom(Features& features);
 int CountNewTrophies();
 void ShowMyTrophyRoom();
 
-/// The trophy of an achievement, with its owner's progress.
+/// The trophy for an achievement, with the progress of the player who owns it.
 struct Trophy {
     int Etid = 0;
     int Tier = 0; // number of claimed tiers
@@ -26,15 +26,16 @@ struct Trophy {
 };
 struct TrophyShelf {
     std::vector<Trophy> Trophies;
-    int DailyGoals = 0; // number completed in total
+    int DailyGoals = 0; // number of daily goals that the player has completed
 };
-/// Returns the trophies of a player. Those of a bot are random, but always the same.
+/// Returns the trophies of a player. A bot's trophies are random, but stay the same for each bot.
 TrophyShelf TrophiesOf(const PlayerProfile& profile);
 
-/// A player's trophies, on their own page or in a dialog.
+/// Shows a player's trophies, either on a page of its own or in a dialog.
 class TrophyRoom : public platform::Component {
 public:
-    /// Shows the trophies; the player's own new ones then count as seen. `source` is for analytics.
+    /// Shows the trophies of this profile. If it is the player's own, its new trophies then count as seen. `source` is
+    /// for analytics.
     void Setup(const PlayerProfile& profile, const std::string& source);
     static void Describe(platform::Description& d);
 
@@ -50,10 +51,10 @@ public:
 
 private:
     void OnNewDataReceived() override;
-    /// Shows what the achievement asks for; only for the player's own trophies.
+    /// Shows what the player must do for the achievement. Works only for the player's own trophies.
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // "empty" or "active"
+    platform::Ref<StateSwitch> stateSwitch; // states: "empty", "active"
     platform::Ref<platform::Text> nameLabel;
     platform::Ref<platform::Node> iconImage, newFlagObject;
     std::vector<platform::Ref<CarouselDot>> tierDots;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A word that was found.
+/// Shows one bonus word that the player has found.
 class FoundBonusWord : public GridCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -17,10 +17,10 @@ private:
     platform::Ref<platform::Text> TextLabel;
 };
 
-/// The bonus words that a player has found in a level.
+/// Shows the bonus words that the player has found in a level.
 class BonusWordsDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true once the dialog is closed. `known` is for callers that count the hidden words; it is not shown.
+    /// Returns true when the dialog is closed. `known` has no effect.
     static platform::Task<bool> Display(std::set<std::string> found, int known);
     static void Describe(platform::Description& d);
 

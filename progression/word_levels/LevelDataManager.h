@@ -8,11 +8,12 @@ class WordLevelComponent;
 
 namespace client {
 
-/// Downloads the files of word levels ahead of the player, and caches them on the device.
+/// Downloads the files of word levels before the player reaches them, and caches them on the device.
 class ILevelDataManager : public platform::Object {
 public:
     platform::Task<void> Init();
-    /// Loads a level from the cache, else from the network. Returns none and logs an error if neither has a valid file.
+    /// Loads a level from the cache, or from the network if it is not cached. If neither has a valid file, logs an
+    /// error and returns none.
     platform::Task<std::optional<game::WordLevelComponent>> LoadLevelAsync(std::string levelId);
     /// Loads a level from the cache only.
     std::optional<game::WordLevelComponent> LoadLevelImmediate(const std::string& levelId) const;
@@ -20,7 +21,7 @@ public:
     void Update();
 
     std::string GetUrl(const std::string& levelId) const;
-    /// Returns an empty path if the id is no valid file name.
+    /// Returns an empty path if the id cannot be used as a file name.
     std::filesystem::path GetLocalFileName(const std::string& levelId) const;
 
 private:

@@ -19,7 +19,7 @@ const google::protobuf::RepeatedField<int>& LevelsOfStage(const IEntityTemplateP
     return stage ? stage->word_levels() : WordStageComponent::default_instance().word_levels();
 }
 
-/// Returns the player's state of a stage; null if it was never started.
+/// Returns the player's state of a stage; null if the player has never started it.
 EntityInstance* GetMutableStageState(LivePlayer& player, int stageEtid) {
     return const_cast<EntityInstance*>(GetStageState(player, stageEtid));
 }

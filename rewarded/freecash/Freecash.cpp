@@ -27,14 +27,16 @@ namespace {
 // --- The player's flags
 constexpr const char* Status = "freecash_status";
 constexpr int StatusDue = 1, StatusPaid = 2;
-constexpr const char* FromShop = "freecash_fromshop"; // 1 after a sign-up from the shop; never reset
+/// Flag that is set to 1 when the player signs up from the shop, and never reset.
+constexpr const char* FromShop = "freecash_fromshop";
 
 std::string Configured(std::string_view key, std::string_view defaultValue = {}) {
     const auto& configuration = ServiceLocator::RemoteConfiguration;
     return configuration ? configuration->GetString(key, defaultValue) : std::string(defaultValue);
 }
 
-/// Returns the link to the partner's page, with the ids by which the partner reports a sign-up.
+/// Returns the link to the partner's sign-up page. It contains ids with which the partner reports that the player has
+/// signed up.
 std::string SignUpLink(const std::string& source) {
     const Environment& environment = *Environment::Current;
     const std::string trackingId = fmt::format("{}:{}", GameConstants::AppId, GameState::Player->record.id());
@@ -66,9 +68,9 @@ Task<void> GrantFreecashReward() {
 Task<void> FreecashSignUpFlow(std::string source) {
     co_await Enqueue(CreateSetFlagCommand(Status, StatusDue));
     if (source == "shop") co_await Enqueue(CreateSetFlagCommand(FromShop, 1));
-    co_await WhenSaved(); // the game may be closed while the browser is open
+    co_await WhenSaved(); // saves first, since the system may close the game while the browser is open
     const std::string link = SignUpLink(source);
-    logger.Info("Sign-up begun from {}", source); // not the link, which contains ids of the device
+    logger.Info("Sign-up begun from {}", source); // does not log the link, since it contains ids of the device
     Stats::Count(StatsAction::freecash_sign_up, {{StatsProp::source, source}});
     platform::Devices::Get().systemServices.OpenUrl(link);
     co_await platform::Wait(std::chrono::seconds(2));

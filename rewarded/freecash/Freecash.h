@@ -5,12 +5,13 @@
 
 namespace client {
 
-// A reward for signing up with our partner. It is due as soon as the player opens the partner's page.
+// Players receive a reward for signing up with a partner company. The reward is due as soon as the player opens the
+// partner's page.
 
 /// Opens the partner's page in the browser, and grants the reward 2 s later. `source` is "shop" or the name of another
 /// screen.
 platform::Task<void> FreecashSignUpFlow(std::string source);
-/// Grants and shows the reward if it is due; returns false if not.
+/// Grants and shows the reward if it is due. Returns whether it was.
 platform::Task<bool> FreecashCheck();
 
 } // namespace client

@@ -7,7 +7,7 @@ namespace client {
 
 struct Features;
 
-/// Invites the player to sign up with our partner, and shows the reward.
+/// Invites the player to sign up with the partner, and shows the reward for that.
 class FreecashSignUpDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the player opened the partner's page. `source` is for analytics.
@@ -24,7 +24,7 @@ private:
     bool isBusy = false;
 };
 
-/// The reminder on the home screen.
+/// The reminder of this offer on the home screen.
 class FreecashLobbyPill : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -83,7 +83,7 @@ TEST_F(FreecashAtHomeTest, ItsPillLeadsToThePartnerAndGoesWithHisGift) {
     const auto isSentThere = [] { return !platform::Devices::Get().bridge.CallsOf("SystemServices.OpenUrl").empty(); };
     for (int frame = 0; frame < 100 && !isSentThere(); ++frame) engine->Step();
     EXPECT_TRUE(isSentThere());
-    Start(); // the game has ended while the player was away
+    Start(); // simulates that the system closed the game while the browser was open
     EXPECT_EQ(CoinsHeld(), before + game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward().grant_amount());
     EXPECT_FALSE(HomeEntries::Get().FindVisible(HomePill::Partner));
 }

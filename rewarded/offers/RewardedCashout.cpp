@@ -112,7 +112,7 @@ platform::DetachedTask<void> RewardedAppCashoutDialog::Withdraw(std::string emai
         const LoadingCover cover(Loc::alize("refreshing_title"), Loc::alize("refreshing_body"));
         withdrawal =
             co_await manager->Withdraw(std::move(email), std::move(fullName), payout.CampaignId, payout.ProductId);
-        // The payout may have been ordered although the answer was lost, so requests the balance.
+        // The service may have accepted the payout although its answer was lost. Requests the balance to find out.
         if (!withdrawal) co_await manager->RefreshData();
     }
     StatsProps properties{
@@ -134,7 +134,7 @@ platform::DetachedTask<void> RewardedAppCashoutDialog::Withdraw(std::string emai
 }
 
 void RewardedAppCashoutDialog::Close() {
-    if (!isBusy) AnswerDialog::Close(); // stays open while a payout is being ordered
+    if (!isBusy) AnswerDialog::Close(); // must not close while the payout is being ordered
 }
 
 // --- The confirmation
@@ -149,7 +149,7 @@ struct CashoutSuccessParams : AnswerDialogParams<bool> {
 Task<bool> RewardedAppCashoutSuccessDialog::Display(int pennies, bool requiresApproval) {
     auto parameters = std::make_shared<CashoutSuccessParams>();
     parameters->AssetName = "UI/Dialogs/RewardedApp/RewardedAppCashoutSuccessDialog";
-    parameters->IsSystemDialog = true; // opens above the form
+    parameters->IsSystemDialog = true; // a system dialog, so that it opens above the form
     parameters->pennies = pennies;
     parameters->requiresApproval = requiresApproval;
     return ShowForAnswer(std::move(parameters));

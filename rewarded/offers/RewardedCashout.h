@@ -9,14 +9,14 @@
 
 namespace client {
 
-/// A payout option: a particular gift card, or a campaign.
+/// A way to pay out the balance: a particular gift card, or a campaign in which the player chooses later.
 struct Payout {
-    std::string Name; // text, or its localisation key
+    std::string Name; // name of the option, or the localisation key of its name
     int MinPennies = 0;
     std::string ProductId, CampaignId, LogoUrl;
 };
 
-/// A payout option in the list.
+/// Shows one payout option in the list.
 class RewardedAppCashOutProductView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -29,10 +29,11 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
-    platform::Ref<StateSwitch> ProductIconSwitch; // "loaded", or the id of a product whose picture the game contains
+    platform::Ref<StateSwitch> ProductIconSwitch; // "loaded" for a downloaded picture, or the id of a product whose
+                                                  // picture is part of the game
 };
 
-/// The form for a payout, which is always the whole balance.
+/// The form in which the player orders a payout. The whole balance is paid out.
 class RewardedAppCashoutDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the payout was ordered.
@@ -43,7 +44,7 @@ public:
 private:
     void Show() override;
     void OnCashoutClicked();
-    /// Returns the localisation key of the error in the form; empty if there is none.
+    /// Checks the fields of the form. Returns the localisation key of an error message; empty if there is no error.
     std::string FindFormError(const std::string& name, const std::string& email) const;
     platform::DetachedTask<void> Withdraw(std::string email, std::string fullName);
 
@@ -52,7 +53,7 @@ private:
     bool isBusy = false;
 };
 
-/// Confirms a payout, and tells whether it needs approval first.
+/// Tells the player that the payout was ordered, and whether it must be approved first.
 class RewardedAppCashoutSuccessDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int pennies, bool requiresApproval);

@@ -72,8 +72,8 @@ void RewardedAppTutorialDialog::Describe(platform::Description& d) {
 void RewardedAppTutorialDialog::Show() {
     Stats::Count(StatsAction::gp_intro_dialog);
     const auto& manager = *ServiceLocator::RewardedPlay;
-    if (manager.Me()->GetExperimentVariant(RewardedExperiments::LtvPayouts)) // these players are paid by ad revenue
-        return SafeSetText(UsdValue, "$50");
+    // These players are paid depending on ad revenue, not for offers.
+    if (manager.Me()->GetExperimentVariant(RewardedExperiments::LtvPayouts)) return SafeSetText(UsdValue, "$50");
     std::int64_t coins = 0;
     for (const RewardedOffer& offer : manager.VisibleOffers())
         if (!manager.Me()->HasCompleted(offer.AppId, offer.Id)) coins += offer.Coins;
@@ -151,7 +151,8 @@ void RewardedProgressiveLtvRewardDialog::Show() {
     SafeSetText(CurrentRewardText, FormatPennies(parameters.pennies));
     SafeSetText(NextRewardText, FormatPennies(parameters.nextPennies));
     const RewardedUser* me = ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr;
-    WalletWidget->SetValueManual((me ? me->Pennies : 0) - parameters.pennies); // the balance before the payment
+    // Starts with the balance before the payment.
+    WalletWidget->SetValueManual((me ? me->Pennies : 0) - parameters.pennies);
 }
 
 void RewardedProgressiveLtvRewardDialog::OnClaimClicked() {

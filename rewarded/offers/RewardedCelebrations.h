@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Celebrates a completed offer: shows its payment and the next offers.
+/// Opens when the player has completed an offer. Shows the payment and the next offers.
 class RewardedAppOfferCelebrateDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(RewardedOffer offer);
@@ -22,7 +22,7 @@ private:
     platform::Ref<platform::Node> OtherOfferObjects; // hidden if there are no more offers
 };
 
-/// Explains how to earn money, and how much there is to earn. Shown once.
+/// Explains how players earn money in the game, and how much they can earn. Opens only once.
 class RewardedAppTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();
@@ -34,7 +34,7 @@ private:
     platform::Ref<platform::Text> UsdValue;
 };
 
-/// Shows the progress of the bar that the player is paid for. Closes automatically.
+/// Shows how full the bar is for which the player is paid. Closes automatically.
 class RewardedProgressiveLtvNotificationDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::RewardedProgressiveLtvIncrementedModelEvent progress);
@@ -47,11 +47,11 @@ private:
     platform::Ref<platform::OpacityGroup> notifContainer;
     platform::Ref<platform::Text> finalRewardText;
     platform::Ref<platform::Image> progressFill;
-    float notifOffsetY = 0; // how far it slides in
+    float notifOffsetY = 0; // distance by which the notification slides in
     platform::Seconds notifAnimDuration{.3}, notifStayDuration{1.5};
 };
 
-/// Celebrates a full bar: shows its payment, then that of the next one.
+/// Opens when the bar is full. Shows the payment for it, then the payment for the next bar.
 class RewardedProgressiveLtvRewardDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int pennies, int nextPennies);
@@ -63,7 +63,7 @@ private:
 
     platform::Ref<RewardedAppWalletWidget> WalletWidget;
     platform::Ref<platform::Text> CurrentRewardText, NextRewardText;
-    platform::Ref<StateSwitch> RewardState; // "current" or "next"
+    platform::Ref<StateSwitch> RewardState; // states: "current", "next"
 };
 
 } // namespace client

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Returns the name of an offer or card as the player reads it: localised if it is a known key, else as the service
-/// sent it.
+/// Returns the name of an offer or gift card as shown to the player. If `name` is a localisation key, returns the
+/// localised text. Otherwise returns `name` itself.
 std::string LocaliseOfferName(const std::string& name);
 
 struct RewardedOfferData : ListCellData {
@@ -17,19 +17,19 @@ struct RewardedOfferData : ListCellData {
     bool IsLastInList = false;
 };
 
-/// An offer: its task, its payment, and the remaining time or that it is complete.
+/// Shows an offer with its task and its payment. Also shows the remaining time, or that the offer is complete.
 class RewardedOfferCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
-    /// Shows an offer outside a list.
+    /// Shows the offer when the cell is used outside a list.
     void Show(const RewardedOffer& offer, bool isLast);
 
 private:
     void OnNewDataReceived() override;
 
     platform::Ref<platform::Text> OfferTitle, OfferTimerText, OfferValueUsd;
-    platform::Ref<StateSwitch> OfferStatus; // "incomplete", "expired" or "complete"
-    platform::Ref<platform::Node> LeftLine; // connects the offer to the next one
+    platform::Ref<StateSwitch> OfferStatus; // states: "incomplete", "expired", "complete"
+    platform::Ref<platform::Node> LeftLine; // line that connects the offer to the next one
 };
 
 } // namespace client

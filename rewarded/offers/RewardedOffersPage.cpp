@@ -30,7 +30,8 @@ bool IsRewardedPlayUnlocked() {
 
 Task<void> OpenPage() {
     if (!IsRewardedPlayUnlocked()) co_return;
-    co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers(); // the service may have been unreachable before
+    // First reports completed offers that could not be reported before.
+    co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers();
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();
 }
@@ -54,7 +55,7 @@ void RewardedAppTabDialog::Show() {
     if (!ServiceLocator::RewardedPlay || !ServiceLocator::RewardedPlay->Me()) return Close();
     NativeProductTemplate->node->SetActive(false);
     Offers->Init();
-    // Payouts and completed offers change the balance.
+    // Updates the page when a payout or a completed offer has changed the balance.
     ServiceLocator::RewardedPlay->changed.Add(*this, [this] {
         showsPayouts = showsPayouts && ServiceLocator::RewardedPlay->CanCashOut();
         Render();

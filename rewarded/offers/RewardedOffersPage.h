@@ -9,7 +9,8 @@ namespace client {
 
 struct Features;
 
-/// The page for earning money: the balance, the offers (or the bar that replaces them), and the payout options.
+/// The page on which players earn money. Shows the balance, the offers and the payout options. Some players have a
+/// progress bar instead of offers.
 class RewardedAppTabDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -27,14 +28,15 @@ private:
     void OnPlayClicked();
 
     platform::Ref<RewardedAppWalletWidget> WalletWidget;
-    platform::Ref<StateSwitch> CashOutButtonSwitch; // "enabled" or "disabled"
-    platform::Ref<StateSwitch> page;                // "offers", "progressive" or "cashout"
+    platform::Ref<StateSwitch> CashOutButtonSwitch; // states: "enabled", "disabled"
+    platform::Ref<StateSwitch> page;                // states: "offers", "progressive", "cashout"
     platform::Ref<platform::Text> MinCashoutText, ProgressiveLtvProgressBarReward, turns;
     platform::Ref<platform::Image> ProgressiveLtvProgressBar;
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;
     std::vector<platform::Ref<platform::Node>> products;
-    std::set<std::int64_t> reportedOffers; // offers reported as seen; not repeated if the request fails
+    std::set<std::int64_t> reportedOffers; // offers that were reported to the service as seen; they are not reported
+                                           // again, even if the request fails
     bool showsPayouts = false;
 };
 

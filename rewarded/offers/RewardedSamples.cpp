@@ -14,8 +14,8 @@
 namespace client {
 namespace {
 
-/// Loads an account as the service would send it: with this balance, the first offer complete and the others just
-/// shown.
+/// Loads a sample account with this balance in cents. The first offer is complete, and the others have just become
+/// visible.
 RewardedPlayManager& LoadSampleAccount(int pennies, int progressive = 0) {
     const auto file = platform::SourceFolder() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);

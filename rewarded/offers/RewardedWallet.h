@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The player's balance in dollars. A badge shows that it can be paid out.
+/// Shows the player's balance in dollars. A badge appears when the balance is high enough for a payout.
 class RewardedAppWalletWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -22,7 +22,7 @@ private:
     platform::Ref<platform::Node> Badge;
     platform::Tween balanceTween;
     int currentRenderedAmount = 0;
-    bool isManual = false; // the owner sets the value
+    bool isManual = false; // whether the parent sets the displayed value, instead of the current balance
 };
 
 } // namespace client

@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Parses the requirements, a JSON object in a string. An empty string means none.
+/// Parses the requirements, which are a JSON object inside a string. An empty string means that there are none.
 std::optional<game::RequirementSet> ParseRequirements(const json::object& members, const game::LivePlayer* player) {
     const std::string text = SafeGetString(members, "Requirements");
     if (text.empty()) return game::RequirementSet();
@@ -16,7 +16,7 @@ std::optional<game::RequirementSet> ParseRequirements(const json::object& member
     return game::ParseRequirementSet(*raw, player);
 }
 
-/// Adds the offer, or returns what is wrong with it.
+/// Adds the offer to the app. If the offer is invalid, returns an error message instead; empty on success.
 std::string AddOffer(RewardedApp& app, const json::object& members, const game::LivePlayer* player) {
     auto requirements = ParseRequirements(members, player);
     RewardedOffer offer{.AppId = app.Id,
@@ -56,9 +56,10 @@ std::string AddApp(RewardedCatalog& catalog, const json::object& members, const 
     return "";
 }
 
-int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); } // rounds half to even
+/// Rounds halves to the even number.
+int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); }
 
-/// Returns the URL of the logo, else of the card's picture.
+/// Returns the URL of the logo. If there is none, returns that of the gift card's picture.
 std::string LogoOf(const json::array& images) {
     std::string logo, card;
     for (const json::value& image : images) {
@@ -75,7 +76,7 @@ std::optional<double> Dollars(const json::object& members, std::string_view key)
     return value >= 0 ? std::optional(value) : std::nullopt;
 }
 
-/// Parses a product, a JSON object in a string.
+/// Parses a gift card, which is a JSON object inside a string.
 std::optional<GiftCard> ParseCard(const json::value& raw) {
     const auto details = raw.is_string() ? ParseJsonObject(raw.get_string())
                                          : std::expected<json::object, std::string>(std::unexpected("no text"));

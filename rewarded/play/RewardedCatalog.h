@@ -5,27 +5,27 @@
 
 namespace client {
 
-/// A task that a partner pays for, such as reaching a level in the partner's game.
+/// A task for which the player is paid, such as reaching a level in a partner's game.
 struct RewardedOffer {
     std::int64_t AppId = 0, Id = 0;
     std::string Description;
-    int Coins = 0;           ///< in the service's currency, see PenniesFor
-    int DurationSeconds = 0; ///< time limit, from when the player first saw the offer
+    int Coins = 0;           ///< payment in the service's own currency; PenniesFor converts it to cents
+    int DurationSeconds = 0; ///< time limit in seconds, from when the player first saw the offer
     bool IsHidden = false;
     game::RequirementSet Requirements;
 };
 
-/// A partner's game, or this one.
+/// A game that has offers: this game, or one of a partner.
 struct RewardedApp {
     std::int64_t Id = 0;
-    std::int64_t TarnwickAppId = -1; ///< app id of the maker's own games; -1 for others
+    std::int64_t TarnwickAppId = -1; ///< app id of a game by this game's own maker; -1 for games of partners
     std::string Name, AndroidClickUrl;
     game::RequirementSet Requirements;
     std::vector<RewardedOffer> Offers;
 };
 
 using RewardedCatalog = std::vector<RewardedApp>;
-/// Logs and skips apps and offers that are invalid.
+/// Parses the games and their offers. Logs and skips those that are invalid.
 RewardedCatalog ParseRewardedCatalog(const json::array& apps, const game::LivePlayer* player);
 
 struct GiftCard {
@@ -33,22 +33,22 @@ struct GiftCard {
     int MinPennies = 0, MaxPennies = 0;
 };
 
-/// A payout for which the player chooses a card later, or a donation.
+/// A payout for which the player later chooses a gift card or a donation.
 struct PayoutCampaign {
     std::string Id;
     int MinPennies = 0;
 };
 
-/// The exchange rate of coins, and the payout options.
+/// The exchange rate of the service's coins, and the payout options.
 struct RewardedPlayConfig {
     int CoinsPerPenny = 0;
     bool UseCustomProductIcons = false;
     PayoutCampaign AnyCard, Donation;
     std::vector<GiftCard> Cards;
 
-    /// Returns the value of the coins in cents; 0 while there is no exchange rate.
+    /// Returns the value of the coins in cents. Returns 0 if the exchange rate is unknown.
     int PenniesFor(std::int64_t coins) const;
-    /// Returns none if any part is missing or invalid.
+    /// Returns none if a part of the configuration is missing or invalid.
     static std::optional<RewardedPlayConfig> Parse(const json::object& members);
 };
 

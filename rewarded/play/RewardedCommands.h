@@ -4,11 +4,12 @@
 
 namespace game {
 
-/// Stores the name and e-mail address, as defaults for the next payout.
+/// Stores the name and e-mail address that the player has entered, to fill in the form for the next payout.
 PlayerCommand CreateRewardedAppDetailsCommand(std::string email, std::string name);
-/// Records that the player has seen the payment for the offer.
+/// Records that the game has shown the player the payment for the offer.
 PlayerCommand CreateRewardedAppOfferCelebratedCommand(std::int32_t offerId);
-/// Records that the service knows the player. From then on the game waits for the service when it starts.
+/// Records that the service has registered the player. From then on, the game waits for the service's answer when it
+/// starts.
 PlayerCommand CreateRewardedAppInitCommand();
 void AddRewardedPlayCommands(CommandTable& commands);
 

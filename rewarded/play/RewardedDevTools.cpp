@@ -9,18 +9,19 @@
 namespace client {
 namespace {
 
-/// Overrides one of the service's experiments for this player; none removes the override.
+/// Assigns the player to a variant of one of the service's experiments. An empty `variant` restores the original one.
 void SetVariant(const char* experiment, std::optional<int> variant) {
     const auto& manager = ServiceLocator::RewardedPlay;
     if (!manager || !manager->Me()) return;
-    json::object overrides; // the service replaces all overrides by those sent
+    json::object overrides; // contains all overrides, since the service deletes those that are not sent
     for (const auto& [name, value] : manager->Me()->ExperimentOverrides) overrides[name] = value;
     overrides.erase(experiment);
     if (variant) overrides[experiment] = *variant;
     WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", std::move(overrides)}}));
 }
 
-/// Reports an offer as complete in the partner's place, or shows the link by which the partner does so.
+/// Reports that an offer is complete, as the partner would do. Another `action` shows the link that the partner uses
+/// for this.
 platform::Task<void> ReportAsPartner(const char* action, std::int64_t offer) {
     PlayClip("AdminAction");
     json::object parameters{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};

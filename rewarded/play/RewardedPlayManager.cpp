@@ -43,7 +43,8 @@ bool IsCelebrated(std::int64_t offer) {
     return GameState::Player->record.rewarded_offers_celebrated().contains(std::int32_t(offer));
 }
 
-/// Returns the flag for an offer that is complete, but not yet confirmed by the service and celebrated.
+/// Returns the name of the flag for a completed offer. The flag stays set until the service has confirmed the offer and
+/// the player has seen the payment.
 std::string EarnedFlag(std::int64_t offer) { return fmt::format("rewarded_offer_earned_{}", offer); }
 bool IsEarned(const game::RewardedAppOfferData& offer) {
     return game::CheckFlag(*GameState::Player, EarnedFlag(offer.offer_id()));
@@ -64,7 +65,7 @@ Task<std::optional<json::object>> RewardedPlayManager::SendRequest(RewardedActio
 }
 
 bool RewardedPlayManager::ApplyAnswer(const json::object& answer, bool hasOffers) {
-    // Applies everything or nothing, so that the balance matches the offers.
+    // If the offers are invalid, ignores the balance too, since the two must match.
     if (hasOffers && !ReadOffers(answer)) return false;
     me = RewardedUser::Parse(answer.at("Me").as_object());
     if (ServiceLocator::Analytics)
@@ -85,7 +86,8 @@ bool RewardedPlayManager::ReadOffers(const json::object& answer) {
     config = *std::move(read);
     if (!config.UseCustomProductIcons)
         for (const GiftCard& card : config.Cards)
-            if (!card.LogoUrl.empty()) WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl)); // preloads
+            // Loads the picture in advance.
+            if (!card.LogoUrl.empty()) WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl));
     return true;
 }
 
@@ -176,7 +178,7 @@ bool RewardedPlayManager::CanComplete(std::int64_t id) const {
 
 Task<bool> RewardedPlayManager::ForceCompleteAndCelebrateOffer(std::int64_t id, std::optional<BarReward> bar) {
     if (!CanComplete(id)) co_return false;
-    RewardedOffer offer = *FindOfferOfThisGame(id); // a copy, since the catalogue may be replaced meanwhile
+    RewardedOffer offer = *FindOfferOfThisGame(id); // a copy, since an answer of the service may replace the offers
     const std::int64_t now =
         std::chrono::duration_cast<std::chrono::seconds>(GameTime::Now() - platform::UnixEpoch).count();
     if (!co_await SendRequest(RewardedActions::DirectCompleteOffer,
@@ -235,12 +237,15 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
         if (!IsEarned(earned)) continue;
         const RewardedOffer* offer = FindOfferOfThisGame(id);
         if (CanComplete(id)) {
-            wasShown |= co_await ForceCompleteAndCelebrateOffer(id); // retried later if the service is unreachable
+            // If the service is unreachable, this is repeated later.
+            wasShown |= co_await ForceCompleteAndCelebrateOffer(id);
         } else if (offer && me->HasCompleted(offer->AppId, id) && !IsCelebrated(id)) {
-            co_await Celebrate(*offer); // it was paid, but the answer was lost
+            // The service has paid, but its answer was lost, so the player has not seen the payment yet.
+            co_await Celebrate(*offer);
             wasShown = true;
         } else {
-            co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0)); // not available to this player
+            // The player cannot complete this offer, so it is forgotten.
+            co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0));
         }
     }
     co_return wasShown;
@@ -248,17 +253,18 @@ Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
 
 Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
     const auto& queued = GameState::Player->record.rewarded_progressive_queued_events();
-    for (int i = 0; i < queued.size(); ++i) { // by index, since more may be added meanwhile
+    for (int i = 0; i < queued.size(); ++i) { // uses an index, since events may be added during the loop
         const game::ModelEvent event = queued[i];
         if (event.has_rewarded_progressive_ltv_incremented()) {
             co_await RewardedProgressiveLtvNotificationDialog::Display(event.rewarded_progressive_ltv_incremented());
         } else if (event.has_rewarded_progressive_ltv_completed()) {
             const auto& full = event.rewarded_progressive_ltv_completed();
             const RewardedOffer* offer = FindOfferOfThisGame(full.offer_completed());
-            if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue; // the last bar pays only once
+            // The last bar repeats, but its offer is paid only once.
+            if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue;
             if (!co_await ForceCompleteAndCelebrateOffer(
                     full.offer_completed(), BarReward{full.reward_usd_pennies(), full.next_reward_usd_pennies()}))
-                co_return; // keeps the queue for another try
+                co_return; // keeps the queued events, so that this is repeated later
         }
     }
     co_await Enqueue(game::CreateRewardedIncrementProgressiveLtvCommand(true));
@@ -270,8 +276,8 @@ namespace {
 
 const RewardedUser* User() { return ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr; }
 
-/// Registers a new player with the service in the background. For known players the start waits for Init, so that the
-/// home screen has their balance.
+/// Registers a new player with the service in the background. If the player is registered already, StartRewardedPlay
+/// waits for Init instead, so that the home screen can show the balance.
 Task<void> InitAndFlag(std::shared_ptr<RewardedPlayManager> manager) {
     if (co_await manager->Init()) co_await Enqueue(game::CreateRewardedAppInitCommand());
 }

@@ -10,26 +10,26 @@ namespace client {
 
 struct Features;
 
-/// Some players are paid for playing: this game and its partners' games offer money for certain tasks. The service
-/// keeps the accounts; this class holds its last answer. Outside the experiment nothing is requested.
+/// Players in an experiment are paid for playing. This game and games of partners offer money for certain tasks. The
+/// service keeps the players' accounts, and this class stores its last answer. For other players, no requests are sent.
 class RewardedPlayManager : public platform::Object {
 public:
-    /// Returns whether the service has accepted the player.
+    /// Registers the player with the service. Returns whether the service has accepted the player.
     platform::Task<bool> Init();
     platform::Task<bool> RefreshData();
 
-    /// Applies an answer of the service: the player's account, and with `hasOffers` the offers. Returns false and
-    /// changes nothing if the offers are invalid.
+    /// Applies an answer of the service. It contains the player's account, and with `hasOffers` also the offers. If the
+    /// offers are invalid, changes nothing and returns false.
     bool ApplyAnswer(const json::object& answer, bool hasOffers);
 
-    /// Returns null until the service has answered.
+    /// Returns the player's account; null until the service has answered.
     const RewardedUser* Me() const { return me ? &*me : nullptr; }
     const RewardedCatalog& Catalog() const { return catalog; }
     const RewardedPlayConfig& Config() const { return config; }
     /// Raised when the balance or the offers have changed.
     platform::Signal<> changed;
 
-    /// Returns the content's settings for this game's own offers; null if there are none.
+    /// Returns the settings of this game's own offers from the content; null if there are none.
     static const game::RewardedAppComponent* Content();
     static int MinCashout();
     /// Whether the balance is high enough for a payout.
@@ -38,15 +38,16 @@ public:
     std::vector<RewardedOffer> VisibleOffers() const;
     int PenniesFor(const RewardedOffer& offer) const { return config.PenniesFor(offer.Coins); }
 
-    /// Opens the page of a partner's game, with a link that identifies the player.
+    /// Opens the page of a partner's game in the browser. The link identifies the player.
     void ClickOnRewardedApp(std::int64_t app) const;
 
-    /// Reports the offers that the player sees for the first time. That starts their time limits.
+    /// Reports to the service which offers the player has seen for the first time. This starts the time limits of these
+    /// offers.
     platform::Task<bool> TrackNewlyVisibleOffers(std::vector<std::int64_t> offers);
     platform::Task<bool> CollectOffer(std::int64_t offer, std::int64_t app);
-    /// Exchanges coins for cents. Returns the number of cents; none if the exchange failed.
+    /// Exchanges the player's coins for money. Returns the amount in cents; none if the exchange failed.
     platform::Task<std::optional<int>> Cashout();
-    /// The answer to a payout of the whole balance, as a gift card or by a campaign.
+    /// The service's answer to a payout. The whole balance is paid out, as a gift card or through a campaign.
     struct Withdrawal {
         bool RequiresApproval = false;
         std::string OrderId;
@@ -54,34 +55,36 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
-    // Completed tasks of this game's offers are stored until the service has confirmed them.
-    /// Completes the offer for reaching a level, counted from 0.
+    // These functions store completed offers of this game until the service has confirmed them.
+    /// Completes the offer for reaching a level; `level` counts from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
-    /// Completes the offers for a purchase at this price.
+    /// Completes the offers for a purchase with this price in cents.
     platform::Task<void> TryCelebrateIap(int pennies);
     static int CountEarnedOffers();
-    /// Reports the stored tasks to the service, and celebrates them. Returns whether it showed anything.
+    /// Reports the stored offers to the service, and shows the player the payments. Returns whether it showed anything.
     platform::Task<bool> CelebrateEarnedOffers();
-    /// The payments for a full bar, and for the next one.
+    /// The payment for the full bar, and the payment for the next one.
     struct BarReward {
         int Pennies = 0, NextPennies = 0;
     };
-    /// Reports one of this game's offers as complete, and celebrates it. Returns false if the player cannot complete
-    /// the offer, or if the service does not confirm it.
+    /// Reports to the service that the player has completed one of this game's offers, and shows the payment. Returns
+    /// false if the player cannot complete the offer, or if the service does not confirm it.
     platform::Task<bool> ForceCompleteAndCelebrateOffer(std::int64_t offer, std::optional<BarReward> bar = {});
-    /// Shows the queued progress of the bars.
+    /// Shows the progress of the player's bars that was queued during play.
     platform::Task<void> FlushRewardedProgressiveQueuedEvents();
 
-    /// Sends a developer command. Returns the service's text, which may be empty; none if it was refused.
+    /// Sends a developer command to the service. Returns the text in the answer, which may be empty. None if the
+    /// service refused the command.
     platform::Task<std::optional<std::string>> DevAction(std::string action, json::object members);
 
 private:
-    /// Sends a request and applies the answer. None if it was not accepted.
+    /// Sends a request and applies the answer. None if the request failed.
     platform::Task<std::optional<json::object>> SendRequest(RewardedAction action, json::object members);
     bool ReadOffers(const json::object& answer);
     const RewardedOffer* FindOfferOfThisGame(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
-    /// Marks this game's offers that match as earned, `maxOffers` at most, and reports them.
+    /// Finds up to `maxOffers` of this game's offers for which `isMatch` returns true. Stores that they are completed,
+    /// and reports them to the service.
     platform::Task<void> MarkEarnedAndCelebrate(std::function<bool(const game::RewardedAppOfferData&)> isMatch,
                                                 int maxOffers = INT_MAX);
     platform::Task<void> Celebrate(RewardedOffer offer);
@@ -92,9 +95,9 @@ private:
     bool isCelebrating = false;
 };
 
-/// Runs when the game starts. Sends requests only for players in the experiment.
+/// Runs when the game starts. Sends requests only if the player is in the experiment.
 platform::Task<void> StartRewardedPlay();
-/// Reports the player's account to analytics.
+/// Adds the data of the player's account to the analytics properties.
 void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set);
 void RegisterRewardedPlay(Features& features);
 

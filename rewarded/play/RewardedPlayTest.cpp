@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// Runs the game for a player who is paid for playing, with a service that keeps the balance.
+/// Uses a player who is paid for playing, and a service that keeps the balance.
 class RewardedPlayTest : protected TestService, public GameTest {
 protected:
     RewardedPlayTest() : TestService(Books()) { Start(); }
@@ -68,14 +68,14 @@ TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
 TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     ReachLevel(19);
     Tap("RewardedAppOfferCelebrateDialog/ok");
-    WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // costs exactly what an offer requires
+    WrapErrors(PurchaseProduct(game::KnownETs::BasicCoinBundle, "test")); // the price is exactly what an offer requires
     RunUntilIdle();
     Tap("RewardedAppOfferCelebrateDialog/ok");
     ASSERT_EQ(Balance(), 500) << "the least that is paid out";
     WrapErrors(RewardedAppTabDialog::Display());
     RunUntilIdle();
     Tap("cashout");
-    Tap("NativeProductTemplate[1]"); // this card costs at least ten dollars
+    Tap("NativeProductTemplate[1]"); // this gift card costs at least ten dollars, which is more than the balance
     Tap("AlertDialog/ButtonText");
     Tap("NativeProductTemplate[0]");
     const auto fill = [this](const char* field, const char* text) {
@@ -134,7 +134,7 @@ TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
     full.set_reward_usd_pennies(50);
     full.set_next_reward_usd_pennies(100);
     *GameState::Player->record.add_rewarded_progressive_queued_events() = game::Wrap<game::ModelEvent>(full);
-    for (const bool isServiceUp : {false, true}) { // earnings wait until the service is there
+    for (const bool isServiceUp : {false, true}) { // the queued payment must wait until the service answers
         host.Fail("Rewarded/DirectCompleteOffer", isServiceUp ? 0 : 8, 503, "");
         WrapErrors(Manager().FlushRewardedProgressiveQueuedEvents());
         RunUntilIdle();
@@ -147,7 +147,7 @@ TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
     EXPECT_TRUE(GameState::Player->record.rewarded_progressive_queued_events().empty());
 }
 
-/// Tests a player who is not paid for playing.
+/// Uses a player who is not paid for playing.
 class WithoutRewardedPlayTest : protected TestService, public GameTest {};
 
 TEST_F(WithoutRewardedPlayTest, NothingIsSeenOfItAndNothingAsked) {

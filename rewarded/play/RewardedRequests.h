@@ -4,12 +4,13 @@
 
 namespace client {
 
-/// The requests to the service that pays for playing. Each answer contains the player's account, some also the offers.
+/// Requests to the service that pays players. Each answer contains the player's account, and some also contain the
+/// offers.
 struct RewardedAction {
     enum AcceptedAnswer {
-        WithoutError, ///< success with the error code 0
-        IfSuccessful, ///< success with any error code
-        IfReadable,   ///< any valid answer, even a failure
+        WithoutError, ///< accepts answers that report success with the error code 0
+        IfSuccessful, ///< accepts answers that report success, with any error code
+        IfReadable,   ///< accepts any valid answer, even one that reports a failure
     };
     const char* name;
     AcceptedAnswer accepted;
@@ -24,13 +25,14 @@ inline constexpr RewardedAction Init{"Init", RewardedAction::WithoutError, true}
     DevAdmin{"DevAdmin", RewardedAction::IfSuccessful};
 } // namespace RewardedActions
 
-/// Returns the members that Init needs besides the common ones. Their order matters.
+/// Returns the fields that an Init request needs in addition to the common ones. Their order matters.
 json::object InitMembers(const ServiceCaller& caller, const std::string& country);
-/// Returns the members of a DirectCompleteOffer request. The protocol requires the hash, which contains no secret and
-/// proves nothing.
+/// Returns the fields of a DirectCompleteOffer request. The protocol requires the hash. It contains no secret, so it
+/// does not protect the request.
 json::object DirectCompleteMembers(std::int64_t playerId, std::int64_t offerId, std::int64_t unixTime);
 
-/// Returns none if the request was refused or lost, or if the answer is invalid. Logs the error code, but no content.
+/// Sends a request and returns the answer. None if the service refused the request, did not answer, or sent an invalid
+/// answer. Logs the error code, but not the contents.
 platform::Task<std::optional<json::object>> SendRewardedRequest(RewardedAction action, ServiceCaller caller,
                                                                 json::object members);
 

@@ -18,7 +18,7 @@ template <class F> void ForEachObject(const json::object& members, std::string_v
             logger.Error("{} holds something that is no object", list);
 }
 
-/// Adds up the amounts in a list. Skips those below 1, and with `needsSource` those without a source.
+/// Adds up the amounts in a list. Skips amounts below 1. With `needsSource`, also skips entries without a source.
 int Sum(const json::object& members, std::string_view list, std::string_view amountKey, bool needsSource = false) {
     int sum = 0;
     ForEachObject(members, list, [&](const json::object& each) {
@@ -31,7 +31,7 @@ int Sum(const json::object& members, std::string_view list, std::string_view amo
     return sum;
 }
 
-/// Calls `use` for each member whose key is the number of an offer or app.
+/// Calls `use` for each member whose key is a number, the id of an offer or an app.
 template <class F> void ForEachId(const json::object& members, std::string_view name, F use) {
     const auto* all = SafeGetDict(members, name);
     if (!all) return;
@@ -91,7 +91,8 @@ int RewardedUser::GetExperimentVariant(std::string_view experiment, int defaultV
 }
 
 std::string FormatPennies(std::int64_t pennies) {
-    const std::string half = FormatPlainNumber(.5); // contains the region's decimal separator
+    // A text such as "0.5" or "0,5", which contains the decimal separator of the player's region.
+    const std::string half = FormatPlainNumber(.5);
     return fmt::format("${}{}{:02}", FormatNumber(pennies / 100), half.substr(1, half.size() - 2), pennies % 100);
 }
 

@@ -13,20 +13,20 @@ using client::StatsProp;
 using Bar = RewardedAppProgressiveLtvBar;
 
 constexpr int HistoryLength = 200;
-constexpr int Computed = -1; // stands for a bar length or a sum that has to be computed
+constexpr int Computed = -1; // special value in the content for a bar length or a sum that the game calculates
 
 const RewardedAppComponent* ContentOf(const LivePlayer& player) {
     return FindComponent<RewardedAppComponent>(player, KnownETs::FeatureRewardedApp);
 }
 
-int Round(float value) { return int(std::nearbyint(double(value))); } // rounds half to even
+int Round(float value) { return int(std::nearbyint(double(value))); } // rounds halves to the even number
 
 void Append(google::protobuf::RepeatedField<std::int32_t>& history, int value) {
     history.Add(value);
     if (history.size() > HistoryLength) history.erase(history.begin());
 }
 
-/// All amounts are in thousandths of a cent.
+/// Recent ad revenue of the player. All amounts are in thousandths of a cent.
 struct AdValue {
     int Sum = 0, Periods = 0;
     float PerTurn = 0;
@@ -42,7 +42,8 @@ AdValue GetRecentAdValue(const Player& player) {
     return value;
 }
 
-/// Makes the bar so long that the ad revenue at its end exceeds all payments up to then by a margin.
+/// Starts a bar whose length depends on the player's ad revenue. When the bar is full, the total revenue should exceed
+/// all payments by a margin.
 void BeginComputedBar(Player& player, const Bar& bar) {
     std::string& log = *player.mutable_rewarded_progressive_debug_log();
     const int paid = bar.accumulated_reward_usd_pennies_for_calculation() == Computed
@@ -90,8 +91,9 @@ void CompleteBar(LivePlayer& live, const Bar& bar) {
     if (!log.empty()) log += "\n";
     log += fmt::format("   segment bar: {}", player.rewarded_progressive_ltv_bar_index() + 1);
     player.set_rewarded_progressive_ltv_bar_segment_index(0);
+    // After the last bar, the same bar starts again.
     player.set_rewarded_progressive_ltv_bar_index(
-        std::min(player.rewarded_progressive_ltv_bar_index() + 1, bars.size() - 1)); // the last bar repeats
+        std::min(player.rewarded_progressive_ltv_bar_index() + 1, bars.size() - 1));
     const Bar& next = bars[player.rewarded_progressive_ltv_bar_index()];
 
     RewardedProgressiveLtvCompletedModelEvent completed;
@@ -165,7 +167,8 @@ void TrackAccumulatedLtvPeriod(LivePlayer& player) {
     const double dollars = record.lifetime_ads_rev_dollars();
     auto& coarse = *record.mutable_rewarded_progressive_periodic_ltv();
     auto& fine = *record.mutable_rewarded_progressive_periodic_ltv_milli_pennies();
-    // The older history has whole cents. It is dropped once the finer one is long enough.
+    // Older versions recorded the revenue in whole cents. That history is deleted when the more precise one is long
+    // enough.
     if (record.rewarded_progressive_total_tracked_ltv() >= 1 && !coarse.empty()) {
         if (fine.size() >= 50) {
             coarse.Clear();
@@ -200,7 +203,7 @@ PlayerCommandResult ExecuteCommand(const RewardedIncrementProgressiveLtvCommand&
     return OkResult();
 }
 
-/// Does nothing; the command may still occur in saves.
+/// Does nothing. Saves of older versions may still contain this command.
 PlayerCommandResult ExecuteCommand(const TrackAccumulatedLtvCommand&, CommandScope&) { return OkResult(); }
 
 void AddProgressiveLtvCommands(CommandTable& commands) {

@@ -4,30 +4,30 @@
 
 namespace game {
 
-// Some players are paid for their turns: they fill one bar after the other, and each full bar pays some cents. The
-// length of later bars depends on the ad revenue so far.
+// Some players are paid for their turns. The turns fill a bar, and each full bar pays some cents. Then the next bar
+// starts. The length of later bars depends on the player's ad revenue (LTV, lifetime value).
 
-/// Whether the player fills bars instead of completing offers. False if the content has no bars.
+/// Whether the player fills bars instead of completing offers. Always false if the content has no bars.
 bool IsProgressiveLtv(const LivePlayer& player, Time now);
 
-/// The bar that the player is filling. Requires IsProgressiveLtv.
+/// The bar that the player is filling. Available only if IsProgressiveLtv is true.
 struct ProgressiveBar {
     const RewardedAppProgressiveLtvBar* Content;
-    int Turns = 0; // needed to fill the bar
+    int Turns = 0; // number of turns needed to fill the bar
     float Filled = 0;
 };
 ProgressiveBar GetProgressiveBar(const LivePlayer& player);
 
-/// Counts a turn; to be called by a command. The progress is queued in the player's record until it is shown.
+/// Counts a turn. Call this from a command. The progress is queued in the player's record until the game shows it.
 void IncrementProgressiveLtv(LivePlayer& player, Time now);
-/// For developers: fills the bar up to the last turn.
+/// For developers: fills the bar until only one turn is missing.
 void FillProgressiveBarNearly(LivePlayer& player, Time now);
-/// Records the ad revenue since the last call.
+/// Records the player's ad revenue since the last call.
 void TrackAccumulatedLtvPeriod(LivePlayer& player);
 
-/// Starts the record of ad revenue at the player's present total, once per player.
+/// Starts to record the player's ad revenue, beginning with the current total. Has an effect only once for each player.
 PlayerCommand CreateRewardedInitProgressiveLtvCommand();
-/// Clears the queued progress, if `clearStoredEvents` is set.
+/// Deletes the queued progress if `clearStoredEvents` is true.
 PlayerCommand CreateRewardedIncrementProgressiveLtvCommand(bool clearStoredEvents);
 void AddProgressiveLtvCommands(CommandTable& commands);
 

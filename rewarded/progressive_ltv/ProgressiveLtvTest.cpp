@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Tests a bar of nine turns, then one with a calculated length.
+/// Uses a bar of nine turns, followed by one with a calculated length.
 class ProgressiveLtvTest : public testing::Test {
 protected:
     ProgressiveLtvTest() {
@@ -50,7 +50,7 @@ TEST_F(ProgressiveLtvTest, AFullSegmentIsToldAndAFullBarPays) {
 TEST_F(ProgressiveLtvTest, TheNextBarIsAsLongAsAdsAllow) {
     const struct {
         const char* name;
-        std::vector<int> fine, coarse; // ad revenue by period, in 1/1000 cent and in cents
+        std::vector<int> fine, coarse; // ad revenue in each period, in thousandths of a cent and in cents
         int turns;
     } cases[] = {{"by what each turn brings", {500, 500, 500, 500}, {}, 201},
                  {"at least so long", {50'000, 50'000}, {}, 51},
