@@ -19,7 +19,7 @@ public:
     /// Releases what the screen holds. Called on each hide and on destruction, so more than once.
     virtual void CleanUp() {}
 
-    // --- Hooks of showing and hiding
+    // --- Called before and after the screen is shown or hidden
     virtual platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) { co_return; }
     virtual void OnShowing(bool back) {}
     virtual void OnShown(bool back);
@@ -28,10 +28,10 @@ public:
 
     /// Whether the screen is still handling input, so that nothing should open on top of it.
     virtual bool IsProcessingInput() const { return false; }
-    /// Handles the back key. Returns whether it did.
+    /// Handles the back key. Returns whether the key was handled.
     virtual bool OnEscapePressed();
     virtual void Back();
-    /// Shows another screen of the scene. Like Back, it is ignored while a screen slides.
+    /// Shows another screen of the scene. Does nothing while a screen slides; the same is true of Back.
     void ShowScreen(std::string screenId, std::shared_ptr<BaseScreenViewParams> parameters = {});
 
     platform::Task<void> Show(platform::Ref<ScreenView> from, bool back, bool immediate);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Tracks which graphics show downloaded or generated pictures, and releases pictures that are no longer shown.
+/// Tracks which images on screen use downloaded or generated pictures, and releases pictures that are no longer shown.
 class UIReferenceManager : public IUpdateable {
 public:
     void Track(platform::Graphic& graphic, const std::string& imageCacheKey);
