@@ -89,9 +89,10 @@ void SetRecipient(PlayerCommand& command, std::int64_t account) {
 
 void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_command_id("untold"); }
 
-// --- Guests. Each of their gains goes to one account only.
+// --- Gains of guests. Each gain can be transferred to one account only.
 
-constexpr const char* countedPurchases = "counted purchases"; // the id that marks all of them as transferred
+constexpr const char* countedPurchases =
+    "counted purchases"; // a gain with this id in a guest's save means that the counted purchases have been transferred
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {
     if (gain.id() == countedPurchases) return false;
