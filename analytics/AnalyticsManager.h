@@ -57,8 +57,8 @@ private:
     struct Destination {
         std::shared_ptr<AnalyticsProvider> provider;
         bool hasStarted = false;
-        std::map<std::string, json::value, std::less<>>
-            sentProperties;               ///< the player's properties with the values that were last sent
+        /// The player's properties with the values that were last sent.
+        std::map<std::string, json::value, std::less<>> sentProperties;
         std::map<std::string, int> facts; ///< version number of the latest report of each fact; see SetFact
     };
     using Report = std::function<void(Destination&)>;

@@ -34,8 +34,8 @@ private:
     bool isByUser = false, isEnabled = true;
     std::map<std::string, float, std::less<>> rates, countryFactors;
     std::set<std::string, std::less<>> sameInAllCountries;
-    std::optional<float>
-        userValue; ///< a number from 0 to 100 that is computed from the user id; none until the id is known
+    /// A number from 0 to 100 that is computed from the user id; none until the id is known.
+    std::optional<float> userValue;
 };
 
 } // namespace client

@@ -156,8 +156,8 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
             auto parameters = std::make_shared<AnswerDialogParams<bool>>();
             parameters->AssetName = "BenchQuestion";
             parameters->DialogLayer = 0;
-            parameters->PlayCloseSound =
-                false; // without an audio device, each sound would be recorded, which uses memory
+            // Without an audio device, each sound would be recorded, which uses memory.
+            parameters->PlayCloseSound = false;
             WrapErrors([](std::shared_ptr<AnswerDialogParams<bool>> asked, int* count) -> platform::Task<void> {
                 co_await ShowForAnswer(std::move(asked));
                 ++*count;

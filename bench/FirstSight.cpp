@@ -51,11 +51,10 @@ Frame OpenFromHome(const Sample& sample) {
     StartGame(engine);
     while (!IsSampleOpen()) NextFrame(engine);
     for (int frame = 0; frame < 100; ++frame) NextFrame(engine); // waits until the loading screen has disappeared
-    engine.At(platform::FramePhase::Input,
-              [open = sample.open](
-                  platform::Seconds) mutable { // opens the screen in the input phase of a frame, as a tap does
-                  if (const auto once = std::exchange(open, nullptr)) once();
-              });
+    // Opens the screen in the input phase of a frame, as a tap does.
+    engine.At(platform::FramePhase::Input, [open = sample.open](platform::Seconds) mutable {
+        if (const auto once = std::exchange(open, nullptr)) once();
+    });
     Frame longest;
     for (int frame = 0; frame < 200; ++frame) {
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
@@ -97,8 +96,8 @@ std::string Names(const std::map<std::string, Frame>& screens, double Frame::* p
 } // namespace
 
 static void FirstSightOfEachScreen(benchmark::State& state) {
-    static std::map<std::string, Frame>
-        shortest; // shortest time of all repetitions, since other programs slow some of them down
+    // Shortest time of all repetitions, since other programs slow some of them down.
+    static std::map<std::string, Frame> shortest;
     for (auto _ : state)
         for (const Sample* sample : Samples::All()) {
             if (sample->name.starts_with("devtools/")) continue; // players cannot open these screens

@@ -37,8 +37,8 @@ struct LargestBoard {
         Devices::Use({folder.Path()});
         StartGame(engine);
         engine.RunUntilIdle();
-        (*GameState::Player->record.mutable_flags())["powerup_bar_visible"] =
-            1; // shows the power-up bar, which is hidden for new players
+        // Shows the power-up bar, which is hidden for new players.
+        (*GameState::Player->record.mutable_flags())["powerup_bar_visible"] = 1;
         GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
         driver.Tap("PlayButton");
         Settle();
@@ -74,8 +74,8 @@ BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 /// Reports the longest frame while the match result opens. The first time is excluded.
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
-    game::SetCounter(*GameState::Player, "game_finished_pw_seen",
-                     99); // the prize wheel is skipped if it has been seen this often
+    // The prize wheel is skipped if it has been seen this often.
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     Match match = game.board->Model().Match();
     match.Status = MatchStatus_Complete;
     const auto state = game.board->Model().State();

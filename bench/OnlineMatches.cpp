@@ -73,9 +73,8 @@ static void RefreshHundredMatches(benchmark::State& run) {
     OnlineGame game;
     game.Await(game.Mine().Service().SetMatchLimit(1000));
     for (int i = 0; i < 100; ++i) {
-        if (i % 10 == 9)
-            game.MeetAnother(); // changes the opponent, since the service limits the number of challenges between two
-                                // players per day
+        // Changes the opponent, since the service limits the number of challenges between two players per day.
+        if (i % 10 == 9) game.MeetAnother();
         game.Challenge();
     }
     double longest = 0;

@@ -10,8 +10,8 @@ namespace client {
 
 static void DrawEachPicture(benchmark::State& state) {
     constexpr int maxNames = 5;
-    std::map<std::string, double>
-        shortest; // shortest time of all rounds for each picture, since other programs slow some rounds down
+    // Shortest time of all rounds for each picture, since other programs slow some rounds down.
+    std::map<std::string, double> shortest;
     for (auto _ : state)
         for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "Art")) {
             if (file.path().extension() != ".svg") continue;

@@ -35,9 +35,8 @@ void JudgeWordlyGuess(benchmark::State& state) {
     const auto word = stage.Today();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
     for (auto _ : state) {
-        if (state.range(0))
-            ServiceLocator::WordlyManager =
-                std::make_shared<WordlyManager>(); // a new manager loads the word list again
+        // A new manager loads the word list again.
+        if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
         const auto judged = ServiceLocator::WordlyManager->SubmitWord(word, "crane");
         while (!judged.IsReady()) stage.engine.Step();
         board.mutable_board_word_states()->at(word.dateOffset).clear_guesses();

@@ -6,8 +6,8 @@
 namespace client::ContentFiles {
 
 constexpr std::string_view ManifestFileName = "ContentManifest.proto.bin";
-constexpr std::string_view GameDataZipName =
-    "GameData.zip"; // the content records; despite its name, the format is SolidFile, not ZIP
+/// The content records; despite its name, the format is SolidFile, not ZIP.
+constexpr std::string_view GameDataZipName = "GameData.zip";
 constexpr std::string_view GameDataVersionFileName = "GameDataVersion.txt";
 constexpr std::string_view GameDataManifestPath = "Data/GameData.bin";
 constexpr std::string_view SchemaManifestPath =

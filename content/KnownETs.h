@@ -37,8 +37,8 @@ constexpr int FeatureVaravPromo = 93197;
 constexpr int FeatureEvents = 29220;
 constexpr int FeatureEventsSolo = 75996;
 constexpr int FeatureW2ELadder = 29203;
-constexpr int FeatureTeams =
-    29204; // this record also contains the teasers on the home screen, and the reward for a video
+/// This record also contains the teasers on the home screen, and the reward for a video.
+constexpr int FeatureTeams = 29204;
 constexpr int FeatureGoogleConnect = 53169;
 constexpr int PowerUpTimeExtend = 53224;
 constexpr int PowerUpSwap = 53223;

@@ -105,8 +105,8 @@ void InstallPackedRecords(const AssetManifest& packed) {
     const auto installed = InstallPackedContent(
         PackedContentFolder(), ManifestManager::ManifestDataPath().parent_path(), ParseOrZero(packed.version()));
     if (installed) return;
-    if (IsHDFull(installed.error()))
-        throw std::runtime_error(installed.error()); // the disk is full, so a download would fail too
+    // The disk is full, so a download would fail too.
+    if (IsHDFull(installed.error())) throw std::runtime_error(installed.error());
     logger.Error("Failed to use the content that came with the game: {}", installed.error());
 }
 

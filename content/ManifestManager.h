@@ -11,8 +11,8 @@ namespace client {
 struct LoadManifestFileResult {
     bool succeeded = false;
     game::ApplicationVersion RequiredVersion; // the version that the manifest requires
-    std::optional<game::ApplicationVersion>
-        LoadedVersion; // the version on the device after the call; none if there is no file
+    /// The version on the device after the call; none if there is no file.
+    std::optional<game::ApplicationVersion> LoadedVersion;
 };
 
 /// Knows which version of each downloaded file this version of the game needs, and keeps these files up to date on the

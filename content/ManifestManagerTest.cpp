@@ -49,8 +49,8 @@ class ManifestManagerTest : public testing::Test {
 protected:
     ManifestManagerTest() {
         platform::Devices::Use({.profile = folder.Path()});
-        platform::HttpClient::Get().SetFrameWait(
-            std::chrono::milliseconds(100)); // waits longer for responses, since the computer may be busy
+        // Waits longer for responses, since the computer may be busy.
+        platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(100));
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         Environment::Current = std::make_shared<Environment>();
         server.Serve([this](const TestServer::Request& request) {
@@ -213,8 +213,8 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
 
 TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     const std::string own = Own().version();
-    for (const std::string& published :
-         {own, std::string()}) { // an empty version means that the service publishes no content
+    // An empty version means that the service publishes no content.
+    for (const std::string& published : {own, std::string()}) {
         Environment::Current->Configuration->mutable_android()->set_default_manifest_version(published);
         EXPECT_EQ(Start(), 0);
         EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));

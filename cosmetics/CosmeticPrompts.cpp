@@ -59,8 +59,8 @@ void TileStyleIntroDialog::OnOptionThreeClicked() { Select(TileStyleIntroSecondO
 void TileStyleIntroDialog::OnOkClicked() {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(currentlySelectedETID, game::CosmeticType_Tile));
     CloseWith(true);
-    HomeEntries::Get().OpenFeature(game::KnownETs::NewMatchBtnFeature,
-                                   "random"); // starts a match, so that the player can try the tiles
+    // Starts a match, so that the player can try the tiles.
+    HomeEntries::Get().OpenFeature(game::KnownETs::NewMatchBtnFeature, "random");
 }
 
 void GemPersonalizationReminderDialog::Describe(platform::Description& d) {

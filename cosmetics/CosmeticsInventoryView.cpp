@@ -28,8 +28,8 @@ using Option = CosmeticItemData::Option;
 
 namespace {
 
-constexpr std::size_t maxTilesForHint =
-    3; // with at most this many tiles, which is one row of the grid, a hint is shown
+/// With at most this many tiles, which is one row of the grid, a hint is shown.
+constexpr std::size_t maxTilesForHint = 3;
 
 std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
@@ -37,10 +37,9 @@ std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuff
 std::vector<Option> FindPictureOptions() {
     const PlayerProfile& me = ServiceLocator::Social->Me();
     std::vector<Option> found;
-    if (!ServiceLocator::Social->IsOffline() && // not offered while offline, since the service could not show the
-                                                // picture to other players
-        (game::CanSetCustomProfilePicture(GameState::Player->record) ||
-         Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
+    // Not offered while offline, since the service could not show the picture to other players.
+    if (!ServiceLocator::Social->IsOffline() && (game::CanSetCustomProfilePicture(GameState::Player->record) ||
+                                                 Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
         found.push_back(Option::SetProfilePicture);
     if (me.CanUseUploadedProfilePicture()) found.push_back(Option::ProfilePicture);
     if (HasProviderPicture()) found.push_back(Option::CustomUrl);
@@ -73,8 +72,8 @@ void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
     tabContainer->OnActiveTabChanged = [this](TabButton& tab) { ShowTab(tab.TabName); };
     playerNameInput->focusGained.Add(*this, [this] {
         if (!ServiceLocator::Social->Me().HasCustomScreenName)
-            playerNameInput->SetText(
-                ""); // empties the field if the name was generated, since the player wants to replace it
+            // Empties the field if the name was generated, since the player wants to replace it.
+            playerNameInput->SetText("");
     });
     playerNameInput->submitted.Add(*this, [this](const std::string&) { OnNameChanged(); });
     playerNameInput->editingEnded.Add(*this, [this](const std::string&) { OnEndEditName(); });
@@ -124,8 +123,8 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
             if (option != Option::Cosmetic && shown)
-                return ShowTab(
-                    shown->TabName); // rebuilds the whole tab, since the player's own pictures may have changed
+                // Rebuilds the whole tab, since the player's own pictures may have changed.
+                return ShowTab(shown->TabName);
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
         };
@@ -136,8 +135,8 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         const std::size_t first = items.size();
         if (kind == game::CosmeticType_Avatar)
             for (const Option picture : FindPictureOptions()) add(picture, kind);
-        if (kind == game::CosmeticType_Tile)
-            add(Option::Cosmetic, kind); // adds the default letters, which have no content record
+        // Adds the default letters, which have no content record.
+        if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind);
         for (const int etid : FindOfferedCosmetics(kind)) add(Option::Cosmetic, kind, etid);
         if (kinds.size() > 1 && items.size() > first)
             items[first]->Heading = Loc::alize(kind == game::CosmeticType_Name ? "wardrobe_names" : "wardrobe_frames");
@@ -181,8 +180,8 @@ void CosmeticsInventoryView::OnNameChanged() {
 
 Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
     isChangingName = true;
-    co_await ChangeScreenName(
-        name, ""); // an empty icon does not change the picture, which may have been changed on another device
+    // An empty icon does not change the picture, which may have been changed on another device.
+    co_await ChangeScreenName(name, "");
     isChangingName = false;
     UpdateAvatar();
 }

@@ -110,10 +110,8 @@ Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
     const auto result = co_await Enqueue(game::CreateCosmeticUseCommand(kind, etid));
     if (!result.successful() || kind == game::CosmeticType_Emoji) co_return;
     const auto social = ServiceLocator::Social;
-    if (social && social->IsOffline())
-        social->OnMyProfileUpdated(
-            social
-                ->Me()); // while offline, the service does not send the new profile, so the home screen is updated here
+    // While offline, the service does not send the new profile, so the home screen is updated here.
+    if (social && social->IsOffline()) social->OnMyProfileUpdated(social->Me());
     if (ServiceLocator::GameProfileManager) co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
 }
 
@@ -224,8 +222,8 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
     if (!profile->IsBot) return profile->CosmeticTileId;
     if (!HasSeenIntro()) return 0;
     const auto& rolled = MyCosmetics().bot_tile_styles();
-    const bool isInMatch =
-        !GameState::Gameboard.expired(); // during a match, the tile style of a player must not change
+    // During a match, the tile style of a player must not change.
+    const bool isInMatch = !GameState::Gameboard.expired();
     if (const auto found = rolled.find(playerId); found != rolled.end())
         if (isInMatch || !game::HaveBotTileStylesExpired(*GameState::Player, GameTime::Now())) return found->second;
     const int etid = RollTileStyleOfBot();

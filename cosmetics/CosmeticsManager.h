@@ -77,8 +77,8 @@ private:
     std::vector<game::TileEvent> collectionEvents;
     bool tileEventsDisabled = true;
     std::map<game::CosmeticKind, Pool> activeBotCosmetics;
-    std::set<std::int64_t> requestedProfiles; // players whose profiles have been requested, so that each is loaded only
-                                              // once, although every letter needs it
+    /// Players whose profiles have been requested, so that each is loaded only once, although every letter needs it.
+    std::set<std::int64_t> requestedProfiles;
 };
 
 /// These return the player's cosmetics and the CosmeticsManager. Call them only while both exist.

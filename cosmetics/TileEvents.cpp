@@ -70,8 +70,8 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now) {
         if (!start.year()) {
             const int year = FromDateTime(now, start.type()).year();
             start.set_year(year - 1);
-            if (ToDateTime(start) + length < now)
-                start.set_year(year); // uses this year's date, unless last year's run has not ended yet
+            // Uses this year's date, unless last year's run has not ended yet.
+            if (ToDateTime(start) + length < now) start.set_year(year);
         }
         const Time begin = ToDateTime(start);
         events.push_back({record->entity_template_id(), content, begin, begin + length});

@@ -56,9 +56,8 @@ std::string MessageToken() {
     return "none";
 }
 
-constexpr float unsafeHeight =
-    132 +
-    68; // height outside the safe area in layout units, for the camera at the top and the gesture bar at the bottom
+/// Height outside the safe area in layout units, for the camera at the top and the gesture bar at the bottom.
+constexpr float unsafeHeight = 132 + 68;
 
 std::vector<DeveloperRow> Facts() {
     const auto facts = platform::Devices::Get().host.Facts();
@@ -107,8 +106,8 @@ std::int64_t OffsetSeconds() {
 }
 
 void SetOffset(std::int64_t seconds) {
-    ServiceLocator::Time->SetTimeOffset(std::chrono::seconds(
-        std::clamp(seconds, -maxOffset, maxOffset))); // clamped, since the offset is stored as an int
+    // Clamped, since the offset is stored as an int.
+    ServiceLocator::Time->SetTimeOffset(std::chrono::seconds(std::clamp(seconds, -maxOffset, maxOffset)));
 }
 
 /// Formats an offset, as in "-1.05:07:09" for days, hours, minutes and seconds.

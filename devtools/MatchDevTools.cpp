@@ -29,8 +29,8 @@ platform::Task<void> EndMatch(bool isWon) {
     if (match.IsPractice) {
         co_await board->node->Get<MatchStore>()->Complete(std::move(state));
     } else {
-        auto& last =
-            *state.add_history(); // adds a turn, since the service accepts the end of a match only together with a turn
+        // Adds a turn, since the service accepts the end of a match only together with a turn.
+        auto& last = *state.add_history();
         last.set_player_id(match.MyPlayerId);
         *last.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
         const auto ended = co_await ServiceLocator::Matches->Turns().CompleteMatch(

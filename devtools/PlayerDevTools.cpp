@@ -103,8 +103,8 @@ std::vector<DeveloperRow> Inventory() {
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> player;
-    std::shared_ptr<ExperimentDeviceRestrictions>
-        restrictions; // kept between updates of the page, since each restriction is reported only once per object
+    // Kept between updates of the page, since each restriction is reported only once per object.
+    std::shared_ptr<ExperimentDeviceRestrictions> restrictions;
 };
 
 Overrides& GetEditedOverrides() {
@@ -129,8 +129,8 @@ std::vector<DeveloperRow> Experiments() {
     std::vector<DeveloperRow> rows{{"An override counts after a restart.",
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
                                      {"Clear all", [] { GetEditedOverrides().variants.clear(); }}}}};
-    std::map<std::string, std::string_view, std::greater<>>
-        names; // key: name of the experiment; value: its description
+    // key: name of the experiment; value: its description.
+    std::map<std::string, std::string_view, std::greater<>> names;
 #define NAME(constant, name, description) names.emplace(name, description);
     EXPERIMENT_NAMES(NAME)
     UNUSED_EXPERIMENT_NAMES(NAME)
@@ -245,8 +245,8 @@ void AddActions(DeveloperTools& tools) {
         record.set_turns_completed(record.turns_completed() + 50);
         game::IncTurnsCompletedForFeatures(scope.player, 50);
         record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + 50);
-        record.mutable_daily_login_calendar_state()->set_is_eligible_v2(
-            false); // ends the login calendar for a player's first week
+        // Ends the login calendar for a player's first week.
+        record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false);
     });
     tools.Action("SetSoloEngagement", [](const AdminCommand& command, CommandScope& scope) {
         (*scope.player.record.mutable_engagement_mod_values())["solo_mode"] = float(command.int_argument());
@@ -306,14 +306,14 @@ const DeveloperTools playerTools([](DeveloperTools& tools) {
     tools.Button(
         "Skip FTUE",
         [] {
-            const bool isPlaying =
-                GameState::Gameboard.lock() != nullptr; // if a match is open, skipping the tutorial keeps it
+            // If a match is open, skipping the tutorial keeps it.
+            const bool isPlaying = GameState::Gameboard.lock() != nullptr;
             if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(isPlaying));
             RunAction("SkipFTUE");
         },
         ButtonGroup::Common);
-    tools.Page("Experiments", &Experiments, ButtonGroup::Common,
-               true); // marked as dangerous, since saving restarts the game
+    // Marked as dangerous, since saving restarts the game.
+    tools.Page("Experiments", &Experiments, ButtonGroup::Common, true);
     tools.Button(
         "Add Coins",
         [] {

@@ -25,8 +25,8 @@ using platform::Task;
 
 namespace {
 
-constexpr int MaxChainedDepth =
-    10; // maximum number of batches that may follow from one another, when subscribers of events enqueue new commands
+/// Maximum number of batches that may follow from one another, when subscribers of events enqueue new commands.
+constexpr int MaxChainedDepth = 10;
 constexpr Seconds SaveInterval{10}, UploadInterval{300}, IdleTimeout{30};
 
 bool HasElapsed(const std::optional<Seconds>& last, Seconds interval) {
@@ -80,8 +80,8 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
         BeginSave(); // saves on a background thread
-        isDirty =
-            true; // the following steps of the start-up change the record without commands, so it has to be saved again
+        // The following steps of the start-up change the record without commands, so it has to be saved again.
+        isDirty = true;
     } else {
         const auto started =
             Try("Local sim failed to init - creating new player state- ", [&] { return StartNewPlayer(); });
@@ -225,9 +225,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        const bool isUrgent =
-            savePolicy >=
-            game::SavePolicy::Urgent; // an urgent command also sets lastChange below, so that the save is uploaded
+        // An urgent command also sets lastChange below, so that the save is uploaded.
+        const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
             result.model_events(), [](const game::ModelEvent& event) { return event.has_resource_changed(); });
@@ -297,8 +296,8 @@ void LocalSimulationManager::Panic(const std::string& reason) {
 
 void LocalSimulationManager::ReplayGains(const game::Player& abandoned) {
     std::vector<PlayerCommandResult> results, gainsToNotify;
-    std::optional<AnalyticsPause> analyticsPause(
-        std::in_place); // disables analytics, since these gains were reported when the player first received them
+    // Disables analytics, since these gains were reported when the player first received them.
+    std::optional<AnalyticsPause> analyticsPause(std::in_place);
     for (PlayerCommand& command : game::FindMissingGains(*player, abandoned)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);

@@ -77,13 +77,13 @@ private:
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // set by Init
     std::vector<QueuedCommand> queue;
-    std::vector<PendingResult>
-        pendingResults; // results of executed commands; returned to the callers when the queue is empty
+    /// Results of executed commands; returned to the callers when the queue is empty.
+    std::vector<PendingResult> pendingResults;
 
     bool hasLoadedPendingGains = false; // whether the gains of abandoned saves have been loaded in this run
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    bool hasPartialBatch =
-        false; // a batch failed after some of its commands had run; the record is inconsistent and must not be saved
+    /// A batch failed after some of its commands had run; the record is inconsistent and must not be saved.
+    bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // in real time, like lastChange
     /// The real time of the latest change while the player was active. When the player has been idle for a while, the

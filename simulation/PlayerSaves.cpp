@@ -31,8 +31,8 @@ void MoveToAccount(std::int64_t account, Player& game, const Player* previousSav
     *game.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
     if (previousSave) game::AdoptAccountData(game, *previousSave);
-    game::ForgetOpponent(
-        game, account); // removes matches between the guest and this account, since both are the same player now
+    // Removes matches between the guest and this account, since both are the same player now.
+    game::ForgetOpponent(game, account);
 }
 
 /// Whether `other` contains all actions of `game`.
@@ -152,8 +152,9 @@ void PlayerSaves::Stamp(Player& player) {
 }
 
 std::expected<void, std::string> PlayerSaves::Write(const Player& player, const std::filesystem::path& to) try {
-    std::string json; // The JSON is only a fallback. It stays empty if a value, such as the year 10000, cannot be
-                      // converted, since that must not prevent the save.
+    // The JSON is only a fallback. It stays empty if a value, such as the year 10000, cannot be converted, since that
+    // must not prevent the save.
+    std::string json;
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok()) {
         logger.Error("The player is saved without his text: {}", status.ToString());
         json.clear();
@@ -196,14 +197,14 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     writing = result->isOnDisk.get_future();
     writeResult = {};
     platform::MainLoop::Get().InBackground(
-        [this, result, binary = player.SerializeAsString()] { // serializes on the main thread, which takes only a tenth
-                                                              // of the time that copying the record would
+        // Serializes on the main thread, which takes only a tenth of the time that copying the record would.
+        [this, result, binary = player.SerializeAsString()] {
             Player copy;
             result->written = copy.ParseFromString(binary)
                                   ? Write(copy, file)
                                   : std::unexpected("only a part of the player can be read again");
-            result->isOnDisk.set_value(
-                result->written.has_value()); // after this line, the PlayerSaves object may be destroyed
+            // After this line, the PlayerSaves object may be destroyed.
+            result->isOnDisk.set_value(result->written.has_value());
         },
         [result, writeResult = writeResult, done = std::move(done)]() mutable {
             writeResult.Resolve(result->written.has_value());
@@ -302,8 +303,8 @@ std::optional<PlayerSaves::CloudFingerprints> PlayerSaves::ReadFingerprints() co
     std::istringstream lines(*text);
     std::vector<Fingerprint> loaded;
     for (std::string checksum, progress; std::getline(lines, checksum) && std::getline(lines, progress);) {
-        const std::size_t end = std::min(
-            checksum.find(' '), checksum.size()); // older versions did not write a version number after the checksum
+        // Older versions did not write a version number after the checksum.
+        const std::size_t end = std::min(checksum.find(' '), checksum.size());
         const int version =
             ParseNumber<int>(std::string_view(checksum).substr(std::min(end + 1, checksum.size()))).value_or(0);
         loaded.push_back({checksum.substr(0, end), progress, version});

@@ -70,8 +70,8 @@ TEST_F(RemoteSimulationTest, TheServersAnswerCounts) {
     EXPECT_EQ(started.PlayerState->record.id(), 42);
 
     const auto first = simulation->EnqueueCommand(game::CreateDummyCommand());
-    const auto second =
-        simulation->EnqueueCommand(game::CreateDummyCommand()); // this command has to wait for the next batch
+    // This command has to wait for the next batch.
+    const auto second = simulation->EnqueueCommand(game::CreateDummyCommand());
     EXPECT_EQ(TestServer::Await(second).error_message(), "from the server");
     EXPECT_TRUE(first.IsReady());
     EXPECT_EQ(server.Requests().size(), 3u);

@@ -6,12 +6,12 @@ namespace client {
 struct SaveComparison {
     bool cloudContainsLocal = false; ///< the save in the cloud contains all actions of the local one
     bool localContainsCloud = false; ///< the local save contains all actions of the one in the cloud
-    bool hasNewLocalActions =
-        false; ///< the local save has new actions since this device last knew which save the cloud had
+    /// The local save has new actions since this device last knew which save the cloud had.
+    bool hasNewLocalActions = false;
     bool isCloudRolledBack =
         false; ///< the save in the cloud is older than one that was there before, or continues such an older save
-    bool hasUniqueLocalActions = false; ///< the local save has actions that the other one lacks, and the player has not
-                                        ///< abandoned it for the other one
+    /// The local save has actions that the other one lacks, and the player has not abandoned it for the other one.
+    bool hasUniqueLocalActions = false;
 };
 
 enum class SaveChoice { Here, There, AskPlayer };

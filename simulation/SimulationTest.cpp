@@ -245,8 +245,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         last = &player;
         player.set_turns_completed(player.turns_completed() + turns);
         isPlaying = turns > 0;
-        WrapErrors(simulation->EnqueueCommand(
-            taken)); // the game also enqueues this command by itself, so it does not count as an action
+        // The game also enqueues this command by itself, so it does not count as an action.
+        WrapErrors(simulation->EnqueueCommand(taken));
         simulation->ForceSave();
         WaitForDisk();
         return player.turns_completed();
@@ -321,8 +321,8 @@ TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
         int version = 1, turns = 0;
     };
     struct Situation {
-        Game known, here, there; // `known` is the save in the cloud when this device last saw it, `there` is the one
-                                 // that is in the cloud now
+        // `known` is the save in the cloud when this device last saw it, `there` is the one that is in the cloud now.
+        Game known, here, there;
     };
     const std::map<std::string, Situation> situations{
         {"he has gone on elsewhere from here", {{"a"}, {"ab"}, {"abc"}}},
@@ -578,8 +578,8 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
         (*player.mutable_counters())["purchased_hints"] = turns;
         return player;
     };
-    Player former = make(7, 3, 1),
-           own = make(42, 1, 5); // the service had lost the account 7, so the player continued with the account 42
+    // The service had lost the account 7, so the player continued with the account 42.
+    Player former = make(7, 3, 1), own = make(42, 1, 5);
     ASSERT_TRUE(SavesOf(7)->SaveLocally(former));
     ASSERT_TRUE(SavesOf(42)->SaveLocally(own));
     const auto passOn = [&] {

@@ -22,8 +22,8 @@ using client::StatsProp;
 
 namespace {
 
-constexpr double milestone = .5, maxRevenuePerView = 10; // in dollars: revenue between two reports to analytics, and
-                                                         // the highest plausible revenue of one view
+/// In dollars: revenue between two reports to analytics, and the highest plausible revenue of one view.
+constexpr double milestone = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 
 /// Name of the flag that stores the ad-free minutes that are left for the time after a subscription.
@@ -151,10 +151,8 @@ int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
     if (!state || !ladder || !state->has_begin_claim_time()) return 0;
     const std::chrono::seconds duration(ladder->duration_seconds());
     const auto since = now - ToTime(state->begin_claim_time());
-    const bool isOver =
-        since >= duration ||
-        since <
-            -duration; // below -duration, the start is far in the future, since the clock was wrong when it was stored
+    // Below -duration, the start is far in the future, since the clock was wrong when it was stored.
+    const bool isOver = since >= duration || since < -duration;
     return isOver ? 0 : state->current_tier();
 }
 

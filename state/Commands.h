@@ -36,8 +36,8 @@ template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<Pl
 enum class SavePolicy {
     Deferred, // saved within ten seconds, so a crash may lose it; saved immediately if it changes a resource
     Standard, // the default
-    Urgent,   // also uploaded to the service; the result waits until the save is on the disk, and is an error if that
-              // fails
+    /// Also uploaded to the service; the result waits until the save is on the disk, and is an error if that fails.
+    Urgent,
     UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager executes the command only on the server
 };
 

@@ -32,9 +32,8 @@ PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
 PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, CommandScope& scope) {
     const int etid = command.feature_entity_template_id();
     unlockedLog.Info("Logging Feature Unlocked for feature {}", etid);
-    if (IsUnlockLogged(scope.player, etid))
-        return OkResult(); // already recorded by an earlier command, if IsUnlocked was called twice before the first
-                           // one ran
+    // Already recorded by an earlier command, if IsUnlocked was called twice before the first one ran.
+    if (IsUnlockLogged(scope.player, etid)) return OkResult();
     using client::StatsProp;
     client::Stats::Count(client::StatsAction::feature_unlocked,
                          {{StatsProp::entity_template_name, scope.player.Templates().GetEntityTemplateName(etid)},

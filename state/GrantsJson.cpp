@@ -97,8 +97,8 @@ std::optional<Grant> ParseGrant(const json::object& raw, const LivePlayer& playe
         if (Expires(*type)) grant.set_expiring_seconds(client::SafeGetInt(raw, "expiringSeconds"));
     } else {
         logger.Error("Parsed unsupported grant type {}", typeName);
-        return grant; // returns an empty grant instead of an error, so that the other rewards in the list are still
-                      // given
+        // Returns an empty grant instead of an error, so that the other rewards in the list are still given.
+        return grant;
     }
     grant.set_grant_type(*type);
     grant.set_grant_amount(amount);

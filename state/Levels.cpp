@@ -190,8 +190,8 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
 
     state.set_seen_level_index(state.level_index());
     google::protobuf::RepeatedPtrField<Grant> rewards;
-    rewards.Swap(state.mutable_unseen_grants()); // the list is emptied first, since a reward may cause another
-                                                 // level-up, which adds its own rewards to it
+    // The list is emptied first, since a reward may cause another level-up, which adds its own rewards to it.
+    rewards.Swap(state.mutable_unseen_grants());
     ProcessGrants(scope.player, rewards, scope.now, scope.CreateContext(GrantContextType::LevelUp));
     return OkResult();
 }

@@ -10,8 +10,8 @@ namespace game {
 namespace {
 
 constexpr const char *LootStream = "LootTables", *ShuffleStream = "ListShuffle";
-constexpr int MaxDepth =
-    16; // maximum depth of nested tables; prevents endless recursion if tables in the content refer to each other
+/// Maximum depth of nested tables; prevents endless recursion if tables in the content refer to each other.
+constexpr int MaxDepth = 16;
 
 auto SubjectAndAmount(const Grant& grant) { return std::pair(grant.grant_subject_id(), grant.grant_amount()); }
 

@@ -31,8 +31,8 @@ template <class List> void KeepLatest(List& entries, int maxCount) {
     if (entries.size() > maxCount) entries.erase(entries.begin(), entries.end() - maxCount);
 }
 
-constexpr std::size_t maxConcurrentMatches =
-    500; // maximum number of matches that run at the same time; entries of finished matches are removed elsewhere
+/// Maximum number of matches that run at the same time; entries of finished matches are removed elsewhere.
+constexpr std::size_t maxConcurrentMatches = 500;
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
 /// Returns the ids of all runs of each event except the latest `maxCount`. The id of a run is the number of the event
@@ -171,9 +171,8 @@ void AdoptCompletedMatches(Player& game, const Player& previousSave) {
     const int ownCount = matches.size();
     for (const std::string& id : previousSave.recent_matches_completed())
         if (!client::Contains(matches, id) && !game.practice_matches().contains(id)) matches.Add()->assign(id);
-    std::rotate(
-        matches.begin(), matches.begin() + ownCount,
-        matches.end()); // moves the added ids to the front of the list, where the oldest entries are removed first
+    // Moves the added ids to the front of the list, where the oldest entries are removed first.
+    std::rotate(matches.begin(), matches.begin() + ownCount, matches.end());
 }
 
 /// Takes over concluded high-stakes matches, so that their stakes are not won or lost twice.

@@ -22,8 +22,8 @@ bool IsPlayerAction(const PlayerCommand& command, SavePolicy savePolicy);
 
 // --- Implementation
 
-std::map<int, std::function<bool(const PlayerCommand&)>>&
-ActionRules(); // key: the number of the command type's field in PlayerCommand
+/// key: the number of the command type's field in PlayerCommand.
+std::map<int, std::function<bool(const PlayerCommand&)>>& ActionRules();
 
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&)) {
     ActionRules()[CaseOf<PlayerCommand, Payload>().number()] = [isPlayersDecision](const PlayerCommand& command) {

@@ -9,15 +9,14 @@ namespace game {
 constexpr const char* Flag_WatchedRV = "watched_rv"; // number of rewarded videos that the player has watched
 constexpr const char* Flag_TeamsHasSeenTutorial = "has_seen_teams_tutorial";
 constexpr const char* Flag_TeamsHasSeenNewFeatureDialog = "has_seen_teams_new_feature";
-constexpr const char* Flag_TeamIsBeingFounded =
-    "team_is_being_founded"; // above 0 while the player is creating a team and has not paid for it yet
+/// Above 0 while the player is creating a team and has not paid for it yet.
+constexpr const char* Flag_TeamIsBeingFounded = "team_is_being_founded";
 constexpr const char* Flag_FTUEComplete = "ftue_complete";
-constexpr const char* Flag_AdFreePrompt =
-    "ad_free_prompt"; // if above 0, the player is notified when the ad-free time ends
+/// If above 0, the player is notified when the ad-free time ends.
+constexpr const char* Flag_AdFreePrompt = "ad_free_prompt";
 constexpr const char* Flag_CustomProfilePicUnlocked = "custom_profile_pic_unlocked";
-constexpr const char* Flag_CustomProfilePicUnlockedFB =
-    "custom_profile_pic_unlocked_fb"; // above 0 if the player may upload a profile picture because the profile was
-                                      // connected to the social network
+/// Above 0 if the player may upload a profile picture because the profile was connected to the social network.
+constexpr const char* Flag_CustomProfilePicUnlockedFB = "custom_profile_pic_unlocked_fb";
 constexpr const char* Flag_SentEmoji = "sent_emoji";
 
 // --- Flags with which tutorials control the power-up bar. Each power-up also has flags of its own, whose names begin

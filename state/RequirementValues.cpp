@@ -98,9 +98,8 @@ int EngagementValue(const LivePlayer& player, const Requirement& requirement) {
     const std::string name = etid < 1 ? requirement.check_subject() : player.Templates().GetEntityTemplateName(etid);
     const auto& values = player.record.engagement_mod_values();
     const auto entry = values.find(name);
-    return entry == values.end()
-               ? 0
-               : int(std::nearbyint(entry->second)); // nearbyint rounds halves to the nearest even number
+    // Nearbyint rounds halves to the nearest even number.
+    return entry == values.end() ? 0 : int(std::nearbyint(entry->second));
 }
 
 bool IsTravelLocationActive(const TravelWorldState& travel) {

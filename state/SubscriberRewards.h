@@ -8,8 +8,8 @@ namespace game {
 // rewards and the length of the period. They stay the same as long as the subscription runs.
 
 struct PendingSubscriberGrant {
-    int GrantCount =
-        0; // number of whole periods since the last reward; the rewards are given only once, even if it is above 1
+    /// Number of whole periods since the last reward; the rewards are given only once, even if it is above 1.
+    int GrantCount = 0;
     std::vector<Grant> Grants;
 };
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf);

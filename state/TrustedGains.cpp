@@ -57,8 +57,8 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
     for (const auto* gains : {&playerGains, &otherGains})
-        if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases)
-            return; // some purchases were removed because of the limit, so the numbers cannot be compared
+        // Some purchases were removed because of the limit, so the numbers cannot be compared.
+        if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {
         const std::string_view prefix = COUNTER_PURCHASED_PREFIX;
         if (!counter.starts_with(prefix)) continue;
@@ -91,8 +91,8 @@ void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_comm
 
 // --- Gains of guests. Each gain can be transferred to one account only.
 
-constexpr const char* countedPurchases =
-    "counted purchases"; // a gain with this id in a guest's save means that the counted purchases have been transferred
+/// A gain with this id in a guest's save means that the counted purchases have been transferred.
+constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {
     if (gain.id() == countedPurchases) return false;

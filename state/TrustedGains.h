@@ -45,8 +45,8 @@ void RemoveEventPrizes(Player& player);
 
 // --- Implementation
 
-using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>; // key: the number of the command
-                                                                                   // type's field in PlayerCommand
+/// key: the number of the command type's field in PlayerCommand.
+using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>;
 GainNames& NamesOfGains();
 
 template <class Payload> void RegisterGainName(std::string (*nameOf)(const Payload&)) {

@@ -42,8 +42,8 @@ struct Alarm : testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     // The time zone is set first, before other threads can read the environment.
-    setenv("TZ", "Pacific/Auckland",
-           0); // in this time zone it is already the next day, so tests fail if code uses a UTC date as a local one
+    // In this time zone it is already the next day, so tests fail if code uses a UTC date as a local one.
+    setenv("TZ", "Pacific/Auckland", 0);
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::CacheLayouts();

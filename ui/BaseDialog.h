@@ -16,8 +16,8 @@ struct BaseDialogParams {
     std::string AssetName; // path of the dialog's layout, such as "UI/Dialogs/AlertDialog"
     int DialogLayer = TOP_LAYER;
     std::function<void()> OnShown;
-    std::vector<std::function<void()>>
-        OnClosed;                // callbacks for when the dialog is closed; more can be added while it is open
+    /// Callbacks for when the dialog is closed; more can be added while it is open.
+    std::vector<std::function<void()>> OnClosed;
     bool IsSystemDialog = false; // shown above everything else
     bool PlayCloseSound = true;
 };

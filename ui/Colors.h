@@ -7,7 +7,7 @@ namespace client::Colors {
 
 constexpr platform::Colour DefaultTextColor = platform::white;
 constexpr platform::Colour SpendTextButtonColor = platform::white;
-constexpr platform::Colour SpendTextButtonColorInvalid =
-    platform::Colour::FromBytes(255, 0, 100); // for a price that the player cannot afford
+/// For a price that the player cannot afford.
+constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(255, 0, 100);
 
 } // namespace client::Colors

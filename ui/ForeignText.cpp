@@ -10,8 +10,8 @@ namespace client {
 
 namespace {
 
-constexpr UChar32 joiner = 0x200D,
-                  nonJoiner = 0x200C; // invisible characters that some emoji and scripts need, so they are not removed
+/// Invisible characters that some emoji and scripts need, so they are not removed.
+constexpr UChar32 joiner = 0x200D, nonJoiner = 0x200C;
 
 bool IsHarmless(UChar32 c) {
     if (c == joiner || c == nonJoiner) return true;

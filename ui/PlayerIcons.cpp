@@ -99,8 +99,8 @@ Task<Ref<Node>> LoadCustomIcon(std::string url, Ref<Node> parent, std::string ca
     if (!frame) co_return nullptr;
     auto* image = frame->Get<platform::Image>();
     if (!loaded.texture) {
-        logger.Error("Failed to fetch texture from {}",
-                     url.substr(0, url.find('?'))); // logs the URL without its query, which may contain a signature
+        // Logs the URL without its query, which may contain a signature.
+        logger.Error("Failed to fetch texture from {}", url.substr(0, url.find('?')));
     } else if (!image) {
         logger.Error("Failed to get an image or raw image from AvatarIcons/Avatar_Custom");
     } else {

@@ -22,8 +22,8 @@ namespace {
 const platform::Log remindersLog("client.LocalNotifManager");
 constexpr auto minDelay = 10s;
 constexpr auto postponedInterval = 20min; // time between notifications that are moved from the night to the morning
-constexpr std::string_view validForKey =
-    "holdsFor"; // key in a notification's data; the value is its validity in seconds
+/// Key in a notification's data; the value is its validity in seconds.
+constexpr std::string_view validForKey = "holdsFor";
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
@@ -68,8 +68,8 @@ void LocalNotifManager::DoFullSchedule() const {
             source.Schedule([&](platform::Time at, std::string title, std::string body) {
                 if (at - now >= minDelay) pending.push_back({at, std::move(title), std::move(body), &source});
             });
-        } catch (
-            const std::exception& error) { // an error in one feature must not prevent the notifications of the others
+        } catch (const std::exception& error) {
+            // An error in one feature must not prevent the notifications of the others.
             remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
     PostponeAllFromNight(pending, now);
@@ -95,8 +95,8 @@ void LocalNotifManager::CancelOutdated() const {
     const platform::Time now = platform::UtcClock::now();
     for (const auto& [id, planned] : std::map(device.Scheduled())) {
         const auto data = ParseJsonObject(planned.data);
-        const std::int64_t validFor =
-            data ? SafeGetLong(*data, validForKey) : 0; // 0 if the notification was not created here
+        // 0 if the notification was not created here.
+        const std::int64_t validFor = data ? SafeGetLong(*data, validForKey) : 0;
         const bool isOver = validFor > 0 && now - planned.fireTime > std::chrono::seconds(validFor);
         if (planned.fireTime > now || isOver) device.Cancel(id);
     }

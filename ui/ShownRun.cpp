@@ -55,8 +55,8 @@ private:
             platform::MainLoop::Get().Guard("a page whose run may be over", [&] {
                 if (!entries[i].IsDue()) return;
                 entries[i].run = entries[i].find();
-                std::function(
-                    entries[i].onChange)(); // called through a copy, since the callback may replace this entry
+                // Called through a copy, since the callback may replace this entry.
+                std::function(entries[i].onChange)();
             });
     }
 

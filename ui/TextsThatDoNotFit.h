@@ -22,9 +22,8 @@ inline std::string TextsThatDoNotFit(const platform::Node& root) {
         if (!style.wrap && layout.FontSize() <= style.smallest && !ShowsName(*text)) { // names may be truncated
             style.size = layout.FontSize();
             style.smallest = 0;
-            size.x = platform::TextLayout::Make(text->GetText(), style, {})
-                         ->Size()
-                         .x; // the width that the whole text would need
+            // The width that the whole text would need.
+            size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x;
         }
         if (size.x > room.x + 1 || size.y > room.y + 1)
             found += fmt::format("{} \"{}\" takes {:.0f}x{:.0f} of {:.0f}x{:.0f}\n", text->node->Path(),

@@ -56,8 +56,8 @@ Task<void> ComplianceManager::Init(bool formExists) {
     hasForm = formExists;
     ResolveIfGiven();
     if (hasForm) {
-        const bool wasAnsweredBefore =
-            Gate().Status() == ConsentStatus::Obtained; // the player has already answered in an earlier session
+        // The player has already answered in an earlier session.
+        const bool wasAnsweredBefore = Gate().Status() == ConsentStatus::Obtained;
         const auto request = RequestConsent();
         if (!wasAnsweredBefore) {
             const Outcome outcome = co_await request;
@@ -72,9 +72,8 @@ Task<void> ComplianceManager::Init(bool formExists) {
 Task<ComplianceManager::Outcome> ComplianceManager::RequestConsent() {
     const std::vector<std::string> devices = TestDevices();
     timeoutAt = platform::MainLoop::Get().RealTime() + consentTimeout;
-    auto startupHold = ServiceLocator::Requests
-                           ? ServiceLocator::Requests->Await()
-                           : nullptr; // registers the wait, so that the start-up timeout takes it into account
+    // Registers the wait, so that the start-up timeout takes it into account.
+    auto startupHold = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr;
     WrapErrors([](auto answer, auto consentInformation) -> Task<void> {
         consentInformation.Resolve(co_await answer);
     }(Gate().UpdateInformation(devices, !devices.empty()), consentInformation));

@@ -53,8 +53,8 @@ private:
 
     bool hasForm = true;
     platform::Promise<bool> initialized, consentGiven;
-    platform::Promise<platform::DeviceAnswer<bool>>
-        consentInformation; ///< answer of the consent service: whether consent is required in the player's country
+    /// Answer of the consent service: whether consent is required in the player's country.
+    platform::Promise<platform::DeviceAnswer<bool>> consentInformation;
     std::optional<platform::Seconds> timeoutAt;
 };
 

@@ -54,8 +54,8 @@ void ProductAnalytics::Count(std::string_view action, const StatsProps& properti
 
 void MessagingAnalytics::Start() {
     auto& preferences = platform::Devices::Get().store.preferences;
-    constexpr const char* isKnown = "firebase_split_init_props"; // name of a preference; once it is set, these
-                                                                 // properties are not sent again from this device
+    // Name of a preference; once it is set, these properties are not sent again from this device.
+    constexpr const char* isKnown = "firebase_split_init_props";
     if (preferences.HasKey(isKnown)) return;
     preferences.SetInt(isKnown, 1);
     preferences.Save();

@@ -8,8 +8,8 @@ namespace backend {
 
 namespace {
 
-constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4,
-              withPeople = 9; // withComputers, withPeople: matches per evening against bots and against people
+/// withComputers, withPeople: matches per evening against bots and against people.
+constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9;
 
 /// Returns a board of the same size as a real one after this number of turns.
 std::string BoardAfter(int turn) {
@@ -30,9 +30,8 @@ public:
             host.Do([](Service& service) {
                 ServiceContext::SetTestDate(ServiceContext::DeviceNow() + day);
                 service.RunComputerPlayers();
-                for (int second = 0; second < 1000; ++second)
-                    service.RunMaintenance(); // the service runs its maintenance once a second; 1000 calls stand for
-                                              // the 86,400 of a real day
+                // The service runs its maintenance once a second; 1000 calls stand for the 86,400 of a real day.
+                for (int second = 0; second < 1000; ++second) service.RunMaintenance();
             });
             for (ServiceClient& player : players) player.SignIn("Identity/Login", player.deviceKey);
             PlayEvening();

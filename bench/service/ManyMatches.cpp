@@ -41,8 +41,8 @@ void AddDailyMatches(const std::filesystem::path& folder, std::span<const Accoun
                 match.remindAt = 0;
             }
             SaveMatch(data, match);
-            if (match.IsComplete())
-                data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id); // both players have seen the result
+            // Both players have seen the result.
+            if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id);
         }
         change.Commit();
     }

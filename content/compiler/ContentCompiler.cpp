@@ -90,8 +90,8 @@ void SetDerivedFields(const Records& records) {
             record->add_tags(game::ResourceWithIV);
         record->mutable_components()->mutable_derived()->set_is_abstract(hasTag(game::Abstract));
         for (const int level : components.word_stage().word_levels())
-            stageOfLevel.emplace(
-                level, record->entity_template_id()); // if several stages contain a level, the first one is used
+            // If several stages contain a level, the first one is used.
+            stageOfLevel.emplace(level, record->entity_template_id());
     }
     for (EntityTemplate* record : records)
         if (const auto stage = stageOfLevel.find(record->entity_template_id());
@@ -167,9 +167,8 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view baseVersion, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    constexpr std::uint64_t minNumber = 1000,
-                            maxNumber =
-                                1'000'000'000; // version numbers with at least four digits do not need leading zeros
+    // Version numbers with at least four digits do not need leading zeros.
+    constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000;
     return fmt::format("{}{}", baseVersion.substr(0, baseVersion.rfind('.') + 1),
                        minNumber + number % (maxNumber - minNumber));
 }

@@ -38,9 +38,8 @@ std::filesystem::path StoredAnswerPath() { return platform::Devices::Get().store
 Answer ReadStored() {
     const auto text = platform::ReadFile(StoredAnswerPath());
     Answer answer = text ? Parse(*text, false) : std::unexpected(text.error());
-    if (!answer)
-        answer = ReadPacked(); // if the stored response is missing or damaged, the packed one is used, so that the game
-                               // can start
+    // If the stored response is missing or damaged, the packed one is used, so that the game can start.
+    if (!answer) answer = ReadPacked();
     if (!answer) return answer;
     // These values were valid only when the service sent them, so they are removed.
     answer->clear_current_time_nano();

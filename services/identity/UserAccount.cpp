@@ -87,8 +87,8 @@ const UserAccountCredentials* UserAccount::GetFirstCredential(UserAccountCredent
 std::string UserAccount::DeviceKey() const {
     const auto* device = GetFirstCredential(UserAccountCredentialType::DeviceCredentials);
     if (!device)
-        device = GetFirstCredential(
-            UserAccountCredentialType::UnknownCredentialType); // in old accounts, the device's credential has this type
+        // In old accounts, the device's credential has this type.
+        device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType);
     return device ? device->CredentialKey : "";
 }
 
@@ -194,10 +194,8 @@ void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_
 void LocalUserAccountState::AddDeviceKey(std::string key) {
     constexpr std::size_t maxKeys = 20;
     if (key.empty() || Contains(DeviceKeys, key)) return;
-    if (DeviceKeys.size() == maxKeys)
-        DeviceKeys.erase(
-            DeviceKeys.begin() +
-            1); // removes the second-oldest key, since the oldest one belongs to the player's original account
+    // Removes the second-oldest key, since the oldest one belongs to the player's original account.
+    if (DeviceKeys.size() == maxKeys) DeviceKeys.erase(DeviceKeys.begin() + 1);
     DeviceKeys.push_back(std::move(key));
 }
 
@@ -250,8 +248,8 @@ std::vector<std::string> FindDeviceKeys(const std::string& text) {
 } // namespace
 
 std::optional<LocalUserAccountState> Load() {
-    std::optional<LocalUserAccountState> damaged; // content of a damaged file; used only if no intact file exists,
-                                                  // since it is better than creating a new account
+    // Content of a damaged file; used only if no intact file exists, since it is better than creating a new account.
+    std::optional<LocalUserAccountState> damaged;
     for (const auto& path : {File(), BackupFile()}) {
         if (!ExistsWithLength(path)) continue;
         const auto text = ReadAllText(path);

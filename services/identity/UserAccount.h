@@ -72,8 +72,8 @@ struct LocalUserAccountState {
     std::int64_t Guest = -1;
     /// The account that is to receive the guest's friends, team and matches. -1 if nothing has to be transferred.
     std::int64_t GuestTransferTarget = -1;
-    std::vector<std::pair<std::int64_t, std::int64_t>>
-        ActiveGameAccounts; ///< pairs of an app's id and the active game account in that app
+    /// Pairs of an app's id and the active game account in that app.
+    std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts;
     /// The device keys of all accounts that the player has had on this device, oldest first. They are kept because the
     /// service may lose an account and restore it later. Account ids are not sufficient, since the ids of lost accounts
     /// are reused.

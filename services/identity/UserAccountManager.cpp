@@ -170,8 +170,8 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
     logger.Error("The service does not know this account any more ({})", found.ErrorCode);
-    const int error = co_await ActivateFirstKnown(
-        gameId, deviceKeys); // also tries the current account again, since the service's response may have been wrong
+    // Also tries the current account again, since the service's response may have been wrong.
+    const int error = co_await ActivateFirstKnown(gameId, deviceKeys);
     if (error && error != UserAccountErrorCodes::AccountNotFound)
         co_return IdentifyUserResult{.ResultCode = IdentifyUserResultCode::ErrorOccurred, .ErrorCode = error};
     if (OnAccountReplaced) OnAccountReplaced();
@@ -263,18 +263,18 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     if (isOtherAccount && isGuest)
         next.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
-        !isOtherAccount &&
-        former != result.UpdatedUserAccount->DeviceKey()) { // a new password has changed the device key
+        // A new password has changed the device key.
+        !isOtherAccount && former != result.UpdatedUserAccount->DeviceKey()) {
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
-        next.AddDeviceKey(former); // keeps the old key too: if the service restores its data from a backup, the old key
-                                   // is valid again
+        // Keeps the old key too: if the service restores its data from a backup, the old key is valid again.
+        next.AddDeviceKey(former);
     }
     const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
     FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
         saved = guestTransfer.game();
-        if (!saved) { // the saved game could not be moved, for example because the disk is full: restores the previous
-                      // account
+        // The saved game could not be moved, for example because the disk is full: restores the previous account.
+        if (!saved) {
             std::tie(localAccountState, activeAccount, activeGameAccount) = before;
             (void)IdentityFile::Save(localAccountState);
         }

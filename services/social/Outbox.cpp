@@ -128,8 +128,8 @@ Task<void> Outbox::SendSoon() {
     if (!guard) co_return;
     for (const auto retryDelay : {0s, 5s, 30s}) {
         co_await platform::Wait(retryDelay);
-        if (co_await SendPending() || ApiHost().empty())
-            co_return; // all requests were sent, or the game has no service
+        // All requests were sent, or the game has no service.
+        if (co_await SendPending() || ApiHost().empty()) co_return;
     }
 }
 

@@ -52,8 +52,8 @@ private:
     std::ofstream file; // contains one line for each request, and another line when it has been answered
     Post post;
     std::deque<OutboxRequest> pending;
-    std::size_t unsentCount =
-        0; // how many requests at the end of the queue have never been sent; new points may be merged into them
+    /// How many requests at the end of the queue have never been sent; new points may be merged into them.
+    std::size_t unsentCount = 0;
     platform::TaskLock::Queue turns;
     bool isDelivering = false;
 };

@@ -53,9 +53,8 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     EXPECT_EQ(box->PendingRequests().size(), 2u) << "each event has its own";
 
     answer = {.Successful = true, .Members = {{"Successful", true}}};
-    box->answered.Add(*box, [this](const OutboxRequest&, const ServiceResponse&) {
-        answer = {};
-    }); // only the first request gets a response
+    // Only the first request gets a response.
+    box->answered.Add(*box, [this](const OutboxRequest&, const ServiceResponse&) { answer = {}; });
     EXPECT_FALSE(box->SendPending().Result());
     Open();
     ASSERT_EQ(box->PendingRequests().size(), 1u);

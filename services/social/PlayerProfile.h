@@ -25,8 +25,8 @@ class PlayerProfile {
 public:
     std::int64_t PlayerId = -1, AppId = -1;
     std::string ScreenName; ///< the name that the player has chosen; may end in "#" and a number
-    std::string
-        AvatarUrl; ///< "Avatar:Fox" for one of the game's avatars, "profile_picture" for an uploaded picture, or a URL
+    /// "Avatar:Fox" for one of the game's avatars, "profile_picture" for an uploaded picture, or a URL.
+    std::string AvatarUrl;
     std::string ClientTrustedRawMeta, Country, Language, Platform, AppVersion, CustomAvatarUrl, GuildEmblem;
     int Level = -1, ProgressionScore = 0, ProfilePictureReports = 0;
     std::int64_t GuildId = 0, LastSeenTime = -1, ProfilePictureTimestamp = 0;

@@ -84,8 +84,8 @@ Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t pla
 }
 
 Task<void> ProfileImageCache::FetchUrls() {
-    co_await platform::NextFrame(); // waits for a frame, so that the URLs for all pictures of a list are requested
-                                    // together
+    // Waits for a frame, so that the URLs for all pictures of a list are requested together.
+    co_await platform::NextFrame();
     while (!playersToFetch.empty()) {
         const auto end =
             playersToFetch.begin() + std::ptrdiff_t(std::min(playersToFetch.size(), game::Limits::SignedUrlsAtOnce));
@@ -99,8 +99,8 @@ Task<void> ProfileImageCache::FetchUrls() {
         playersToFetch.erase(playersToFetch.begin(), playersToFetch.begin() + std::ptrdiff_t(players.size()));
         for (std::size_t i = 0; i < players.size(); ++i) {
             platform::Promise<std::string> url = pictureUrls[players[i]];
-            if (!answer.Successful)
-                pictureUrls.erase(players[i]); // removes the failed requests, so that the next call tries again
+            // Removes the failed requests, so that the next call tries again.
+            if (!answer.Successful) pictureUrls.erase(players[i]);
             url.Resolve(answer.Successful ? answer.StorageUrls[i].FullUrl : "");
         }
     }

@@ -73,10 +73,10 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* agreedOfflineFlag =
-    "offline_pn_reg"; // name of the flag that the player agreed to push notifications while offline
-constexpr const char* answerKey =
-    "PushAnswer"; // name of a preference; stored on the device, since the permission also belongs to the device
+/// Name of the flag that the player agreed to push notifications while offline.
+constexpr const char* agreedOfflineFlag = "offline_pn_reg";
+/// Name of a preference; stored on the device, since the permission also belongs to the device.
+constexpr const char* answerKey = "PushAnswer";
 constexpr int refused = 1, agreed = 2;
 
 platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
@@ -218,8 +218,8 @@ bool PushNotificationManager::IsSubscribedToTopic(const std::string& fullTopic) 
 }
 
 Task<void> PushNotificationManager::UnsubscribeFromAllTopics() {
-    const auto states = GameState::Player->record
-                            .notification_topic_states(); // a copy, since each command in the loop changes the states
+    // A copy, since each command in the loop changes the states.
+    const auto states = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : states) co_await UnsubscribeFromTopic(topic);
 }
 
@@ -231,9 +231,8 @@ Task<void> PushNotificationManager::SyncNotificationTopics() {
     isSyncing = true;
     const struct SyncScope {
         bool& isSyncing;
-        ~SyncScope() {
-            isSyncing = false;
-        } // also runs after an exception, which would otherwise block all later updates
+        // Also runs after an exception, which would otherwise block all later updates.
+        ~SyncScope() { isSyncing = false; }
     } mark{isSyncing};
     const auto topics =
         ServiceLocator::GlobalEntityTemplateManager->GetEntityTemplatesByTag(game::EntityTag::NotificationTopic, false);
@@ -245,8 +244,8 @@ Task<void> PushNotificationManager::SyncNotificationTopics() {
         if (isEligible != StateOf(name).has_value())
             co_await (isEligible ? SubscribeToTopic(name) : UnsubscribeFromTopic(name));
     }
-    const auto states = GameState::Player->record
-                            .notification_topic_states(); // a copy, since each command in the loop changes the states
+    // A copy, since each command in the loop changes the states.
+    const auto states = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : states) {
         if (TopicState(state) == TopicState::Subscribing && co_await Hub().Subscribe(topic))
             co_await Enqueue(game::CreateSetNotificationTopicStateCommand({topic}, TopicState::Subscribed));

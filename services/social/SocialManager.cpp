@@ -63,9 +63,8 @@ void SocialManager::OpenOutbox(std::filesystem::path file) {
 
 Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
     caller = std::move(newCaller);
-    if (RequestQueue)
-        co_await RequestQueue
-            ->SendPending(); // sends pending requests first, so that the response already includes their results
+    // Sends pending requests first, so that the response already includes their results.
+    if (RequestQueue) co_await RequestQueue->SendPending();
     // This is the only request that tells the service the player's language.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},
@@ -176,16 +175,16 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<void> SocialManager::ReloadOwnProfile() {
     isOwnProfileOutdated = true;
-    const ReentrancyGuard guard(
-        isReloadingOwnProfile); // allows only one request at a time, since other players can cause any number of them
+    // Allows only one request at a time, since other players can cause any number of them.
+    const ReentrancyGuard guard(isReloadingOwnProfile);
     while (guard && std::exchange(isOwnProfileOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto now = found.find(me.PlayerId); now != found.end()) {
             me.FollowerPlayerIds = now->second.FollowerPlayerIds;
             me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
         }
-        co_await platform::Wait(
-            std::chrono::seconds(1)); // limits the requests, since another player may follow and unfollow repeatedly
+        // Limits the requests, since another player may follow and unfollow repeatedly.
+        co_await platform::Wait(std::chrono::seconds(1));
     }
 }
 
@@ -317,9 +316,8 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), answer.ErrorCode});
-    if (!before)
-        return; // the request was made before this start of the game, and Init has already loaded the name from the
-                // service
+    // The request was made before this start of the game, and Init has already loaded the name from the service.
+    if (!before) return;
     me.ScreenName = *before;
     OnMyProfileUpdated(me);
 }
@@ -350,8 +348,8 @@ Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
     const ServiceResponse answer = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
     if (!answer.Successful) co_return answer.ErrorCode;
-    if (SafeGetBool(answer.Members, "RequiresConfirm"))
-        co_return ServiceError::OK; // the service requires a confirmation first and has not changed anything yet
+    // The service requires a confirmation first and has not changed anything yet.
+    if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK;
     if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
         UpdateMyProfile(answer.Members, std::move(*profile));
     if (const json::object* user = SafeGetDict(answer.Members, "FBMe")) me.FacebookUser = FacebookUser::Parse(*user);
@@ -372,8 +370,8 @@ Task<int> SocialManager::ClaimInstallAttributions() {
 
 Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {
     if (isOffline) co_return false;
-    me.ParseIfNecessary(
-        meta.text); // applies the new values before the service has answered, so that the game shows them immediately
+    // Applies the new values before the service has answered, so that the game shows them immediately.
+    me.ParseIfNecessary(meta.text);
     const ServiceResponse answer = co_await PostCommand(
         "UpdateMeta", {{"ClientMeta", meta.text}, {"Level", meta.level}, {"ProgressionScore", progressionScore}});
     OnMyProfileUpdated(me);

@@ -38,8 +38,8 @@ private:
     platform::DeviceFacts facts;
     std::string androidOSVersion;
     std::map<std::string, DeviceTier, std::less<>> restrictionDeviceTiers; // key: name of the tier
-    std::map<std::string, DeviceTier, std::less<>>
-        experimentDisabledRestrictions; // key: name of the experiment; value: the minimum tier of a device
+    /// key: name of the experiment; value: the minimum tier of a device.
+    std::map<std::string, DeviceTier, std::less<>> experimentDisabledRestrictions;
     std::set<std::string, std::less<>> experimentRestrictionsLogged;
 };
 

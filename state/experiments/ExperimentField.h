@@ -15,8 +15,8 @@ template <class T> struct ExperimentField {
     };
 
     T control{};
-    std::vector<FieldVariant>
-        fieldVariants; // the first entry with the player's variant is used; without one, `control`
+    /// The first entry with the player's variant is used; without one, `control`.
+    std::vector<FieldVariant> fieldVariants;
 
     const T& Get() const {
         for (const FieldVariant& entry : fieldVariants)

@@ -30,8 +30,8 @@ private:
 
     const game::Player& player;
     std::map<std::string, int, std::less<>> variants;
-    mutable ExperimentDeviceRestrictions
-        deviceRestrictions; // mutable, since it stores which restrictions it has reported
+    /// Mutable, since it stores which restrictions it has reported.
+    mutable ExperimentDeviceRestrictions deviceRestrictions;
     bool remoteConfigLoaded = false, tarnwickConfigLoaded = false;
 };
 

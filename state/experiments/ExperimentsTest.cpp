@@ -174,8 +174,8 @@ TEST_F(MakerExperimentsTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(Stored().assigned_treatment(), 2);
     Stored().set_hash_roll(40);
 
-    configuration.set_hash_rate(
-        30); // the player's roll of 40 is now excluded; at a rate of 50 the player has the stored variant again
+    // The player's roll of 40 is now excluded; at a rate of 50 the player has the stored variant again.
+    configuration.set_hash_rate(30);
     EXPECT_EQ(Play(), std::nullopt);
     EXPECT_EQ(cups, 7);
     configuration.set_hash_rate(50);

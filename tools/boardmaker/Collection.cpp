@@ -33,8 +33,8 @@ std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int 
     double rating = 0;
     const double average = boardsOf.empty() ? 1 : double(totalWords) / double(boardsOf.size());
     int inflected = 0;
-    std::vector<std::uint8_t> shared(
-        positions.size()); // for each existing board: number of words that it has in common with the new one
+    // For each existing board: number of words that it has in common with the new one.
+    std::vector<std::uint8_t> shared(positions.size());
     int maxShared = 0;
     for (const auto& word : board.words) {
         const double overuse = GetOveruse(word.answer, position) / average;

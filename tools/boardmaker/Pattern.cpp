@@ -6,8 +6,9 @@ namespace {
 
 constexpr int minWordLength = 3;
 constexpr int maxWordLength = 8;
-constexpr double idealShareOfClues = 0.2; // share of cells with clues; with fewer clues, words are longer and cross
-                                          // more often, which makes boards hard to fill and to solve
+/// Share of cells with clues; with fewer clues, words are longer and cross more often, which makes boards hard to fill
+/// and to solve.
+constexpr double idealShareOfClues = 0.2;
 
 /// Computes the cost of a pattern. A lower cost means a better pattern.
 class PatternCost {

@@ -95,8 +95,8 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& board : list)
             for (const auto& word : board.words) ++uses[word.answer];
     }
-    std::vector<std::pair<double, const client::CluedWord*>>
-        wordsByUse; // words with the negative number of boards per clue, so that the most used ones are sorted first
+    // Words with the negative number of boards per clue, so that the most used ones are sorted first.
+    std::vector<std::pair<double, const client::CluedWord*>> wordsByUse;
     Finding reworded{"Words whose clues all say the same", {}};
     std::set<std::string> tooWide;
     std::map<std::string, int> clichePatterns;

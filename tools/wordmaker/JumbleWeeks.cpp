@@ -4,9 +4,8 @@
 
 namespace {
 
-constexpr int wordsInAWeek = 6,
-              maxLetters =
-                  4; // number of words per week, and maximum number of letters that one word contributes to the phrase
+/// Number of words per week, and maximum number of letters that one word contributes to the phrase.
+constexpr int wordsInAWeek = 6, maxLetters = 4;
 constexpr int maxSwaps = 2'000'000;
 
 struct Word {
@@ -142,9 +141,8 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
     int found = 0;
     weeks.pop_back();
     for (Week& week : weeks) {
-        std::ranges::stable_sort(week.words, {}, [](const Word& word) {
-            return word.text.size();
-        }); // sorts the words by length, so that the longest one is last
+        // Sorts the words by length, so that the longest one is last.
+        std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); });
         if (CountMissing(week) > 0 || !MarkLetters(week, random)) continue;
         std::string& line = lines[size_t(week.number)];
         for (const auto& word : week.words) line += (line.ends_with('|') ? "" : " ") + word.text;

@@ -98,8 +98,8 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
                                   std::inserter(easy, easy.end()));
     std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.allWords,
                                   std::inserter(hard, hard.end()));
-    for (const auto& word : ReadLinesIfExists(folder / "hard.txt"))
-        easy.erase(word); // removes words that are in the list of hard ones, where some were added by hand
+    // Removes words that are in the list of hard ones, where some were added by hand.
+    for (const auto& word : ReadLinesIfExists(folder / "hard.txt")) easy.erase(word);
     for (const auto& word : easy) hard.erase(word);
 
     auto accepted = CommonWords(scowl, {"english-words", "american-words", "british-words"}, 70);
@@ -152,8 +152,8 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
         if (!isStruck) usedWords.insert(set.substr(8, 7));
         return isStruck;
     });
-    std::vector<std::string>
-        longWords; // candidates for the words with seven letters, which may be slightly rarer than the shorter ones
+    // Candidates for the words with seven letters, which may be slightly rarer than the shorter ones.
+    std::vector<std::string> longWords;
     for (const auto& word : CommonWords(scowl, {"english-words", "american-words"}, 40, 7))
         if (word.size() == 7 && forms.wordsInUse.contains(word) && !struck.contains(word) && !usedWords.contains(word))
             longWords.push_back(word);

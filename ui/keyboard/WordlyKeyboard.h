@@ -82,8 +82,9 @@ private:
     void HoverEnd();
 
     std::string locale = "en-US";
-    std::string keyboardLetters; // one letter for each key; "[eeéè]" is a group: the first letter is the key's caption,
-                                 // the others are the group's letters
+    /// One letter for each key; "[eeéè]" is a group: the first letter is the key's caption, the others are the group's
+    /// letters.
+    std::string keyboardLetters;
     std::vector<platform::Ref<WordlyKeyboardButton>> LetterKeys;
     platform::Ref<WordlyKeyboardHover> hover;
     platform::Ref<platform::Node> EnterKey, DeleteKey, HelpKey, enterActive, zoomIn, zoomOut;

@@ -34,8 +34,8 @@ void ListViewBase::Describe(platform::Description& d) {
 
 void ListViewBase::Init() {
     const auto templates = Templates();
-    if (scaleByHeight || centerFirstItem)
-        node->Root().LayoutNow(); // computes the layout now, since a screen that is just opening has no sizes yet
+    // Computes the layout now, since a screen that is just opening has no sizes yet.
+    if (scaleByHeight || centerFirstItem) node->Root().LayoutNow();
     for (size_t i = 0; i < templates.size(); ++i) {
         if (!templates[i]) continue;
         templates[i]->cellIdentifier = std::to_string(i);

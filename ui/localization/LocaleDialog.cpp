@@ -24,8 +24,8 @@ Task<void> ChangeLanguage(std::string locale) {
     std::exception_ptr failure;
     try {
         preferences->SetLocale(locale);
-        co_await game::FeatureHooks::UnsubscribeFromTopics(); // the names of push notification topics contain the old
-                                                              // language
+        // The names of push notification topics contain the old language.
+        co_await game::FeatureHooks::UnsubscribeFromTopics();
         co_await ServiceLocator::LocalizationManager->Init();
         preferences->Save();
         if (ServiceLocator::SimulationManager) co_await Enqueue(game::CreateLanguageChangedCommand());

@@ -96,8 +96,8 @@ Task<bool> LocalizationManager::Init() {
         if (auto packedTexts = PackedTextsIfDifferent(GetDataFilePath(locale), locale))
             FullPackage = std::move(packedTexts);
     } else {
-        std::error_code
-            error; // removes the version of an invalid file, so that it is downloaded again on the next start
+        // Removes the version of an invalid file, so that it is downloaded again on the next start.
+        std::error_code error;
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "
                      "translated properly in this case");

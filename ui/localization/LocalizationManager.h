@@ -41,8 +41,8 @@ private:
                                                   const std::string& locale);
 
     std::filesystem::path binPath;
-    std::string
-        firstLocale; // the device's language, used for the first loading screen until the game's language is decided
+    /// The device's language, used for the first loading screen until the game's language is decided.
+    std::string firstLocale;
     LocalizationConfiguration Configuration;
     std::optional<game::LocalizationSet> LoadedLocSet;
 };

@@ -24,8 +24,8 @@ private:
     void Finish();
 
     bool beginOnStart = true;
-    float letterDelay = .04f,
-          letterDuration = .35f; // in seconds: time between two letters, and time in which one letter appears
+    /// In seconds: time between two letters, and time in which one letter appears.
+    float letterDelay = .04f, letterDuration = .35f;
     platform::Vec2 startOffset{0, -40};
     float startScale = .4f;
     platform::Curve ease = platform::Ease::OutBack;

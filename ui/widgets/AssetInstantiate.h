@@ -10,8 +10,8 @@ public:
     struct ExperimentAsset {
         std::string experimentName, assetPath;
         int experimentVariant = 0;
-        game::RequirementCheckType variantCheckType =
-            game::EqualTo; ///< how the player's variant is compared with the entry's
+        /// How the player's variant is compared with the entry's.
+        game::RequirementCheckType variantCheckType = game::EqualTo;
         static void Describe(platform::Description& d);
     };
 

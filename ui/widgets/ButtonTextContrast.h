@@ -22,8 +22,8 @@ private:
     void OnFirstFrame() override { OnFrame(); }
     void OnFrame() override;
 
-    std::optional<std::vector<platform::Ref<platform::Text>>>
-        texts; // the texts directly on the button's background; found on first use
+    /// The texts directly on the button's background; found on first use.
+    std::optional<std::vector<platform::Ref<platform::Text>>> texts;
     bool isOff = false;
 };
 

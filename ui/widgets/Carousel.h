@@ -64,8 +64,8 @@ private:
     // Times in seconds: between two automatic page changes, from the last touch to the next automatic change, and
     // before the first one.
     float AutoRotationSpeed = 5, AutoRotationDelay = 5, AutoRotationInitialDelay = 0;
-    float AutoAnimationSpeed = 0,
-          ManualAnimationSpeed = 0; // duration of a slide in seconds, for automatic and manual page changes
+    /// Duration of a slide in seconds, for automatic and manual page changes.
+    float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0;
 
     int activeIndex = 0;
     std::set<int> remainingIndices; // pages that the player has not seen yet by going forward

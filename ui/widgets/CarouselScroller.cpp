@@ -11,9 +11,9 @@ using platform::Node;
 using platform::Ref;
 
 namespace {
-constexpr platform::Seconds accidentalPressTime(.5); // if the player presses a card within this time after an automatic
-                                                     // step, the press was meant for the previous card
-}
+/// If the player presses a card within this time after an automatic step, the press was meant for the previous card.
+constexpr platform::Seconds accidentalPressTime(.5);
+} // namespace
 
 void CarouselScroller::PlacementMarker::Describe(platform::Description& d) {
     d.Bind<&PlacementMarker::marker>();
@@ -73,8 +73,8 @@ void CarouselScroller::Render() {
     if (count < 1 || markers < 2) return;
     position -= std::floor(position / count) * count;
     const int first = int(std::floor(position));
-    const float progress =
-        1 - float(position - first); // how far each card has moved from its marker to the next one, from 0 to 1
+    // How far each card has moved from its marker to the next one, from 0 to 1.
+    const float progress = 1 - float(position - first);
 
     Cards placed;
     std::vector<std::pair<int, Node*>> byDistance; // cards with their distances from the middle

@@ -98,8 +98,8 @@ private:
     ICarouselScrollerDelegate* delegate = nullptr;
     platform::Ref<const platform::Object> owner; // the data source is valid as long as this object exists
     Cards activeItems;
-    std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>>
-        pooledItems; // unused cards, by cell identifier
+    /// Unused cards, by cell identifier.
+    std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>> pooledItems;
 
     double position = 0;
     std::optional<int> dragPointer;

@@ -16,8 +16,8 @@ void RawImageS3::Describe(platform::Description& d) { d.Bind<&RawImageS3::fileNa
 Task<void> RawImageS3::SetImage() {
     if (textureSet) co_return;
     const auto folder = platform::Devices::Get().store.Folder() / "Remote";
-    std::error_code
-        error; // the error is ignored: if the folder cannot be created, writing the file fails, which is logged
+    // The error is ignored: if the folder cannot be created, writing the file fails, which is logged.
+    std::error_code error;
     std::filesystem::create_directories(folder, error);
     const auto file = PathInside(folder, fileName);
     if (!file) co_return logger.Error("{} is no name for a picture", fileName);

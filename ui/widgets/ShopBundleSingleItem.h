@@ -52,9 +52,9 @@ private:
     platform::Ref<platform::Node> ExpireTimeContainer, SpecialNoticeContainer;
     std::vector<platform::Ref<platform::Text>> CrossedOutAmounts;
     platform::Ref<StateSwitch> stateSwitch;
-    std::string ExpireTimeLocKey; // key of the duration's text in the General sheet; if empty, it is chosen by the
-                                  // length of the duration
-    int ExpireTimeDivisor = 0;    // seconds per unit of the displayed duration; 0 for minutes
+    /// Key of the duration's text in the General sheet; if empty, it is chosen by the length of the duration.
+    std::string ExpireTimeLocKey;
+    int ExpireTimeDivisor = 0; // seconds per unit of the displayed duration; 0 for minutes
     GrantHint grantHint;
 };
 

@@ -25,8 +25,8 @@ public:
 private:
     void OnEnabled() override;
 
-    bool UsePlayerCosmeticNameStyle =
-        false; // if true, the label shows the local player's name and uses the player's name style
+    /// If true, the label shows the local player's name and uses the player's name style.
+    bool UsePlayerCosmeticNameStyle = false;
     int usingCosmeticName = 0;
     platform::TextStyle originalStyle; // the label's own style, stored while a name style is applied
     platform::Colour originalColour;

@@ -13,8 +13,8 @@ public:
     platform::Ref<platform::Text> textLabel; // the label to set; if empty, the one on this node
     game::LocalizationSheet locSheet = game::Embedded;
     std::string locKey;
-    bool EmptyNonEnglish =
-        false; // leaves the label empty in other languages, for texts that make sense only in English
+    /// Leaves the label empty in other languages, for texts that make sense only in English.
+    bool EmptyNonEnglish = false;
 
     /// Reads a sheet and a key from a text such as "General/play_now". Returns false if the text has another form.
     bool SetKey(std::string_view sheetAndKey);

@@ -33,8 +33,8 @@ void TimeLeftLabel::OnFrame() {
     if (!activeCountdown) return;
     const TimeSpan timeLeft = activeCountdown->End - GameTime::Now();
     if (timeLeft <= TimeSpan::zero()) {
-        const Countdown finished = *std::exchange(
-            activeCountdown, std::nullopt); // cleared before OnEnd is called, since that may start the next countdown
+        // Cleared before OnEnd is called, since that may start the next countdown.
+        const Countdown finished = *std::exchange(activeCountdown, std::nullopt);
         if (finished.AtEnd == EndText::Nothing) SafeSetText(TextOf(Label, *node), "");
         if (finished.AtEnd == EndText::Zeros) {
             activeCountdown = finished;

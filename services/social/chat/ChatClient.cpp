@@ -29,8 +29,8 @@ void ChatClient::Start() {
 void ChatClient::Connect() {
     lastConnectionAttempt = RealTime();
     logger.Info("Attempting to connect to {}", url.substr(0, url.find('?')));
-    socket = std::make_shared<WebSocket>(
-        url, AuthHeaders("http" + url.substr(2))); // the URL for the headers: "https://" instead of "wss://"
+    // The URL for the headers: "https://" instead of "wss://".
+    socket = std::make_shared<WebSocket>(url, AuthHeaders("http" + url.substr(2)));
     socket->opened.Add(*this, [this] { OnOpened(); });
     socket->received.Add(*this, [this](const std::string& frame) { OnMessage(frame); });
     socket->failed.Add(*this, [](const std::string& error) { logger.Error("Received error {}", error); });

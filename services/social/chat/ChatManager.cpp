@@ -101,9 +101,8 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
         outbox->ResendUnacknowledged();
         if (!std::exchange(wasDisconnected, false)) return;
         CheckForOtherDevices();
-        dataUpdated({.MessageType = ChatMessageType::DataUpdate,
-                     .Subject = "Missed"}); // notifications may have been missed while the connection was down, so
-                                            // subscribers load their data again
+        // Notifications may have been missed while the connection was down, so subscribers load their data again.
+        dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"});
     });
     client->connectionLost.Add(*this, [this] {
         wasDisconnected = true;
@@ -137,8 +136,8 @@ Task<void> ChatManager::JoinAllRooms() {
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
     desiredChatRooms.try_emplace(membership.RoomId, membership);
-    const auto previousRoom =
-        FindRoom(membership.RoomId); // the same room, if the player was in it before the connection was lost
+    // The same room, if the player was in it before the connection was lost.
+    const auto previousRoom = FindRoom(membership.RoomId);
     const std::size_t knownMessages = previousRoom ? previousRoom->LoadedMessages.size() : 0;
     updatesDuringJoin[membership.RoomId].clear();
     const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
@@ -160,8 +159,8 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
                                previousRoom->LoadedMessages.begin() + std::ptrdiff_t(knownMessages),
                                previousRoom->LoadedMessages.end());
     for (const PresenceUpdateMessage& presenceUpdate :
-         presenceUpdates) { // applies the players who came or left while joining, since the response does not contain
-                            // them
+         // Applies the players who came or left while joining, since the response does not contain them.
+         presenceUpdates) {
         std::erase_if(entered.OtherPlayers,
                       [&](const OnlineUser& user) { return user.PlayerId == presenceUpdate.PlayerId; });
         if (presenceUpdate.Joined)
@@ -214,8 +213,8 @@ void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return ForgetRoom(roomId);
     if (--pendingLeave->second == 0)
-        pendingLeaves.erase(pendingLeave); // the service has confirmed the leave; does not delete the room, since the
-                                           // player may have joined it again
+        // The service has confirmed the leave; does not delete the room, since the player may have joined it again.
+        pendingLeaves.erase(pendingLeave);
 }
 
 // --- Sending messages

@@ -113,11 +113,11 @@ private:
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
     std::deque<ChatMessage> orphanedMessages; ///< messages for rooms that the player has not joined yet
     bool wasDisconnected = false;             ///< the connection was lost and has not been restored yet
-    std::map<std::string, std::vector<PresenceUpdateMessage>>
-        updatesDuringJoin; ///< presence updates that arrive while a room is being joined; key: room id
+    /// Presence updates that arrive while a room is being joined; key: room id.
+    std::map<std::string, std::vector<PresenceUpdateMessage>> updatesDuringJoin;
     std::map<std::int64_t, bool> presencePlayers;
-    std::map<std::string, int>
-        pendingLeaves; ///< rooms for which the service has not confirmed yet that the player has left
+    /// Rooms for which the service has not confirmed yet that the player has left.
+    std::map<std::string, int> pendingLeaves;
 };
 
 } // namespace client

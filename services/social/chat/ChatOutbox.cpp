@@ -13,9 +13,8 @@ namespace {
 constexpr std::size_t maxPosts = game::Limits::ChatMessagesAtOnce;
 constexpr platform::Seconds ratePeriod{game::Limits::ChatPeriod};
 constexpr std::chrono::seconds ratePause{game::Limits::ChatPeriod + 1};
-constexpr std::int64_t
-    delayThreshold = 2,
-    maxAge = 24 * 3600; // in seconds: when a message counts as delayed, and the age at which it is no longer sent
+/// In seconds: when a message counts as delayed, and the age at which it is no longer sent.
+constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600;
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
 

@@ -27,8 +27,8 @@ struct EventInstance {
     platform::Time StartsOn, EndsOn;
     std::string TemplateName;
     EventType Type = EventType::None;
-    std::vector<EventAction> Registration,
-        Scoring;                        // actions with which a player joins the event, and actions that earn points
+    /// Actions with which a player joins the event, and actions that earn points.
+    std::vector<EventAction> Registration, Scoring;
     game::RequirementList Requirements; // requirements that a player has to meet to take part
     std::string PrimaryScoreName;
     /// Prizes for reaching a number of points if the event's type has `PrizesFor::Goals`, otherwise for final

@@ -81,8 +81,8 @@ void EventManager::AddPoints(const EventInstance& event, int points, std::string
     if (points < 1) return;
     json::object members = MakeEventMembers(event);
     members["ScoreName"] = event.PrimaryScoreName;
-    members["IsTeamScoreLimitLeaderboard"] =
-        false; // always false, since the service computes the leaderboards of teams itself
+    // Always false, since the service computes the leaderboards of teams itself.
+    members["IsTeamScoreLimitLeaderboard"] = false;
     outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
 }
 
@@ -156,8 +156,8 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
     if (const json::object* tier = SafeGetDict(answer.Members, "PrizeTier")) {
         claim.Prize = EventRewardTier::Parse(-1, *tier);
-        if (!claim.Prize)
-            co_return std::nullopt; // this version of the game does not know the prize; a newer version may
+        // This version of the game does not know the prize; a newer version may.
+        if (!claim.Prize) co_return std::nullopt;
     }
     co_return claim;
 }
@@ -194,8 +194,8 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const ServiceResponse answer = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
     UpdateCatalog(answer);
     const auto isSameEvent = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
-    if (!answer.Members.empty() &&
-        answer.ErrorCode == int(game::Refusal::Unknown) && // the event was removed before it began
+    // The event was removed before it began.
+    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) &&
         std::erase_if(catalog, isSameEvent))
         changed();
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))

@@ -25,8 +25,8 @@ public:
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
-        int HighestThresholdClaimed =
-            0; // number of claimed prizes that the service knows of; the player's record is authoritative
+        /// Number of claimed prizes that the service knows of; the player's record is authoritative.
+        int HighestThresholdClaimed = 0;
     };
     /// Returns the player's state in the event; null until the player has joined.
     const EventState* GetEventState(std::int64_t eventId) const;

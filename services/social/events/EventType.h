@@ -32,8 +32,8 @@ enum class PaidBy { Unspecified, Events, Mode };
 struct EventTypeRules {
     EventType Type;
     std::string_view Name; // the name that the service uses
-    int Feature; // content record of the feature that must be unlocked; journeys check this themselves, since there are
-                 // two kinds
+    /// Content record of the feature that must be unlocked; journeys check this themselves, since there are two kinds.
+    int Feature;
     PrizesFor Prizes;
     PaidBy Payer;
 };

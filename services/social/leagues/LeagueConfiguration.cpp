@@ -63,8 +63,8 @@ int LeagueConfiguration::IndexOf(std::string_view tier) const {
 int LeagueConfiguration::PointsFor(std::string_view action) const {
     int points = 0;
     for (const auto& known : ScoringActions)
-        if (known.ScoringName == action)
-            points = known.ScoringAmount; // no break: if an action is listed twice, the last entry applies
+        // No break: if an action is listed twice, the last entry applies.
+        if (known.ScoringName == action) points = known.ScoringAmount;
     return points;
 }
 

@@ -14,9 +14,9 @@ struct LeagueScoringAction {
 
 /// The rules of the leagues: the length of a season, the list of leagues, and the actions that earn points.
 struct LeagueConfiguration {
-    std::int64_t RecurSeconds = 0,
-                 RecurBaseTime = 0; // length of a season, and the Unix time at which season 1 began, both in seconds
-    std::vector<LeagueTier> Tiers;  // all leagues, beginning with the lowest
+    /// Length of a season, and the Unix time at which season 1 began, both in seconds.
+    std::int64_t RecurSeconds = 0, RecurBaseTime = 0;
+    std::vector<LeagueTier> Tiers; // all leagues, beginning with the lowest
     std::vector<LeagueScoringAction> ScoringActions;
 
     /// Returns the number of the season at this time, counted from 1.

@@ -97,8 +97,8 @@ std::optional<EventLeaderboard> LeagueManager::Standings() const {
 void LeagueManager::Register() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (!rules || IsRegistered() || now < nextRegistration) return;
-    nextRegistration =
-        now + standingsLifetime; // if the service refuses the request, it is not repeated before this time
+    // If the service refuses the request, it is not repeated before this time.
+    nextRegistration = now + standingsLifetime;
     RequestQueue().Add({"League", "Register", {{"SkipAutoJoin", true}}});
 }
 
@@ -112,9 +112,8 @@ void LeagueManager::AddPoints(int points) {
 void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
     if (request.Action != "League") return;
     ReadPlayer(answer);
-    if (request.SubAction == "IncrementScore" && !Standings())
-        nextRefresh =
-            {}; // loads the standings now, since the service assigns the player to a group with the first points
+    // Loads the standings now, since the service assigns the player to a group with the first points.
+    if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {};
 }
 
 /// Updates the player's league from a response that contains the player's profile. Error responses may contain it too.
@@ -146,8 +145,8 @@ Task<bool> LeagueManager::Refresh() {
 Task<bool> LeagueManager::LoadStandings() {
     if (!rules) co_return false;
     requestedSeason = CurrentSeason();
-    nextRefresh = platform::MainLoop::Get().RealTime() +
-                  standingsLifetime; // set before the request, so that it also applies after a failure
+    // Set before the request, so that it also applies after a failure.
+    nextRefresh = platform::MainLoop::Get().RealTime() + standingsLifetime;
     co_await RequestQueue().SendPending();
     co_return co_await SendAction("Refresh", {{"AdToken", NewGuid()}});
 }
@@ -164,8 +163,9 @@ Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
     if (before == playerAnswers)
         ReadPlayer(answer);
     else
-        nextRefresh = {}; // loads the standings again, since a newer response has arrived meanwhile, for points that
-                          // the player has earned
+        // Loads the standings again, since a newer response has arrived meanwhile, for points that the player has
+        // earned.
+        nextRefresh = {};
     co_return answer.Successful;
 }
 

@@ -66,7 +66,8 @@ private:
     std::optional<EventLeaderboard> board;
     int boardSeason = 0, requestedSeason = 0; // season of the loaded standings, and season of the last request for them
     platform::Seconds nextRefresh{}, nextRegistration{};
-    int playerAnswers = 0; // counts the responses with player data, to detect a response that arrives after a newer one
+    /// Counts the responses with player data, to detect a response that arrives after a newer one.
+    int playerAnswers = 0;
     std::optional<platform::Task<bool>> refreshing;
     bool isOffline = false;
 };

@@ -17,8 +17,8 @@ namespace {
 std::shared_ptr<game::QuibbletGameState> ReadState(std::string_view text) {
     auto state = std::make_shared<game::QuibbletGameState>();
     google::protobuf::util::JsonParseOptions options;
-    options.ignore_unknown_fields =
-        true; // the opponent may have a newer version of the game, which sends additional fields
+    // The opponent may have a newer version of the game, which sends additional fields.
+    options.ignore_unknown_fields = true;
     return google::protobuf::util::JsonStringToMessage(std::string(text), state.get(), options).ok() ? state : nullptr;
 }
 
@@ -132,8 +132,8 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
                                      {"WasSilentInvite", &Match::WasSilentInvite},
                                      {"StoreGameStateOnMatch", &Match::StoreGameStateOnMatch}})
         match.*field = SafeGetBool(members, key);
-    if (match.Level.size() > 100 || match.Level.contains('/'))
-        match.Level.clear();                              // the level's id is used as a file name
+    // The level's id is used as a file name.
+    if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear();
     if (!IsAssetName(match.Locale)) match.Locale.clear(); // the locale is used as a folder name
     // Rejects an unknown difficulty, since victories are counted by difficulty. It may be empty while the match has no
     // board yet.

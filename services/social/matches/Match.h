@@ -75,10 +75,10 @@ struct Match {
     std::optional<ChatRoomMembership> ChatRoom;
     std::vector<MatchUserMessage> ChatMessages;
     int MessageCount = 0;
-    bool IsUnconfirmed =
-        false; // true while the match is shown in the state expected after an action, until the service has answered
-    bool StoreGameStateOnMatch =
-        false; // whether the board is part of the match; otherwise it is loaded from the URLs above
+    /// True while the match is shown in the state expected after an action, until the service has answered.
+    bool IsUnconfirmed = false;
+    /// Whether the board is part of the match; otherwise it is loaded from the URLs above.
+    bool StoreGameStateOnMatch = false;
     std::shared_ptr<const StoredBoard> Board;
 
     int StakesAmount = 0; // number of gems that each player pays to take part

@@ -163,12 +163,12 @@ Task<void> MatchManager::FetchChangedMatches() {
         for (const auto& [id, lastMove] : before) {
             const Match* match = Find(id);
             if (!match) continue;
-            if (lastMove == match->LastMoveOn)
-                OnMatchUpdated(id); // if the match has changed, RefreshMatches has already emitted the signal
+            // If the match has changed, RefreshMatches has already emitted the signal.
+            if (lastMove == match->LastMoveOn) OnMatchUpdated(id);
             if (!lastMove) OnMatchCreated(id);
         }
-        co_await platform::Wait(
-            std::chrono::seconds(1)); // limits the number of requests if another player keeps changing a match
+        // Limits the number of requests if another player keeps changing a match.
+        co_await platform::Wait(std::chrono::seconds(1));
     }
 }
 

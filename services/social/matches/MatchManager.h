@@ -31,8 +31,8 @@ struct BotAnswer {
 
 struct MatchRequest {
     std::string Difficulty, Format{"Default"}, Locale, QueueName, GameMeta, Source, RematchId, InvitationId;
-    std::string TryId; // unique id of the request; if the request is sent again with the same id, the service returns
-                       // the same match
+    /// Unique id of the request; if the request is sent again with the same id, the service returns the same match.
+    std::string TryId;
     int Stakes = 0;
     bool IsBotMatch = false;
     ExpiryNotifications ExpiryMessages;
@@ -60,8 +60,8 @@ public:
     int ExpirySeconds() const { return expirySeconds; }
 
     platform::Signal<const std::string&> OnMatchUpdated; ///< emitted with the match's id when a match has changed
-    platform::Signal<const std::string&>
-        OnMatchCreated; ///< emitted with the match's id when another player has started a match with the current player
+    /// Emitted with the match's id when another player has started a match with the current player.
+    platform::Signal<const std::string&> OnMatchCreated;
     platform::Signal<> OnMatchDataRefreshed; ///< emitted after each RefreshMatches, even if it failed
     platform::Signal<const MatchParticipant&> OnMyMatchDataUpdated;
 

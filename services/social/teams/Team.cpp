@@ -117,9 +117,8 @@ std::optional<TeamSummary> TeamSummary::Parse(const json::object& members) {
                         .MinLevel = read.Int("MinLevel"),
                         .IsNewbieGuild = SafeGetBool(members, "IsNewbie"),
                         .IsAwaiting = SafeGetBool(members, "IsAwaiting")};
-    if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen)
-        summary.IsAwaiting =
-            false; // players can join an open team without a request, so an earlier request no longer matters
+    // Players can join an open team without a request, so an earlier request no longer matters.
+    if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) summary.IsAwaiting = false;
     return read.Finish("a team's summary", std::move(summary));
 }
 

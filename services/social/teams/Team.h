@@ -16,10 +16,10 @@ struct TeamMemberRequest {
     };
 
     std::string UniqueId, Type;
-    std::int64_t PlayerId = 0, PostedOn = 0,
-                 ExpiresOn = 0; ///< times are Unix times in seconds, like all times in this file
-    std::string ClickerPayload,
-        ReceiverPayload; ///< rewards as lists of grants: for members who help, and for the member who asked
+    /// Times are Unix times in seconds, like all times in this file.
+    std::int64_t PlayerId = 0, PostedOn = 0, ExpiresOn = 0;
+    /// Rewards as lists of grants: for members who help, and for the member who asked.
+    std::string ClickerPayload, ReceiverPayload;
     int ClickersMax = 0;
     std::map<std::int64_t, Clicker> Clickers; ///< members who have helped; key: player id
 
