@@ -34,8 +34,8 @@ public:
     /// Sets a property of the player that is not listed in StatsUserProp.
     void SetPlayerProperty(const std::string& property, json::value value);
     void LogTarnwickExperiments(std::map<std::string, int> assigned);
-    /// Reports the player's variants in the experiments of rewarded play, which is the feature that rewards players for
-    /// playing partners' games.
+    /// Reports the player's variants in the experiments of rewarded play, the feature that pays some players for
+    /// playing.
     void LogRewardedExperiments(std::map<std::string, int> assigned);
     /// Reports the player's group in an A/B test that is not controlled by the game.
     void SetSplitTest(const std::string& name);

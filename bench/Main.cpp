@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 int main(int count, char** arguments) {
-    // Otherwise the tutorial would interrupt the benchmarks, which use new players.
+    // Disables the tutorial, which would otherwise interrupt the benchmarks, since these use new players.
     game::FeatureHooks::AreTutorialsOff = true;
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;

@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// A running game and a second player, both signed in.
+/// A running game and a second player. Both are signed in to the service.
 class OnlineGame : TestService, public RunningGame {
 public:
     OnlineGame() : TestService(TestServiceSettings()), other(SignInPlayer(*engine, host.Address())) {}

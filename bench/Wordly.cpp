@@ -35,7 +35,7 @@ void JudgeWordlyGuess(benchmark::State& state) {
     const auto word = stage.Today();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
     for (auto _ : state) {
-        // A new manager loads the word list again.
+        // With an argument of 1, creates a new manager, which loads the word list again.
         if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
         const auto judged = ServiceLocator::WordlyManager->SubmitWord(word, "crane");
         while (!judged.IsReady()) stage.engine.Step();

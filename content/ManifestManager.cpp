@@ -105,7 +105,7 @@ void InstallPackedRecords(const AssetManifest& packed) {
     const auto installed = InstallPackedContent(
         PackedContentFolder(), ManifestManager::ManifestDataPath().parent_path(), ParseOrZero(packed.version()));
     if (installed) return;
-    // The disk is full, so a download would fail too.
+    // If the disk is full, a download would fail too.
     if (IsHDFull(installed.error())) throw std::runtime_error(installed.error());
     logger.Error("Failed to use the content that came with the game: {}", installed.error());
 }

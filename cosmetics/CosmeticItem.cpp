@@ -242,7 +242,8 @@ Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
-        // 0 removes the cosmetic avatar, which would otherwise be shown instead of the picture.
+        // For a picture, the id is 0. This removes the cosmetic avatar, which would otherwise be shown instead of the
+        // picture.
         co_await cosmetics->UseCosmetic(item.Etid, item.Kind);
     if (item.Kind == game::CosmeticType_Avatar) LogAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();

@@ -129,7 +129,7 @@ std::vector<DeveloperRow> Experiments() {
     std::vector<DeveloperRow> rows{{"An override counts after a restart.",
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
                                      {"Clear all", [] { GetEditedOverrides().variants.clear(); }}}}};
-    // key: name of the experiment; value: its description.
+    // The descriptions of all experiments, by name.
     std::map<std::string, std::string_view, std::greater<>> names;
 #define NAME(constant, name, description) names.emplace(name, description);
     EXPERIMENT_NAMES(NAME)

@@ -24,7 +24,7 @@ int GetNumFauxItt(const LivePlayer& player, Time now);
 
 /// Whether the player is a subscriber, or an admin has turned off the ads.
 bool AreAdsDisabled(const Player& player);
-/// Whether the player's ad-free time is running.
+/// Whether the player sees no ads now because of a reward of ad-free time.
 bool IsAdFree(const Player& player, Time now);
 /// Extends the ad-free time. For a subscriber, who sees no ads anyway, the time is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);

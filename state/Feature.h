@@ -26,7 +26,7 @@ void AddFeatureCommands(CommandTable& commands);
 
 namespace client {
 
-/// Checks of optional features, for the current player and time.
+/// Checks whether optional features are available to the current player now.
 namespace Feature {
 /// Whether the feature may be shown and used. When this is true for the first time, that time is stored in the player's
 /// record.

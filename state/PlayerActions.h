@@ -22,7 +22,7 @@ bool IsPlayerAction(const PlayerCommand& command, SavePolicy savePolicy);
 
 // --- Implementation
 
-/// key: the number of the command type's field in PlayerCommand.
+/// The key is the number of the command type's field in PlayerCommand.
 std::map<int, std::function<bool(const PlayerCommand&)>>& ActionRules();
 
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&)) {

@@ -89,7 +89,7 @@ int GetAverageDailyTurns(const Player& player) {
     const auto& days = player.recent_days_turns_played();
     if (days.empty()) return player.daily_turns_completed();
     const float sum = float(std::accumulate(days.begin(), days.end(), 0));
-    return int(std::nearbyint(sum / float(days.size()))); // nearbyint rounds halves to the nearest even number
+    return int(std::nearbyint(sum / float(days.size()))); // std::nearbyint rounds halves to the nearest even number
 }
 
 int CountStartedMatches(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted); }

@@ -8,7 +8,7 @@ class Player;
 
 // Dates of daily games and limits. For all of them, a day begins at midnight in the player's time zone.
 
-/// Returns the number of days from 1 January 2022 to the local date.
+/// Returns the number of the local date, counted in days from 1 January 2022.
 int LocalDayNumber(Time now);
 /// Returns the day number of a time that is already converted to local time.
 int DayNumberOf(Time local);

@@ -98,7 +98,7 @@ int EngagementValue(const LivePlayer& player, const Requirement& requirement) {
     const std::string name = etid < 1 ? requirement.check_subject() : player.Templates().GetEntityTemplateName(etid);
     const auto& values = player.record.engagement_mod_values();
     const auto entry = values.find(name);
-    // Nearbyint rounds halves to the nearest even number.
+    // std::nearbyint rounds halves to the nearest even number.
     return entry == values.end() ? 0 : int(std::nearbyint(entry->second));
 }
 

@@ -45,7 +45,7 @@ void RemoveEventPrizes(Player& player);
 
 // --- Implementation
 
-/// key: the number of the command type's field in PlayerCommand.
+/// The key is the number of the command type's field in PlayerCommand.
 using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>;
 GainNames& NamesOfGains();
 

@@ -23,7 +23,7 @@ private:
     void OnDisabled() override { Stop(); }
 };
 
-/// Restarts a component: disables it, and enables it again in the next frame.
+/// Restarts another component: disables it and enables it again in the next frame.
 class AutoToggleHack : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -34,7 +34,7 @@ public:
     static void Describe(platform::Description& d);
 
 protected:
-    /// Fills the dialog from its parameters.
+    /// Fills the dialog with the content of its parameters. Called when the dialog opens.
     virtual void Show() {}
     bool IsPrepared() const { return baseParameters != nullptr; }
     /// Disables the dialog until it gets its parameters, so that no frame runs without them.

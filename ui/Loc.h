@@ -14,7 +14,7 @@ struct Loc {
     using Substitutions = std::initializer_list<std::pair<std::string_view, std::string>>;
 
     static std::string alize(game::LocalizationSheet sheet, std::string_view key, Substitutions substitutions = {});
-    /// Looks the key up in the General sheet.
+    /// Like the function above, for a text in the General sheet.
     static std::string alize(std::string_view key, Substitutions substitutions = {});
     static std::string alize(const game::LocalizationKey& key, Substitutions substitutions = {});
     /// Localises a text that another player or the service has sent as a key with values.

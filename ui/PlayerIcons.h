@@ -9,7 +9,7 @@ namespace client {
 /// The data that determines a player's picture.
 struct PlayerPicture {
     std::int64_t PlayerId = 0;
-    /// "profile_picture" for an uploaded picture, "Avatar:Fox" for one of the game's, or a URL.
+    /// "profile_picture" for an uploaded picture, "Avatar:Fox" for one of the game's avatars, or a URL.
     std::string AvatarUrl;
     int CosmeticAvatarId = 0; // id of a content record; 0 for none
     bool IsBot = false;
@@ -17,7 +17,7 @@ struct PlayerPicture {
     bool CanUseUploadedProfilePicture = false;
     std::int64_t ProfilePictureTimestamp = 0;
 
-    /// "Fox" for "Avatar:Fox"; empty for other kinds.
+    /// Returns the name of one of the game's avatars: "Fox" for "Avatar:Fox". Empty for other pictures.
     std::string CannedAvatarIcon() const;
 };
 
@@ -26,7 +26,7 @@ struct PlayerPicture {
 class PictureService : public platform::Object {
 public:
     struct LoadResult {
-        std::shared_ptr<const platform::Texture> texture; // null on failure
+        std::shared_ptr<const platform::Texture> texture; // null if loading failed
         std::string imageKey;                             // pass this key to release the picture later
     };
     /// Returns the names of the game's avatars that are used for players who have not chosen a picture.

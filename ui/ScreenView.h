@@ -16,7 +16,7 @@ struct BaseScreenViewParams {
 class ScreenView : public platform::Component {
 public:
     virtual void Init(BaseScene& scene, std::string id);
-    /// Releases what the screen holds. Called on each hide and on destruction, so more than once.
+    /// Releases the screen's resources. Called each time the screen is hidden, and when it is destroyed.
     virtual void CleanUp() {}
 
     // --- Called before and after the screen is shown or hidden
@@ -26,7 +26,7 @@ public:
     virtual void OnHidding(bool back) { CleanUp(); }
     virtual void OnHidden(bool back) {}
 
-    /// Whether the screen is still handling input, so that nothing should open on top of it.
+    /// Whether the screen is still processing input, such as a move. Nothing should open on top of it then.
     virtual bool IsProcessingInput() const { return false; }
     /// Handles the back key. Returns whether the key was handled.
     virtual bool OnEscapePressed();

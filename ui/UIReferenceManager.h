@@ -21,7 +21,7 @@ public:
 
 private:
     using Graphics = std::vector<platform::Ref<platform::Graphic>>;
-    std::map<std::string, Graphics> graphicsByImageKey; // by cache key
+    std::map<std::string, Graphics> graphicsByImageKey; // key: the picture's key in the cache
     std::map<std::shared_ptr<const platform::Texture>, Graphics> graphicsByTexture;
 };
 

@@ -56,7 +56,6 @@ Task<void> ComplianceManager::Init(bool formExists) {
     hasForm = formExists;
     ResolveIfGiven();
     if (hasForm) {
-        // The player has already answered in an earlier session.
         const bool wasAnsweredBefore = Gate().Status() == ConsentStatus::Obtained;
         const auto request = RequestConsent();
         if (!wasAnsweredBefore) {

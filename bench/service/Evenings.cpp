@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-/// withComputers, withPeople: matches per evening against bots and against people.
+/// `withComputers` and `withPeople` are the numbers of matches per evening against bots and against people.
 constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9;
 
 /// Returns a board of the same size as a real one after this number of turns.

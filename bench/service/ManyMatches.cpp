@@ -41,7 +41,7 @@ void AddDailyMatches(const std::filesystem::path& folder, std::span<const Accoun
                 match.remindAt = 0;
             }
             SaveMatch(data, match);
-            // Both players have seen the result.
+            // Marks the results of finished matches as seen by both players.
             if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id);
         }
         change.Commit();

@@ -15,7 +15,7 @@ constexpr int clients = 200;
 
 struct Tally {
     std::atomic<int> requests = 0, errors = 0;
-    std::atomic<double> slowest = 0; ///< in milliseconds
+    std::atomic<double> slowest = 0; ///< longest response time in milliseconds
 
     void Count(const json::object& answer) {
         ++requests;

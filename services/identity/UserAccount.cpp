@@ -194,7 +194,8 @@ void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_
 void LocalUserAccountState::AddDeviceKey(std::string key) {
     constexpr std::size_t maxKeys = 20;
     if (key.empty() || Contains(DeviceKeys, key)) return;
-    // Removes the second-oldest key, since the oldest one belongs to the player's original account.
+    // If the list is full, removes the second-oldest key. The oldest one is kept, since it belongs to the player's
+    // original account.
     if (DeviceKeys.size() == maxKeys) DeviceKeys.erase(DeviceKeys.begin() + 1);
     DeviceKeys.push_back(std::move(key));
 }

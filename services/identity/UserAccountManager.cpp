@@ -263,7 +263,7 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     if (isOtherAccount && isGuest)
         next.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
-        // A new password has changed the device key.
+        // True if a new password has changed the device key.
         !isOtherAccount && former != result.UpdatedUserAccount->DeviceKey()) {
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
         // Keeps the old key too: if the service restores its data from a backup, the old key is valid again.
@@ -273,7 +273,7 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
         saved = guestTransfer.game();
-        // The saved game could not be moved, for example because the disk is full: restores the previous account.
+        // If the saved game could not be moved, for example because the disk is full, restores the previous account.
         if (!saved) {
             std::tie(localAccountState, activeAccount, activeGameAccount) = before;
             (void)IdentityFile::Save(localAccountState);

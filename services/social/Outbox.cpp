@@ -128,7 +128,7 @@ Task<void> Outbox::SendSoon() {
     if (!guard) co_return;
     for (const auto retryDelay : {0s, 5s, 30s}) {
         co_await platform::Wait(retryDelay);
-        // All requests were sent, or the game has no service.
+        // Stops if all requests were sent, or if the game has no service.
         if (co_await SendPending() || ApiHost().empty()) co_return;
     }
 }

@@ -99,7 +99,7 @@ Task<void> ProfileImageCache::FetchUrls() {
         playersToFetch.erase(playersToFetch.begin(), playersToFetch.begin() + std::ptrdiff_t(players.size()));
         for (std::size_t i = 0; i < players.size(); ++i) {
             platform::Promise<std::string> url = pictureUrls[players[i]];
-            // Removes the failed requests, so that the next call tries again.
+            // Removes a failed request, so that the next call tries again.
             if (!answer.Successful) pictureUrls.erase(players[i]);
             url.Resolve(answer.Successful ? answer.StorageUrls[i].FullUrl : "");
         }

@@ -316,7 +316,8 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), answer.ErrorCode});
-    // The request was made before this start of the game, and Init has already loaded the name from the service.
+    // Without a previous name, the request is from before this start of the game, and Init has already loaded the name
+    // from the service.
     if (!before) return;
     me.ScreenName = *before;
     OnMyProfileUpdated(me);
@@ -348,7 +349,7 @@ Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
     const ServiceResponse answer = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
     if (!answer.Successful) co_return answer.ErrorCode;
-    // The service requires a confirmation first and has not changed anything yet.
+    // If the service requires a confirmation first, it has not changed anything yet.
     if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK;
     if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
         UpdateMyProfile(answer.Members, std::move(*profile));

@@ -92,7 +92,7 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     if (isCounted && isAnswer) RecordSaveResult(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
-    // The signed URLs have expired, since the game has been open for weeks: requests new ones.
+    // If the game has been open for weeks, the signed URLs have expired. Requests new ones.
     if (response.StatusCode == forbidden) {
         const auto names = signedUrls | std::views::keys;
         co_await Init({names.begin(), names.end()});

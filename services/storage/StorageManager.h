@@ -19,7 +19,7 @@ struct DesiredUrl {
     SignedUrlAction Action = SignedUrlAction::Get;
     std::string BlobName, BlobId, SubjectId;
     std::int64_t PlayerId = 0;
-    std::string UrlRequestId; ///< set when the request is sent
+    std::string UrlRequestId; ///< identifies the file in the response; set when the request is sent
 };
 
 struct GetSignedUrlResult {

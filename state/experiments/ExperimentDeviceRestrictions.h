@@ -38,7 +38,7 @@ private:
     platform::DeviceFacts facts;
     std::string androidOSVersion;
     std::map<std::string, DeviceTier, std::less<>> restrictionDeviceTiers; // key: name of the tier
-    /// key: name of the experiment; value: the minimum tier of a device.
+    /// The minimum tier of a device for each experiment, by the experiment's name.
     std::map<std::string, DeviceTier, std::less<>> experimentDisabledRestrictions;
     std::set<std::string, std::less<>> experimentRestrictionsLogged;
 };

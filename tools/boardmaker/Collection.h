@@ -20,7 +20,7 @@ public:
 
 private:
     std::vector<int> positions; // for each board: its position in its file
-    /// key: word; value: the boards that contain it, as indices into `positions`.
+    /// The boards that contain a word, as indices into `positions`.
     std::map<std::string, std::vector<int>> boardsOf;
     int totalWords = 0; // number of words on all boards, counting repeated ones each time
 };

@@ -35,7 +35,7 @@ bool AreRelated(std::string_view a, std::string_view b) {
     // For example "eat" and "eaten", or "self" and "itself".
     if (b.starts_with(a) || (b.ends_with(a) && a.size() > 3)) return true;
     if (a.size() > 4 && b.starts_with(a.substr(0, a.size() - 1))) return true; // for example "bake" and "baker"
-    // The rest finds words such as "sing", "sang" and "sung".
+    // The remaining checks find words such as "sing", "sang" and "sung".
     if (a.size() != b.size() || a.front() != b.front()) return false;
     const auto isVowel = [](char c) { return std::string_view("aeiou").contains(c); };
     return std::ranges::equal(a | std::views::filter(std::not_fn(isVowel)),

@@ -27,7 +27,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// Called when the picture is loaded.
+    /// Shows the picture of the clue after it has been loaded.
     void ShowPicture();
     void ShowTwoClues(const game::QuibbletHint& right, const game::QuibbletHint& down);
 

@@ -61,7 +61,7 @@ private:
     std::string hint;
     const platform::TextStyle& style;
     platform::LineBreaks whole, breakable;
-    float lineHeight; // relative to the font size
+    float lineHeight; // height of a line, relative to the font size
 };
 
 /// Returns the largest font size that fits. Words are broken only if the size would otherwise be below

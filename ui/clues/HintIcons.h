@@ -36,7 +36,7 @@ private:
     void CacheIcon(const std::string& key, Image image);
     void MoveCachedIconToFront(const std::string& key);
 
-    std::vector<CachedIcon> cachedIcons; // most recently used first
+    std::vector<CachedIcon> cachedIcons; // sorted by last use, the most recent first
     std::map<std::string, platform::Promise<Image>> iconLoadPromises;
 };
 

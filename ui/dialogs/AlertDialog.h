@@ -18,7 +18,7 @@ public:
     /// Like Display, for errors: adds the picture of the sorry robot.
     static platform::Task<bool> DisplayFailure(std::string header, std::string body, std::string buttonText = {},
                                                bool systemLayer = false);
-    /// Says that a feature is not available yet.
+    /// Tells the player that a feature is not available yet.
     static platform::Task<bool> ComingSoon(const std::string& featureName);
     static void Describe(platform::Description& d);
 

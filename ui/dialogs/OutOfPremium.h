@@ -5,7 +5,7 @@
 
 namespace client {
 
-// Shown when the player cannot afford something.
+// Dialogs for a player who cannot afford something.
 
 /// Offers the cheapest package that covers the missing amount. If there is none, or if `skipOffer` is set, shows an
 /// alert instead. Returns whether the player pressed the alert's button, which leads to the shop.

@@ -15,7 +15,7 @@ public:
     /// Shows the loading screen and completes when it covers everything. Empty texts are replaced with default ones. If
     /// the loading screen is already shown, only its texts change.
     static platform::Task<void> Display(std::string title = {}, std::string body = {}, std::string assetPath = Asset);
-    /// Completes when the loading screen is gone.
+    /// Closes the loading screen and completes when it has disappeared.
     static platform::Task<void> Hide();
     /// Shows or hides the loading screen temporarily, without closing it.
     static void SetVisible(bool visible);

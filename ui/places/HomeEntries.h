@@ -16,7 +16,7 @@ namespace client {
 /// The tabs of the bar at the bottom. The home tab is in the middle. The shop's button is next to it if there is room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
-/// The row of round buttons.
+/// The round buttons, which are in a row.
 enum class HomeShortcut {
     Offers,
     AdLadder,

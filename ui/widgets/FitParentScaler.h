@@ -13,7 +13,7 @@ private:
     void OnLateFrame() override; // runs late in the frame, after the layout has set both sizes
 
     bool expand = true, shrink = true;
-    platform::Vec2 ownSize{-1, -1}, parentSize{-1, -1}; // sizes at the last update
+    platform::Vec2 ownSize{-1, -1}, parentSize{-1, -1}; // sizes of the node and its parent at the last update
 };
 
 } // namespace client

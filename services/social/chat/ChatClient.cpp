@@ -29,7 +29,7 @@ void ChatClient::Start() {
 void ChatClient::Connect() {
     lastConnectionAttempt = RealTime();
     logger.Info("Attempting to connect to {}", url.substr(0, url.find('?')));
-    // The URL for the headers: "https://" instead of "wss://".
+    // Passes the URL to AuthHeaders with "https://" instead of "wss://".
     socket = std::make_shared<WebSocket>(url, AuthHeaders("http" + url.substr(2)));
     socket->opened.Add(*this, [this] { OnOpened(); });
     socket->received.Add(*this, [this](const std::string& frame) { OnMessage(frame); });

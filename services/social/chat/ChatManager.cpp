@@ -136,7 +136,7 @@ Task<void> ChatManager::JoinAllRooms() {
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
     desiredChatRooms.try_emplace(membership.RoomId, membership);
-    // The same room, if the player was in it before the connection was lost.
+    // Not null if the player was in the room before the connection was lost.
     const auto previousRoom = FindRoom(membership.RoomId);
     const std::size_t knownMessages = previousRoom ? previousRoom->LoadedMessages.size() : 0;
     updatesDuringJoin[membership.RoomId].clear();
@@ -213,7 +213,8 @@ void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return ForgetRoom(roomId);
     if (--pendingLeave->second == 0)
-        // The service has confirmed the leave; does not delete the room, since the player may have joined it again.
+        // The service has confirmed that the player has left the room. The room is not deleted, since the player may
+        // have joined it again.
         pendingLeaves.erase(pendingLeave);
 }
 

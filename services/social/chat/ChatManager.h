@@ -22,7 +22,7 @@ public:
     const std::string RoomId;
     const ChatRoomType RoomType;
     std::map<std::int64_t, OnlineUser> PlayersCurrentlyHere; ///< does not contain the current player
-    std::vector<ChatMessage> LoadedMessages;                 ///< in order of arrival
+    std::vector<ChatMessage> LoadedMessages;                 ///< in the order in which they arrived
     platform::Signal<const ChatMessage&> OnNewMessageReceived;
     platform::Signal<const TeamPresenceUpdate&> OnPresenceChanged;
 

@@ -45,7 +45,8 @@ private:
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
     int connectionNumber = 0,
-        sendingConnection = -1; ///< number of the connection, and of the one in which SendAll runs
+        sendingConnection = -1; ///< `connectionNumber` counts the connections. `sendingConnection` is the one for which
+                                ///< SendAll is running.
 };
 
 } // namespace client

@@ -156,7 +156,7 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
     if (const json::object* tier = SafeGetDict(answer.Members, "PrizeTier")) {
         claim.Prize = EventRewardTier::Parse(-1, *tier);
-        // This version of the game does not know the prize; a newer version may.
+        // Without a prize, this version of the game does not know it. A newer version may.
         if (!claim.Prize) co_return std::nullopt;
     }
     co_return claim;
@@ -194,7 +194,7 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const ServiceResponse answer = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
     UpdateCatalog(answer);
     const auto isSameEvent = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
-    // The event was removed before it began.
+    // If the service does not know the event, it was removed before it began.
     if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) &&
         std::erase_if(catalog, isSameEvent))
         changed();

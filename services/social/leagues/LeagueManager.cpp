@@ -163,8 +163,7 @@ Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
     if (before == playerAnswers)
         ReadPlayer(answer);
     else
-        // Loads the standings again, since a newer response has arrived meanwhile, for points that the player has
-        // earned.
+        // A newer response has arrived meanwhile, since the player has earned points. Loads the standings again.
         nextRefresh = {};
     co_return answer.Successful;
 }

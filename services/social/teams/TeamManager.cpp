@@ -82,7 +82,6 @@ void TeamManager::UpdateMyTeam(std::optional<Team> team, const char* source) {
 
 void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
     const std::string newRoomId = room ? room->RoomId : "";
-    // Leaves the chat room of the previous team.
     if (!roomId.empty() && roomId != newRoomId) social.Chat->LeaveChatRoom(roomId);
     roomId = newRoomId;
     if (room) WrapErrors(social.Chat->BeginJoinRoomIfRequired(std::move(*room)));
