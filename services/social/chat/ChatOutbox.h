@@ -45,8 +45,8 @@ private:
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
     int connectionNumber = 0,
-        sendingConnection = -1; ///< `connectionNumber` counts the connections. `sendingConnection` is the one for which
-                                ///< SendAll is running.
+        /// `connectionNumber` counts the connections. `sendingConnection` is the one for which SendAll is running.
+        sendingConnection = -1;
 };
 
 } // namespace client
