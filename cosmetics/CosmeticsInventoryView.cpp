@@ -71,9 +71,8 @@ void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
     gems->Init(game::KnownETs::ResourceGems);
     tabContainer->OnActiveTabChanged = [this](TabButton& tab) { ShowTab(tab.TabName); };
     playerNameInput->focusGained.Add(*this, [this] {
-        if (!ServiceLocator::Social->Me().HasCustomScreenName)
-            // Empties the field if the name was generated, since the player wants to replace it.
-            playerNameInput->SetText("");
+        // Empties the field if the name was generated, since the player wants to replace it.
+        if (!ServiceLocator::Social->Me().HasCustomScreenName) playerNameInput->SetText("");
     });
     playerNameInput->submitted.Add(*this, [this](const std::string&) { OnNameChanged(); });
     playerNameInput->editingEnded.Add(*this, [this](const std::string&) { OnEndEditName(); });
@@ -122,9 +121,8 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         item->OnChanged = [this, tab, option] {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
-            if (option != Option::Cosmetic && shown)
-                // Rebuilds the whole tab, since the player's own pictures may have changed.
-                return ShowTab(shown->TabName);
+            // Rebuilds the whole tab, since the player's own pictures may have changed.
+            if (option != Option::Cosmetic && shown) return ShowTab(shown->TabName);
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
         };

@@ -56,8 +56,8 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
+    // At the limit, some purchases may have been removed, so the numbers cannot be compared.
     for (const auto* gains : {&playerGains, &otherGains})
-        // At the limit, some purchases may have been removed, so the numbers cannot be compared.
         if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {
         const std::string_view prefix = COUNTER_PURCHASED_PREFIX;

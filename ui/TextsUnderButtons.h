@@ -26,7 +26,7 @@ inline bool SharesBackground(const platform::Node& button, const platform::Node&
 /// For tests: lists the texts on screen that are partly covered by a button, one per line.
 inline std::string TextsUnderButtons(const platform::Node& root) {
     std::string found;
-    /// Number of layout units by which a button's rounded edge may cover the end of a line.
+    // Number of layout units by which a button's rounded edge may cover the end of a line.
     constexpr float tolerance = 8;
     const auto buttons = root.GetAllBelow<platform::Button>();
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {

@@ -89,8 +89,8 @@ void SetDerivedFields(const Records& records) {
         if (components.resource().initial_values_size() > 0 && !hasTag(game::ResourceWithIV))
             record->add_tags(game::ResourceWithIV);
         record->mutable_components()->mutable_derived()->set_is_abstract(hasTag(game::Abstract));
+        // If several stages contain a level, the first one is used.
         for (const int level : components.word_stage().word_levels())
-            // If several stages contain a level, the first one is used.
             stageOfLevel.emplace(level, record->entity_template_id());
     }
     for (EntityTemplate* record : records)

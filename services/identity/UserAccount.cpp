@@ -86,9 +86,8 @@ const UserAccountCredentials* UserAccount::GetFirstCredential(UserAccountCredent
 
 std::string UserAccount::DeviceKey() const {
     const auto* device = GetFirstCredential(UserAccountCredentialType::DeviceCredentials);
-    if (!device)
-        // In old accounts, the device's credential has this type.
-        device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType);
+    // In old accounts, the device's credential has the type UnknownCredentialType.
+    if (!device) device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType);
     return device ? device->CredentialKey : "";
 }
 

@@ -212,10 +212,9 @@ void ChatManager::Leave(const std::string& roomId) {
 void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return ForgetRoom(roomId);
-    if (--pendingLeave->second == 0)
-        // The service has confirmed that the player has left the room. The room is not deleted, since the player may
-        // have joined it again.
-        pendingLeaves.erase(pendingLeave);
+    // The service has confirmed that the player has left the room. The room is not deleted, since the player may
+    // have joined it again.
+    if (--pendingLeave->second == 0) pendingLeaves.erase(pendingLeave);
 }
 
 // --- Sending messages

@@ -44,9 +44,8 @@ private:
     std::deque<QueuedMessage> unacknowledged;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    int connectionNumber = 0,
-        /// `connectionNumber` counts the connections. `sendingConnection` is the one for which SendAll is running.
-        sendingConnection = -1;
+    /// `connectionNumber` counts the connections. `sendingConnection` is the one for which SendAll is running.
+    int connectionNumber = 0, sendingConnection = -1;
 };
 
 } // namespace client

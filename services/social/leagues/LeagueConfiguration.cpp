@@ -62,8 +62,8 @@ int LeagueConfiguration::IndexOf(std::string_view tier) const {
 
 int LeagueConfiguration::PointsFor(std::string_view action) const {
     int points = 0;
+    // No break: if an action is listed twice, the last entry applies.
     for (const auto& known : ScoringActions)
-        // No break: if an action is listed twice, the last entry applies.
         if (known.ScoringName == action) points = known.ScoringAmount;
     return points;
 }
