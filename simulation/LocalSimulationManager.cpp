@@ -144,7 +144,7 @@ Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
 }
 
 void LocalSimulationManager::ProcessQueue() {
-    if (isExecuting) return; // commands that are enqueued while a batch runs are executed in the next batch
+    if (isExecuting) return; // a batch is running: new commands are executed in the next batch
     for (int depth = 0; !queue.empty() && !isPanicked; ++depth) {
         if (depth > MaxChainedDepth) {
             logger.Error("Simulation Manager reached a chained event depth of {} and gave up processing updates - this "

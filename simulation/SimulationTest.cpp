@@ -841,7 +841,7 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     }
     for (const auto& command : {Counted(), Good()}) {
         (void)simulation->EnqueueCommand(command);
-        simulation->Update();  // Update starts to save only after an action of the player
+        simulation->Update();  // Update starts a save only after an action of the player
         simulation->Suspend(); // the game may be killed after Suspend, so everything must be on the disk
         EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
     }

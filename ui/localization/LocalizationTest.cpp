@@ -48,7 +48,8 @@ TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
                  {"nested", {{"a", "x{b}"}, {"b", "y"}}, "xy"},
                  {"nested", {{"b", "y"}, {"a", "x{b}"}}, "x{b}"},
                  {"nested", {{"a", "{a}"}}, "{a}"}, // a player's name may contain a placeholder
-                 {"nested", {{"a", platform::Markup::Escape("<br>")}}, platform::Markup::Escape("<br>")}, // or markup
+                 // A player's name may contain markup.
+                 {"nested", {{"a", platform::Markup::Escape("<br>")}}, platform::Markup::Escape("<br>")},
                  {"markup", {{"a", "1"}, {"", "2"}}, "<color=#FF2E65>Quibblets</color>\n{ {a }2"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text);

@@ -26,7 +26,7 @@ void FlyUpText::Describe(platform::Description& d) {
     d.Optional<&FlyUpText::CurrencyDisplayGroup, &FlyUpText::IconContainer, &FlyUpText::OnTapToSkip>();
 }
 
-// --- Creating
+// --- Creating a notice
 
 Task<Ref<FlyUpText>> FlyUpText::Launch(std::string path, Delay delay, bool system) {
     if (delay > 0ms) co_await platform::Wait(delay);

@@ -65,7 +65,7 @@ public:
     StatsProps GetEventProperties(const EventInstance& event) const;
 
 private:
-    using Boards = std::map<std::int64_t, Board>; // key: event id
+    using Boards = std::map<std::int64_t, Board>; // leaderboards by event id
     static void AddLoadedLeaderboard(const json::object& raw, Boards& boards);
     bool IsFresh(const EventInstance& event) const;
     platform::Task<void> Refresh(EventInstance event);
