@@ -32,7 +32,7 @@ void AnalyticsManager::AddProvider(std::shared_ptr<AnalyticsProvider> provider, 
 void AnalyticsManager::AddStandardProviders() {
     platform::Telemetry& device = platform::Devices::Get().telemetry;
     Sampler sampler = Sampler::ByUser();
-    std::random_device source; // stands in for the user id until that is known
+    std::random_device source; // a random number is used instead of the user id until the id is known
     sampler.SetUserId(std::uniform_int_distribution(0, std::numeric_limits<int>::max())(source));
     AddProvider(std::make_shared<ProductAnalytics>(device.product, "Amplitude"), std::move(sampler));
     AddProvider(std::make_shared<PublisherAnalytics>());
@@ -47,7 +47,7 @@ void AnalyticsManager::SendOrQueue(Report report) {
     switch (Permission()) {
     case ComplianceManager::Permission::Given:
         if (queuedReports.empty()) return SendNow(report);
-        break; // keeps the order: earlier reports are still queued
+        break; // stops here to keep the order, since earlier reports are still queued
     case ComplianceManager::Permission::Refused: return;
     case ComplianceManager::Permission::Unknown: break;
     }
@@ -105,7 +105,7 @@ void AnalyticsManager::LoadInstrumentationConfiguration(const json::object& anal
     });
 }
 
-// --- The player
+// --- Properties of the player
 
 void AnalyticsManager::SetProperty(Destination& destination, std::string_view name, const json::value& value) {
     const auto known = destination.sentProperties.find(name);
@@ -157,7 +157,7 @@ void AnalyticsManager::LogTarnwickExperiments(std::map<std::string, int> assigne
 }
 
 void AnalyticsManager::LogRewardedExperiments(std::map<std::string, int> assigned) {
-    if (assigned == rewardedExperiments) return; // the service repeats them in every response
+    if (assigned == rewardedExperiments) return; // the service sends the same experiments with every response
     rewardedExperiments = std::move(assigned);
     SetExperimentsFact();
 }

@@ -8,19 +8,20 @@
 
 namespace client {
 
-/// Sends events to all analytics services, each with its own sampling. Nothing is sent without consent: until the
-/// player has answered, the latest reports are queued, and a refusal drops them. A failing service affects neither the
-/// others nor the game.
+/// Sends events to all analytics services. Each service receives only the share of events that its sampling rate
+/// allows. Nothing is sent without the player's consent: until the player has answered, the latest reports are queued,
+/// and if the player refuses, they are deleted. Errors in one service affect neither the other services nor the game.
 class AnalyticsManager {
 public:
-    /// Receives every action immediately, even without consent. For tests and tools: the data must not leave the
-    /// device.
+    /// Adds a callback that receives every event immediately, even without the player's consent. Use it only in tests
+    /// and developer tools, since the data must not leave the device.
     using Listener = std::function<void(StatsAction, const StatsProps&)>;
     void AddProvider(Listener listener) { listeners.push_back(std::move(listener)); }
     void AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler = {});
-    /// Adds the analytics services of the released game.
+    /// Adds the analytics services that the released game uses.
     void AddStandardProviders();
-    /// Reports the player's properties through `set`. Called at most once per frame; only changed values are sent.
+    /// Callback that calls `set` for each property of the player. It is called at most once per frame. Only properties
+    /// that have changed are sent.
     std::function<void(const std::function<void(StatsUserProp, json::value)>& set)> describePlayer;
 
     void Count(StatsAction action, StatsProps properties);
@@ -30,12 +31,13 @@ public:
     void SetPlayerProperty(StatsUserProp property, json::value value) {
         SetPlayerProperty(std::string(NameOf(property)), std::move(value));
     }
-    /// For properties that StatsUserProp does not list.
+    /// Sets a property of the player that is not listed in StatsUserProp.
     void SetPlayerProperty(const std::string& property, json::value value);
     void LogTarnwickExperiments(std::map<std::string, int> assigned);
-    /// Reports the experiments of rewarded play.
+    /// Reports the player's variants in the experiments of rewarded play, the feature that pays some players for
+    /// playing.
     void LogRewardedExperiments(std::map<std::string, int> assigned);
-    /// Sets the player's group in an A/B test that runs outside the game.
+    /// Reports the player's group in an A/B test that is not controlled by the game.
     void SetSplitTest(const std::string& name);
     void SetTokens(const std::string& userToken, const std::string& gameToken);
     void LogInstall();
@@ -45,7 +47,7 @@ public:
     void LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays);
     void LogAdStart(const std::string& type, const std::string& source);
     void LogAdImpression(const PaidAdView& view);
-    /// Reads the "Analytics" section of the remote configuration.
+    /// Reads the settings of all services from the "Analytics" section of the remote configuration.
     void LoadInstrumentationConfiguration(const json::object& analytics);
 
     void Update();
@@ -55,17 +57,19 @@ private:
     struct Destination {
         std::shared_ptr<AnalyticsProvider> provider;
         bool hasStarted = false;
-        std::map<std::string, json::value, std::less<>> sentProperties; ///< player properties as last sent
-        std::map<std::string, int> facts;                               ///< last version of each fact that was sent
+        /// The player's properties with the values that were last sent.
+        std::map<std::string, json::value, std::less<>> sentProperties;
+        std::map<std::string, int> facts; ///< version number of the latest report of each fact; see SetFact
     };
     using Report = std::function<void(Destination&)>;
 
-    /// Sends, queues or drops the report, depending on the player's consent.
+    /// Sends the report, queues it or drops it, depending on the player's consent.
     void SendOrQueue(Report report);
     void SendNow(const Report& report);
-    /// Stores a lasting fact, such as the user id. Each service gets the latest version, even if it starts later.
+    /// Reports a fact that stays valid, such as the user id. Each service receives the latest report of a fact, even if
+    /// the service starts later.
     void SetFact(const std::string& fact, Report report);
-    /// Calls `work` for every service. Exceptions are logged.
+    /// Calls `work` for every service. If it throws for one service, logs the error and continues with the next.
     void ForEach(const Report& work);
     void RefreshPlayer();
     void SetExperimentsFact();

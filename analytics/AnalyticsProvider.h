@@ -5,9 +5,9 @@
 
 namespace client {
 
-/// A paid ad impression.
+/// An ad that was shown to the player and for which the game is paid.
 struct PaidAdView {
-    std::string Source; ///< the format, such as "REWARDED"
+    std::string Source; ///< the format of the ad, such as "REWARDED"
     std::string AdUnitId, AdNetworkName, Country, AdNetworkPlacement, Placement, CreativeIdentifier;
     double Revenue = 0;
     std::string SegmentName, AdPlatform, Currency;
@@ -17,10 +17,10 @@ struct Purchase {
     std::string ProductId;
     double Dollars = 0;
     bool IsSubscription = false;
-    std::string TransactionId = {}; ///< never to be logged
+    std::string TransactionId = {}; ///< must not be written to the log
 };
 
-/// An analytics service. Subclasses override only the events that they use.
+/// Base class of the analytics services. Each service overrides only the functions for events that it needs.
 class AnalyticsProvider {
 public:
     virtual ~AnalyticsProvider() = default;
@@ -28,19 +28,20 @@ public:
     /// Returns the name of the service's section in the remote configuration.
     virtual std::string_view Section() const = 0;
     virtual void Configure(const json::object&) {}
-    /// Called once, after the player's consent and before any event.
+    /// Called once, after the player has given consent and before any event is sent.
     virtual void Start() {}
     virtual void Update() {}
     virtual void OnPause() {}
 
-    /// Takes the session tokens of the signed-in player.
+    /// Receives the session tokens of the player who is signed in.
     virtual void SetTokens(const std::string& /*userToken*/, const std::string& /*gameToken*/) {}
 
     // --- The player
     virtual void SetUserId(std::int64_t) {}
     virtual void SetAttribution(const platform::InstallSource&) {}
     virtual void SetPlayerProperty(std::string_view, const json::value&) {}
-    /// The second map holds the experiments of rewarded play.
+    /// Receives the player's variants in the game's experiments, and in those of rewarded play, the feature that pays
+    /// some players for playing.
     virtual void LogExperiments(const std::map<std::string, int>& /*gameExperiments*/,
                                 const std::map<std::string, int>&) {}
 
@@ -53,7 +54,7 @@ public:
     virtual void LogMilestone(const std::string&) {}
     virtual void LogSubscriptionBegin(const std::string& /*productId*/, int /*pennies*/, int /*days*/,
                                       int /*freeDays*/) {}
-    /// The type is "interstitial", "rv" or "adbar".
+    /// `type` is "interstitial", "rv" (rewarded video) or "adbar" (banner).
     virtual void LogAdStart(std::string_view /*type*/, const std::string& /*source*/) {}
     virtual void LogAdImpression(const PaidAdView&) {}
 

@@ -34,7 +34,7 @@ protected:
         platform::MainLoop::Get().CancelAllWaits();
     }
 
-    /// Asks for consent as at startup; the platform's form answers.
+    /// Asks for the player's consent as at start-up. `agrees` is the player's answer.
     void Ask(bool isRequired, bool agrees = true) {
         Devices::Get().bridge.Script("ConsentGate.IsRequired", {.answer = isRequired});
         Devices::Get().bridge.Script("ConsentGate.ShowForm", {.answer = agrees});
@@ -101,7 +101,7 @@ TEST_F(AnalyticsTest, CountsWaitForTheAnswer) {
     const auto events = SentEvents();
     EXPECT_EQ(std::ranges::count(events, "panic"), 500) << "the latest";
     EXPECT_EQ(events.back(), "cmp_consent_result");
-    Ask(false); // at the next start
+    Ask(false); // simulates the next start of the game
     PassFrame();
     EXPECT_EQ(std::ranges::count(SentEvents(), "cmp_consent_result"), 1) << "he was not asked again";
     Count(StatsAction::install);
@@ -170,7 +170,7 @@ TEST_F(AnalyticsTest, ExperimentsOfPlayingForMoneyAreToldToWhoLooksIntoTheGameAl
 
 TEST(SamplerTest, TheSamePlayersAreAlwaysHeard) {
     Sampler sampler = Sampler::ByUser();
-    sampler.SetUserId(123456789); // sampled up to a rate of 89.77 %
+    sampler.SetUserId(123456789); // for this user, events pass only if the sampling rate is above 89.77 %
     const auto rate = [&](const char* action) { return sampler.RateFor(action); };
     EXPECT_EQ(rate("econ_wallet"), 0);
     EXPECT_EQ(rate("banner_clicked"), 0);

@@ -7,13 +7,13 @@
 
 namespace client {
 
-/// Measures how many frames a second the game draws, and reports once a minute.
+/// Measures the frame rate of the game, and reports it to analytics once a minute.
 class FPSTracker {
 public:
     /// Called once per frame.
     void Update();
 
-    // --- Values of the last full minute
+    // --- Frame rates in the last full minute
     std::optional<float> MinuteFPSAverage, MinuteFPSMin;
 
 private:

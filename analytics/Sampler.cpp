@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 using enum StatsAction;
-// Actions that are not listed here always pass.
+// Actions with a reduced sampling rate. All other actions are always sent.
 // clang-format off
 constexpr StatsAction tenPercentActions[] = {
     banner_clicked, leagues_view_divisions, interstitial_planner_prompt, chat_send_canned_message,
@@ -60,7 +60,7 @@ Sampler Sampler::ByUser() {
     return sampler;
 }
 
-/// Uses the last digits of the id, which are evenly distributed and never change.
+/// Computes a value from the last digits of the id, since they are evenly distributed among players and never change.
 void Sampler::SetUserId(std::int64_t id) {
     const std::int64_t positive = std::abs(id);
     std::string digits = std::to_string(positive / 100);

@@ -5,22 +5,24 @@
 
 namespace client {
 
-/// Decides which actions an analytics service receives. Rates are in percent and sent along, so that the service can
-/// scale its counts back up.
+/// Decides which actions an analytics service receives. The sampling rates are in percent. They are sent with each
+/// event, so that the service can estimate the real number of events.
 class Sampler {
 public:
-    /// Lets every action pass.
+    /// Creates a sampler that lets every action pass.
     Sampler() = default;
-    /// For services that charge per event: frequent actions pass only for a fixed share of the players.
+    /// Creates a sampler for services that charge per event. Frequent actions are sent only for a fixed share of the
+    /// players.
     static Sampler ByUser();
 
     void SetUserId(std::int64_t id);
-    /// Returns the sample rate of the action; 0 if it is dropped.
+    /// Returns the sampling rate of the action in percent. Returns 0 if the action must not be sent for this player.
     float RateFor(std::string_view action) const;
     float GetGlobalSampleRate() const;
     /// Whether the global sample rate excludes this player.
     bool IsGloballySampled() const { return isByUser && !Passes(GetGlobalSampleRate()); }
-    /// Reads the remote configuration: {"Enabled": true, "Samplers": [{"Action": "dau", "Rate": 5}]}.
+    /// Reads the sampling rates from the remote configuration: {"Enabled": true, "Samplers": [{"Action": "dau", "Rate":
+    /// 5}]}.
     void Configure(const json::object& section);
 
 private:
@@ -32,7 +34,8 @@ private:
     bool isByUser = false, isEnabled = true;
     std::map<std::string, float, std::less<>> rates, countryFactors;
     std::set<std::string, std::less<>> sameInAllCountries;
-    std::optional<float> userValue; ///< 0 to 100, computed from the user id; empty until the id is known
+    /// A number from 0 to 100 that is computed from the user id; none until the id is known.
+    std::optional<float> userValue;
 };
 
 } // namespace client

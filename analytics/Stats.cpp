@@ -12,7 +12,8 @@ std::string_view NameOf(StatsAction action) {
 }
 std::string_view NameOf(StatsProp property) {
     static constexpr std::string_view names[] = {STATS_PROPS(X)};
-    return property == StatsProp::template_ ? "template" : names[int(property)]; // `template` is a C++ keyword
+    // The enum value ends in "_", since `template` is a C++ keyword.
+    return property == StatsProp::template_ ? "template" : names[int(property)];
 }
 std::string_view NameOf(StatsUserProp property) {
     static constexpr std::string_view names[] = {STATS_USER_PROPS(X)};

@@ -1,7 +1,7 @@
 #pragma once
 
-// Names known to analytics: actions, their properties, and properties of the player. Services receive the names; the
-// order determines the enum values.
+// Names that analytics uses: actions, properties of actions, and properties of the player. Services receive the names.
+// The values of the enums follow from the order of the names.
 
 // clang-format off
 #define STATS_ACTIONS(X) \

@@ -1,4 +1,4 @@
-// Measures the work for ads between two screens, without drawing.
+// Measures the time that choosing and recording ads takes between two screens, without drawing.
 #include "ads/network/AdRecords.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "bench/RunningGame.h"
@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-/// Goes through the longest list of prompts, none of which is due.
+/// Checks the longest list of prompts, none of which is due.
 void PlannerFindsNothing(benchmark::State& state) {
     const RunningGame game;
     game::SetCounter(*GameState::Player, "MatchesStarted", 100);
@@ -17,7 +17,7 @@ void PlannerFindsNothing(benchmark::State& state) {
 }
 BENCHMARK(PlannerFindsNothing)->Unit(benchmark::kMicrosecond);
 
-/// Measures recording a view that was paid for, with all records and statistics.
+/// Measures recording a paid ad view, including the player's record and analytics.
 void PaidAdIsRecorded(benchmark::State& state) {
     const RunningGame game;
     const SeenAd ad{.Format = platform::AdFormat::Rewarded, .Unit = "video", .StatsName = "highcpm"};

@@ -5,7 +5,7 @@
 
 namespace game::test {
 
-/// Plays a whole bot turn on an empty board of the largest size, which allows the most moves.
+/// Computes a complete bot turn on an empty board of the largest size, where the most moves are possible.
 static void BotTurn(benchmark::State& run) {
     BotDifficultyComponent difficulty;
     difficulty.set_pick_winning_move_chance(50);
@@ -27,7 +27,7 @@ static void BotTurn(benchmark::State& run) {
 }
 BENCHMARK(BotTurn)->ArgName("difficulty")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-/// The tray that allows the most moves: the five most frequent letters of a board.
+/// Like BotTurn, with the letters that allow the most moves: the five most frequent ones of a board.
 static void LongestBotTurn(benchmark::State& run) {
     client::Random random(4);
     auto state = MakeRandomBoard(11, 9, random);

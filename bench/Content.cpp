@@ -13,7 +13,7 @@ namespace {
 
 constexpr int records = 5000, firstId = 30'000;
 
-/// A container as large as the game's content will ever be.
+/// Returns a content file that is as large as the game's content may ever become.
 const std::filesystem::path& Container() {
     static const TempFolder folder;
     static const std::filesystem::path path = [] {

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Creates the next board of a player who knows 5,000 boards, within one frame.
+/// Chooses and creates the next board for a player who has played 5,000 boards. This has to fit into one frame.
 static void DealBoard(benchmark::State& run) {
     RunningGame game;
     game::SetCounter(*GameState::Player, "MatchesStarted", 5000);

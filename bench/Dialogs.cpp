@@ -31,7 +31,7 @@ public:
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
 };
 
-/// Counts the first dialog separately, as it also loads the layout, pictures and font.
+/// Reports the first dialog separately, since it also loads the layout, the pictures and the font.
 void DialogOpens(benchmark::State& state) {
     RunningUI running;
     double first = 0, longest = 0;
@@ -52,7 +52,7 @@ void DialogOpens(benchmark::State& state) {
 }
 BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
 
-/// Opens the shop with all pages and all products on sale.
+/// Opens the shop when all its pages are visible and all products are on sale.
 void ShopOpens(benchmark::State& state) {
     RunningUI running;
     const auto simulation = std::make_shared<TestSimulation>();
@@ -61,7 +61,7 @@ void ShopOpens(benchmark::State& state) {
     ServiceLocator::Time = std::make_shared<TimeManager>();
     GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
     double longest = 0, opening = 0;
-    bool isFirst = true; // the first opening also loads the files
+    bool isFirst = true; // the first opening is excluded, since it also loads the files
     for (auto _ : state) {
         const double start = WorkedMilliseconds();
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
@@ -79,7 +79,7 @@ void ShopOpens(benchmark::State& state) {
 }
 BENCHMARK(ShopOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
-/// Measures drawing: the opening animation shows pictures and texts in many sizes.
+/// Includes drawing, since the opening animation shows pictures and texts in many sizes.
 void DialogIsDrawn(benchmark::State& state) {
     RunningUI running;
     platform::DrawList list;
@@ -106,7 +106,7 @@ struct BenchScreen : ScreenView {
     static void Describe(platform::Description& d) { ScreenView::Describe(d); }
 };
 
-/// Slides between two screens of some 400 nodes each.
+/// Slides from one screen to another. Each has about 400 nodes.
 void ScreensSlide(benchmark::State& state) {
     RunningUI running;
     platform::RegisterComponent<BenchScreen>();
@@ -145,8 +145,8 @@ struct BenchQuestion : AnswerDialog<bool> {
     platform::Ref<platform::Text> text;
 };
 
-/// Queues a thousand dialogs, then answers and closes one after another. The first round warms up the allocator;
-/// "growth_kB" is the memory that the next ten rounds add.
+/// Queues a thousand dialogs, then answers and closes them one after another. The first round is a warm-up for the
+/// memory allocator. "growth_kB" is the additional memory after ten more rounds.
 void QueuedDialogsLeaveNothing(benchmark::State& state) {
     RunningUI running;
     platform::Assets::Get().Expect<BenchQuestion>("BenchQuestion");
@@ -156,7 +156,8 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
             auto parameters = std::make_shared<AnswerDialogParams<bool>>();
             parameters->AssetName = "BenchQuestion";
             parameters->DialogLayer = 0;
-            parameters->PlayCloseSound = false; // without an audio device, each sound would be recorded and use memory
+            // Without an audio device, each sound would be recorded, which uses memory.
+            parameters->PlayCloseSound = false;
             WrapErrors([](std::shared_ptr<AnswerDialogParams<bool>> asked, int* count) -> platform::Task<void> {
                 co_await ShowForAnswer(std::move(asked));
                 ++*count;

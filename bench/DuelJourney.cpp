@@ -41,7 +41,7 @@ void OpenJourneyMap(benchmark::State& state) {
     RunningGame game;
     ServiceLocator::DuelJourney->SetEvents({Event(7)});
     auto& scene = *ServiceLocator::UI->ActiveScene();
-    std::array<double, 61> frames; // shortest time per scroll position, which excludes random pauses of the machine
+    std::array<double, 61> frames; // shortest time at each scroll position; excludes delays that other programs cause
     frames.fill(1000);
     for (auto _ : state) {
         const auto screen = scene.GetScreenView("DuelJourney");

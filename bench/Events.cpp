@@ -1,4 +1,4 @@
-// Measures a turn that counts in ten events, and parsing the events that the service sends at start-up.
+// Measures a turn that counts in ten events at once, and parsing the events that the service sends at start-up.
 #include "bench/RunningGame.h"
 #include "match/rules/MatchHooks.h"
 #include "modes/events/GameEventManager.h"

@@ -1,5 +1,5 @@
-// Measures the first opening of each screen, which loads its layouts and draws its pictures and texts. Copying pixels
-// to the window is excluded.
+// Measures opening each screen for the first time. This loads its layouts and draws its pictures and texts. Copying the
+// pixels to the window is not included.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "platform/core/Headless.h"
@@ -18,7 +18,7 @@
 namespace client {
 namespace {
 
-/// The duration of a frame and its parts, in milliseconds.
+/// The duration of a frame and of its parts, in milliseconds.
 struct Frame {
     double whole = 0, opening = 0, painting = 0;
 
@@ -27,7 +27,7 @@ struct Frame {
     }
 };
 
-/// Runs and paints a frame as the window does.
+/// Runs and draws one frame, like the game's window.
 Frame NextFrame(platform::Engine& engine) {
     platform::WaitForBackgroundThreads();
     platform::DrawList list;
@@ -45,13 +45,14 @@ Frame OpenFromHome(const Sample& sample) {
     const Silence silence;
     const TempFolder folder;
     platform::Devices::Use({folder.Path()});
-    platform::SetTestDate(platform::TestNoon); // a time at which races are open
+    platform::SetTestDate(platform::TestNoon); // at this time of day, races are open
     platform::Engine engine;
     OpenSample(engine, {"", [] { return ServiceLocator::UI->LoadScene(UIManager::HomeScene); }, sample.prepare});
     StartGame(engine);
     while (!IsSampleOpen()) NextFrame(engine);
-    for (int frame = 0; frame < 100; ++frame) NextFrame(engine); // until the loading screen has gone
-    engine.At(platform::FramePhase::Input, [open = sample.open](platform::Seconds) mutable { // as a tap does
+    for (int frame = 0; frame < 100; ++frame) NextFrame(engine); // waits until the loading screen has disappeared
+    // Opens the screen in the input phase of a frame, as a tap does.
+    engine.At(platform::FramePhase::Input, [open = sample.open](platform::Seconds) mutable {
         if (const auto once = std::exchange(open, nullptr)) once();
     });
     Frame longest;
@@ -64,11 +65,11 @@ Frame OpenFromHome(const Sample& sample) {
     return longest;
 }
 
-/// Runs in a child process, so that nothing is cached from other screens.
+/// Runs OpenFromHome in a child process, so that nothing is cached from other screens. Returns none if that fails.
 std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
     int ends[2];
     if (pipe(ends) != 0) return {};
-    platform::WaitForBackgroundThreads(); // threads do not survive the fork
+    platform::WaitForBackgroundThreads(); // waits for all threads, since the child process does not have them
     const pid_t child = fork();
     if (child == 0) {
         const Frame longest = OpenFromHome(sample);
@@ -82,7 +83,7 @@ std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
     return hasOpened ? std::optional(longest) : std::nullopt;
 }
 
-/// Lists the slowest screens for the benchmark's label.
+/// Returns the names of the slowest screens, which are printed with the result.
 std::string Names(const std::map<std::string, Frame>& screens, double Frame::* part) {
     constexpr int maxNames = 8;
     std::multimap<double, std::string, std::greater<>> sorted;
@@ -95,7 +96,8 @@ std::string Names(const std::map<std::string, Frame>& screens, double Frame::* p
 } // namespace
 
 static void FirstSightOfEachScreen(benchmark::State& state) {
-    static std::map<std::string, Frame> shortest; // minimum of all repetitions, since other programs slow some down
+    // Shortest time of all repetitions, since other programs slow some of them down.
+    static std::map<std::string, Frame> shortest;
     for (auto _ : state)
         for (const Sample* sample : Samples::All()) {
             if (sample->name.starts_with("devtools/")) continue; // players cannot open these screens

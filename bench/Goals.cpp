@@ -15,8 +15,8 @@
 
 namespace {
 
-/// Scores a turn against 100 open goals and runs the resulting commands. The argument is the number of goals that
-/// advance.
+/// Counts a turn for 100 open goals and runs the resulting commands. The benchmark's argument is the number of goals
+/// that the turn advances.
 void TurnAgainstGoals(benchmark::State& state) {
     platform::SetLogLevel(spdlog::level::off);
     const auto templates = std::make_shared<client::TestTemplates>();
@@ -51,7 +51,7 @@ void TurnAgainstGoals(benchmark::State& state) {
 }
 BENCHMARK(TurnAgainstGoals)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
 
-/// The game's content with more achievements.
+/// The game's content with additional achievements.
 class ManyAchievements : public game::IEntityTemplateProvider {
 public:
     explicit ManyAchievements(int count) {
@@ -86,7 +86,7 @@ private:
     std::map<int, game::EntityTemplate> more;
 };
 
-/// A running game of a regular player, with `count` achievements.
+/// A running game of a player who has played for some time, with `count` achievements.
 struct GameWithGoals : client::RunningGame {
     explicit GameWithGoals(int count) {
         using client::GameState, client::ServiceLocator;
@@ -106,7 +106,7 @@ struct GameWithGoals : client::RunningGame {
     int shown = 0;
 };
 
-/// Measures the checks that run twice a second: feature gates, and whether goal groups are due for new goals.
+/// Measures the checks that run twice a second: which features are unlocked, and whether new goals are due.
 void GroupsAndGates(benchmark::State& state) {
     const GameWithGoals game(60);
     client::IUpdateable& manager = *client::ServiceLocator::Achievements;
@@ -114,7 +114,7 @@ void GroupsAndGates(benchmark::State& state) {
 }
 BENCHMARK(GroupsAndGates)->Unit(benchmark::kMicrosecond);
 
-/// Opens the page with 60 achievements. The first time is excluded, as it loads pictures and layouts.
+/// Opens the page with 60 achievements. The first time is excluded, since it also loads pictures and layouts.
 void AchievementsPageOpens(benchmark::State& state) {
     GameWithGoals game(60);
     double longest = 0;

@@ -1,4 +1,4 @@
-// Measures the home scene with every place filled, without drawing.
+// Measures the home screen when every feature shows something there, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
@@ -13,7 +13,7 @@
 namespace client {
 namespace {
 
-/// A running game whose home scene has an entry in every place.
+/// A running game whose home screen has an entry in every place that features can fill.
 class FullHome : public RunningGame {
 public:
     FullHome() {
@@ -58,7 +58,7 @@ void HomeOpens(benchmark::State& state) {
 }
 BENCHMARK(HomeOpens)->Unit(benchmark::kMillisecond)->Iterations(50);
 
-/// Measures the check of all entries, which runs after each command and twice a second.
+/// Measures checking which entries are visible. This runs after each command and twice a second.
 void HomeAsksAllEntries(benchmark::State& state) {
     FullHome home;
     for (auto _ : state) HomeEntries::Get().changed();
@@ -80,7 +80,7 @@ void MatchSlidesInAndOut(benchmark::State& state) {
     double longest = 0, sliding = 0;
     const auto goThere = [&](auto move) {
         move();
-        home.engine->Step(); // lays out the board, which is not counted
+        home.engine->Step(); // computes the layout of the board, which is excluded
         while (!home.Scene().InputEnabled()) {
             const double start = WorkedMilliseconds();
             home.engine->Step();
@@ -94,9 +94,9 @@ void MatchSlidesInAndOut(benchmark::State& state) {
         goThere([&] { WrapErrors(home.Scene().OpenMatch(id)); });
         goThere([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
-        if (++matches == 100) memory = ResidentKilobytes(); // caches are full by then
+        if (++matches == 100) memory = ResidentKilobytes(); // all caches are full after 100 matches
         if (nodes == 0)
-            nodes = countNodes(); // the first match creates nodes that are reused
+            nodes = countNodes(); // the first match is excluded, since it creates nodes that later ones reuse
         else
             longest = std::max(longest, sliding);
         sliding = 0;

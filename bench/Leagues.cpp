@@ -21,7 +21,7 @@ void LeagueScreenOpens(benchmark::State& state) {
     ServiceLocator::Leagues->AddPoints(300);
     game.RunUntilIdle();
     double longest = 0;
-    bool isFirst = true; // the first opening also loads the files
+    bool isFirst = true; // the first opening is excluded, since it also loads the files
     for (auto _ : state) {
         const double start = WorkedMilliseconds();
         ShowLeague("bench");
@@ -35,10 +35,10 @@ void LeagueScreenOpens(benchmark::State& state) {
 }
 BENCHMARK(LeagueScreenOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
-/// Measures the request that closes the season of a league group.
+/// Measures the request with which the service closes a season for one group of players.
 void SeasonCloses(benchmark::State& state) {
     backend::Settings settings = SettingsWithCommunity();
-    settings.signingSalt.clear(); // accepts unsigned requests
+    settings.signingSalt.clear(); // without a salt, the service accepts unsigned requests
     backend::ServiceHost host(std::move(settings));
     backend::ServiceClient player(host.Address());
     player.SignIn();

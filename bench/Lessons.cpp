@@ -15,7 +15,8 @@ using namespace platform;
 
 namespace {
 
-/// A new player's first start, up to the first letter of the tutorial. Animations take no time here.
+/// Starts the game for a new player and continues until the tutorial lets the player place the first letter. Animations
+/// are skipped.
 struct FirstStart {
     FirstStart() {
         Devices::Use({folder.Path()});
@@ -41,7 +42,7 @@ static void ANewcomersFirstTurn(benchmark::State& state) {
 }
 BENCHMARK(ANewcomersFirstTurn)->Unit(benchmark::kMillisecond);
 
-/// Measures what a tutorial costs per frame while it waits for the player.
+/// Measures how much time a tutorial takes per frame while it waits for the player.
 static void ALessonThatWaits(benchmark::State& state) {
     const FirstStart start;
     for (auto _ : state) ServiceLocator::UXScripts->Update();

@@ -15,7 +15,7 @@ struct Rows : Component, ListDataSource {
 };
 } // namespace
 
-/// Measures a frame of a list that scrolls near its middle. The time should not depend on the list's length.
+/// Measures one frame of a list that scrolls near its middle. The time must not depend on the length of the list.
 static void ScrollingList(benchmark::State& state) {
     Engine engine;
     Node& window = Node::Create("list");

@@ -3,7 +3,8 @@
 #include <benchmark/benchmark.h>
 
 int main(int count, char** arguments) {
-    game::FeatureHooks::AreTutorialsOff = true; // the tutorial would interrupt new players
+    // Disables the tutorial, which would otherwise interrupt the benchmarks, since these use new players.
+    game::FeatureHooks::AreTutorialsOff = true;
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
     benchmark::RunSpecifiedBenchmarks();

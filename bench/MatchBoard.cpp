@@ -31,13 +31,14 @@ using namespace platform;
 
 namespace {
 
-/// A first match on the largest board.
+/// Opens the first match of a player on the largest board.
 struct LargestBoard {
     LargestBoard() {
         Devices::Use({folder.Path()});
         StartGame(engine);
         engine.RunUntilIdle();
-        (*GameState::Player->record.mutable_flags())["powerup_bar_visible"] = 1; // hidden for new players
+        // Shows the power-up bar, which is hidden for new players.
+        (*GameState::Player->record.mutable_flags())["powerup_bar_visible"] = 1;
         GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
         driver.Tap("PlayButton");
         Settle();
@@ -57,7 +58,7 @@ struct LargestBoard {
 
 } // namespace
 
-/// Measures showing a match's board until letters can be moved, without the duration of animations.
+/// Measures opening a match until the player can move letters. The duration of animations is excluded.
 static void OpenBoard(benchmark::State& run) {
     LargestBoard game;
     const auto match = game.board->Model().Match();
@@ -73,7 +74,8 @@ BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 /// Reports the longest frame while the match result opens. The first time is excluded.
 static void OpenGameOver(benchmark::State& run) {
     LargestBoard game;
-    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // skips the prize wheel
+    // The prize wheel is skipped if it has been seen this often.
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     Match match = game.board->Model().Match();
     match.Status = MatchStatus_Complete;
     const auto state = game.board->Model().State();
@@ -91,8 +93,8 @@ static void OpenGameOver(benchmark::State& run) {
 }
 BENCHMARK(OpenGameOver)->Unit(benchmark::kMillisecond)->Iterations(10);
 
-/// Reports the smallest visible clue text on every tenth board of a size, in layout units, for a phone, a short phone
-/// and a tablet.
+/// Reports the smallest font size of a clue, in layout units, on a phone, a short phone and a tablet. Checks every
+/// tenth board of one difficulty.
 static void SmallestClue(benchmark::State& run, const char* difficulty) {
     LargestBoard game;
     auto& levels = *ServiceLocator::LevelTemplates;
@@ -123,8 +125,8 @@ BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 
-/// Reports the game time from "Done" to the next "Start" after a turn with four letters, and the longest frame without
-/// drawing. An impatient player taps once a second to skip animations.
+/// Reports the game time from tapping "Done" to the next "Start", after a turn with four letters, and the longest frame
+/// without drawing. With `isImpatient`, the player taps once a second to skip animations.
 static void DoneToStart(benchmark::State& run, bool isImpatient) {
     LargestBoard game;
     for (auto _ : run) {
@@ -174,7 +176,7 @@ static void DragFrame(benchmark::State& run, bool isEnlarged) {
 BENCHMARK_CAPTURE(DragFrame, Whole, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(DragFrame, Enlarged, true)->Unit(benchmark::kMicrosecond);
 
-/// Reports the possible frame rate while a letter is dragged, with software rendering.
+/// Reports the frame rate that is possible while a letter is dragged, with software rendering.
 static void DragInWindow(benchmark::State& run) {
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     LargestBoard game;
@@ -194,7 +196,7 @@ static void DragInWindow(benchmark::State& run) {
 }
 BENCHMARK(DragInWindow)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// Converts the scene tree to draw calls.
+/// Measures converting the nodes of a board to draw calls.
 static void BoardToDrawCalls(benchmark::State& run) {
     const LargestBoard game;
     DrawList list;
@@ -209,7 +211,7 @@ static void PictureOfBoard(benchmark::State& run) {
 }
 BENCHMARK(PictureOfBoard)->Unit(benchmark::kMillisecond);
 
-/// Rasterises a picture from its file, as a screen does on first use.
+/// Measures loading and rasterising a picture, as when a screen first shows it.
 static void DrawPictures(benchmark::State& run, const char* name) {
     Engine engine;
     for (auto _ : run) {

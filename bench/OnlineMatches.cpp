@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// A running game and a second player, both signed in.
+/// A running game and a second player. Both are signed in to the service.
 class OnlineGame : TestService, public RunningGame {
 public:
     OnlineGame() : TestService(TestServiceSettings()), other(SignInPlayer(*engine, host.Address())) {}
@@ -37,7 +37,8 @@ public:
     Random random{1};
 };
 
-/// Returns the longest frame while a task runs and for `after` more frames, in milliseconds of CPU time.
+/// Returns the longest frame in milliseconds of CPU time. Measures while the task runs, and then for `after` more
+/// frames.
 template <class T> double LongestFrameOf(platform::Engine& engine, const platform::Task<T>& task, int after = 30) {
     double longest = 0;
     while (!task.IsReady()) longest = std::max(longest, LongestFrame(engine, 1));
@@ -46,7 +47,7 @@ template <class T> double LongestFrameOf(platform::Engine& engine, const platfor
 
 } // namespace
 
-/// Measures the time from sending a turn until the opponent's client has it.
+/// Measures the time from sending a turn until the opponent's client has received it.
 static void TurnReachesOpponent(benchmark::State& run) {
     OnlineGame game;
     for (auto _ : run) {
@@ -67,12 +68,13 @@ static void TurnReachesOpponent(benchmark::State& run) {
 }
 BENCHMARK(TurnReachesOpponent)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(20);
 
-/// Refreshes a hundred matches on large boards while the home screen is open.
+/// Loads a hundred matches with large boards again while the home screen is open.
 static void RefreshHundredMatches(benchmark::State& run) {
     OnlineGame game;
     game.Await(game.Mine().Service().SetMatchLimit(1000));
     for (int i = 0; i < 100; ++i) {
-        if (i % 10 == 9) game.MeetAnother(); // the service limits the challenges between two players per day
+        // Changes the opponent, since the service limits the number of challenges between two players per day.
+        if (i % 10 == 9) game.MeetAnother();
         game.Challenge();
     }
     double longest = 0;
@@ -85,7 +87,7 @@ static void RefreshHundredMatches(benchmark::State& run) {
 }
 BENCHMARK(RefreshHundredMatches)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-/// Receives the opponent's turn while the board is open.
+/// Measures receiving the opponent's turn while the board is open.
 static void ReplyComesIn(benchmark::State& run) {
     OnlineGame game;
     platform::Driver driver;
@@ -103,7 +105,7 @@ static void ReplyComesIn(benchmark::State& run) {
         run.PauseTiming();
         tap("StartGameBtn");
         tap("SubmitButton");
-        tap("ConfirmDialog/GreenButton"); // asks for confirmation, as no letter was placed
+        tap("ConfirmDialog/GreenButton"); // the game asks for confirmation, since no letter was placed
         game.Answer(id);
         run.ResumeTiming();
         const auto refreshing = game.Mine().Service().RefreshMatches(false);

@@ -1,4 +1,5 @@
-// Loads and rasterises every picture in its original size. A screen that shows it for the first time waits that long.
+// Measures loading and rasterising every picture in its original size. A screen that shows a picture for the first time
+// has to wait that long.
 #include "bench/Work.h"
 #include "platform/core/Files.h"
 #include "platform/draw/Texture.h"
@@ -9,7 +10,8 @@ namespace client {
 
 static void DrawEachPicture(benchmark::State& state) {
     constexpr int maxNames = 5;
-    std::map<std::string, double> shortest; // minimum of all rounds, since other programs slow some down
+    // Shortest time of all rounds for each picture, since other programs slow some rounds down.
+    std::map<std::string, double> shortest;
     for (auto _ : state)
         for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "Art")) {
             if (file.path().extension() != ".svg") continue;

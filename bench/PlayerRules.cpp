@@ -13,7 +13,7 @@ namespace {
 
 using game::LivePlayer;
 
-/// A new player with the game's own content.
+/// Creates a new player with the game's own content.
 std::shared_ptr<LivePlayer> MakePlayer() {
     auto player =
         std::make_shared<LivePlayer>(client::PackedTemplates(), game::CreatePlayer(platform::UtcClock::now(), 42));
@@ -22,7 +22,7 @@ std::shared_ptr<LivePlayer> MakePlayer() {
     return player;
 }
 
-/// Checks every feature of the game; a screen checks only a few of them.
+/// Measures checking whether each feature is unlocked. A screen checks only a few of them.
 void AllFeatureGates(benchmark::State& state) {
     const auto player = MakePlayer();
     std::vector<int> features;
@@ -35,7 +35,7 @@ void AllFeatureGates(benchmark::State& state) {
 }
 BENCHMARK(AllFeatureGates)->Unit(benchmark::kMicrosecond);
 
-/// Runs the check that every frame does while a resource regenerates.
+/// Measures the check that runs in every frame while a resource regenerates.
 void RegenerationPass(benchmark::State& state) {
     const auto player = MakePlayer();
     const auto now = platform::UtcClock::now();
@@ -45,7 +45,7 @@ void RegenerationPass(benchmark::State& state) {
 }
 BENCHMARK(RegenerationPass)->Unit(benchmark::kMicrosecond);
 
-/// Grants experience points, including level-ups, events and the log.
+/// Measures giving experience points, including level-ups, events and the log.
 void GrantExperience(benchmark::State& state) {
     platform::SetLogLevel(spdlog::level::off);
     const auto player = MakePlayer();

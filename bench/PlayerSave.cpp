@@ -10,7 +10,8 @@
 
 namespace {
 
-/// The record of a long-term player is about 200 kB as JSON, a typical one a fifth of that.
+/// Creates a player's record of this size in bytes. The record of a player who has played for years is about 200 kB as
+/// JSON, and a typical one a fifth of that.
 game::Player MakeRecord(std::size_t size = 153'500) {
     game::Player player;
     player.set_id(123456789012);
@@ -57,7 +58,7 @@ void EncipherPlayer(benchmark::State& state) {
 }
 BENCHMARK(EncipherPlayer)->Unit(benchmark::kMillisecond);
 
-/// Measures the main thread's part of an ordinary save.
+/// Measures the part of a save that runs on the main thread.
 void SavePlayer(benchmark::State& state) {
     const client::TempFolder folder;
     client::PlayerSaves saves({folder.Path(), "0123456789abcdef0123456789abcdef", "thirteen char", "blob",
@@ -73,8 +74,8 @@ void SavePlayer(benchmark::State& state) {
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
-/// Runs a command in every frame and reports the longest frame, even while the previous save is still being written.
-/// Urgent commands wait for the disk, but frames must not.
+/// Runs a command in every frame and reports the longest frame, also while the previous save is still being written.
+/// The results of urgent commands wait for the disk, but frames must not.
 void BusyFrames(benchmark::State& state, game::SavePolicy mark) {
     const client::TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

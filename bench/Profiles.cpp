@@ -21,7 +21,7 @@ struct PlayedGame : RunningGame {
     PlayedGame() { game::IncTurnsCompletedForFeatures(*GameState::Player, 100); }
 };
 
-/// Scrolls fast through rows with avatars and frames.
+/// Scrolls quickly through a list of friends with avatars and frames.
 void ScrollingThroughAThousandFriends(benchmark::State& state) {
     PlayedGame game;
     const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
@@ -41,13 +41,14 @@ void ScrollingThroughAThousandFriends(benchmark::State& state) {
     for (auto _ : state) {
         list.Scroller->SetScrollPosition(float(++frame % 4000) * 40);
         const double time = LongestFrame(*game.engine, 1);
-        if (frame > 100) longest = std::max(longest, time); // every picture is cached by then
+        if (frame > 100) longest = std::max(longest, time); // after 100 frames, all pictures are cached
     }
     state.counters["longest_ms"] = longest;
 }
 BENCHMARK(ScrollingThroughAThousandFriends)->Iterations(2000)->Unit(benchmark::kMillisecond);
 
-/// Opens the inventory of cosmetics. Its lists create only the visible rows, however many items there are.
+/// Opens the wardrobe. Its lists create only the rows that are visible, so the time does not depend on the number of
+/// items.
 void WardrobeOpens(benchmark::State& state) {
     PlayedGame game;
     for (auto _ : state) {
@@ -62,7 +63,7 @@ void WardrobeOpens(benchmark::State& state) {
 }
 BENCHMARK(WardrobeOpens)->Unit(benchmark::kMillisecond);
 
-/// Returns a JPEG like that of a phone's camera: 12 megapixels with some noise.
+/// Returns a JPEG file like that of a phone's camera: 12 megapixels with some noise.
 std::string TakePhoto() {
     constexpr int width = 4000, height = 3000;
     std::vector<std::uint32_t> pixels(std::size_t(width) * height);
@@ -81,7 +82,7 @@ std::string TakePhoto() {
     return photo;
 }
 
-/// Crops a photo to the square that is uploaded.
+/// Measures cropping a photo to the square picture that is uploaded.
 void PhotoToPicture(benchmark::State& state) {
     PlayedGame game;
     const std::string bytes = TakePhoto();

@@ -1,4 +1,4 @@
-// Measures counting statistics, scheduling local notifications and opening the developer dialog.
+// Measures reporting events to analytics, scheduling local notifications and opening the developer dialog.
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
 #include "bench/RunningGame.h"
@@ -18,7 +18,8 @@ template <class Work> double Measure(Work work) {
     return WorkedMilliseconds() - start;
 }
 
-/// Measures counting an event. The first event of a frame also checks which properties of the player have changed.
+/// Measures reporting an event to analytics. The first event in a frame also checks which properties of the player have
+/// changed.
 void ActionIsCounted(benchmark::State& state) {
     RunningGame game;
     const auto count = [] {
@@ -47,7 +48,7 @@ void ThirtyRemindersArePlanned(benchmark::State& state) {
 }
 BENCHMARK(ThirtyRemindersArePlanned)->Unit(benchmark::kMillisecond);
 
-/// Opens the dialog with the buttons of all developer tools and its list of facts.
+/// Opens the developer dialog with the buttons of all tools and the list of information.
 void DeveloperDialogOpens(benchmark::State& state) {
     GameConstants::IsReleaseBuild = false;
     RunningGame game;

@@ -14,7 +14,8 @@
 namespace client {
 namespace {
 
-/// Opens the pass half-way through its 30 tiers. The first time is excluded, as it loads pictures and layouts.
+/// Opens the reward pass of a player who has reached half of its 30 tiers. The first time is excluded, since it also
+/// loads pictures and layouts.
 void RewardPassOpens(benchmark::State& state) {
     RunningGame game;
     game::LivePlayer& player = *GameState::Player;

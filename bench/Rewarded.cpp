@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Parses a response with 50 partner games and 500 offers.
+/// Measures parsing a response with 50 games of partners and 500 offers.
 static void ReadFiveHundredOffers(benchmark::State& state) {
     const std::string requirements =
         R"({"Visible":[{"requirementType":"TurnsCompletedRequirement","checkType":"GreaterThanOrEqualTo","checkAmount":3}]})";

@@ -15,13 +15,13 @@
 
 namespace client {
 
-/// Disables the log during its lifetime, so that only results are printed.
+/// Disables the log as long as this object exists, so that only the results are printed.
 struct Silence {
     Silence() { platform::SetLogLevel(spdlog::level::off); }
     ~Silence() { platform::SetLogLevel(spdlog::level::info); }
 };
 
-/// The whole game on the home screen of a new player, without drawing.
+/// Runs the whole game without drawing. It shows the home screen of a new player.
 class RunningGame {
 public:
     RunningGame() {
@@ -37,7 +37,7 @@ public:
     std::unique_ptr<platform::Engine> engine;
 };
 
-/// A player with the game's content but without a running game, to measure a single screen or rule.
+/// Provides a player with the game's content, but no running game. For measuring a single screen or function.
 struct Stage {
     Stage() {
         simulation->commands = std::move(*RegisterFeatures().commands);

@@ -1,4 +1,4 @@
-// Measures the engine itself, without drawing.
+// Measures the engine alone, without the game and without drawing.
 #include "bench/Work.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
@@ -23,7 +23,7 @@ struct BenchDialog : Component {
     static void Describe(Description& d) { d.Bind<&BenchDialog::rows>(); }
 };
 
-/// A dialog of some 120 nodes with rows and columns, from a file.
+/// Writes the layout of a dialog to a file. It has about 120 nodes in rows and columns.
 class DialogFile {
 public:
     DialogFile() : folder(std::filesystem::temp_directory_path() / fmt::format("bench-{}", getpid())) {
@@ -86,8 +86,8 @@ void ReadDialogFile(benchmark::State& state) {
 }
 BENCHMARK(ReadDialogFile)->Unit(benchmark::kMicrosecond);
 
-/// Opens and closes dialogs. The first thousand warm up the allocator; "growth_kB" is the memory that the next ten
-/// thousand add.
+/// Opens and closes dialogs. The first thousand are a warm-up for the memory allocator. "growth_kB" is the additional
+/// memory after ten thousand more.
 void DialogsLeaveNothing(benchmark::State& state) {
     for (auto _ : state) {
         Engine engine;

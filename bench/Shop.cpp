@@ -47,7 +47,8 @@ static void ShopWithAHundredItems(benchmark::State& state) {
 }
 BENCHMARK(ShopWithAHundredItems)->Unit(benchmark::kMicrosecond);
 
-/// Measures a purchase from the store's response until it is saved. The argument is the size of the save in kB.
+/// Measures a purchase from the store's response until it is saved. The benchmark's argument is the size of the save in
+/// kB.
 static void Purchase(benchmark::State& state) {
     const TempFolder folder;
     const auto commands = std::make_shared<game::CommandTable>();

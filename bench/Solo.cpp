@@ -66,7 +66,7 @@ void TypeSoloLetter(benchmark::State& state) {
     auto& grid = *stage.Open().node->Find("GameGrid")->Get<SoloGridGame>();
     grid.SelectInitialClue();
     for (auto _ : state) {
-        grid.OnLetterPressed("X"); // solves no word
+        grid.OnLetterPressed("X"); // a letter that completes no word
         stage.engine.Step();
         grid.OnDeletePressed();
         stage.engine.Step();

@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// Measures the time to the first drawn frame, which shows the loading screen. Layouts and pictures are reloaded each
-/// time.
+/// Measures the time until the first frame is drawn, which shows the loading screen. Layouts and pictures are loaded
+/// again each time.
 static void StartToFirstFrame(benchmark::State& state) {
     const TempFolder folder;
     for (auto _ : state) {

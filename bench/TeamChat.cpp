@@ -1,4 +1,4 @@
-// Measures a team chat with 500 lines, without drawing.
+// Measures a team chat with 500 messages, without drawing.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "platform/scene/Assets.h"
@@ -11,7 +11,7 @@
 namespace client {
 namespace {
 
-/// Returns a text of at least `letters` characters, as several words or as a single one.
+/// Returns a text of at least `letters` characters. With `isWord`, the text is a single long word.
 std::string MakeText(std::size_t letters, bool isWord) {
     std::string text;
     for (std::size_t word = 0; text.size() < letters; ++word)
@@ -46,7 +46,7 @@ struct Chat {
 
 } // namespace
 
-/// Reports the longest frame until the height of all lines is measured.
+/// Opens the chat and reports the longest frame. Ends when the heights of all messages are known.
 static void ChatOpens(benchmark::State& run) {
     double longest = 0;
     for (auto _ : run) {
@@ -63,7 +63,7 @@ static void ChatOpens(benchmark::State& run) {
 }
 BENCHMARK(ChatOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-/// Adds a line to an open chat: a single word of 20 characters to 64 kB.
+/// Adds a message to an open chat. The message is a single word with 20 characters to 64 kB.
 static void NewLineInChat(benchmark::State& run) {
     Chat chat;
     chat.list->Render(chat.lines);

@@ -9,7 +9,7 @@ namespace {
 
 using namespace client;
 
-/// Looks up a text with two placeholders in a translated language, as screens do for every label.
+/// Measures looking up a text with two placeholders in a translated language. Screens do this for every label.
 void TextWithTwoValues(benchmark::State& state) {
     ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
     ServiceLocator::Preferences->SetLocale("ru");

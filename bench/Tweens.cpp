@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// Advances 500 tweens in a scene of 5,000 nodes, alone or with the rest of the frame.
+/// Advances 500 tweens in a scene of 5,000 nodes. With `isWholeFrame`, also runs the rest of the frame.
 static void Tweens(benchmark::State& state, bool isWholeFrame) {
     Engine engine;
     std::vector<Node*> nodes;

@@ -35,7 +35,8 @@ void JudgeWordlyGuess(benchmark::State& state) {
     const auto word = stage.Today();
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
     for (auto _ : state) {
-        if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>(); // reloads the word list
+        // With an argument of 1, creates a new manager, which loads the word list again.
+        if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
         const auto judged = ServiceLocator::WordlyManager->SubmitWord(word, "crane");
         while (!judged.IsReady()) stage.engine.Step();
         board.mutable_board_word_states()->at(word.dateOffset).clear_guesses();
@@ -43,7 +44,8 @@ void JudgeWordlyGuess(benchmark::State& state) {
 }
 BENCHMARK(JudgeWordlyGuess)->ArgName("first")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-/// Reports what a year with two words a day adds to the save: four guesses per word, and hints for every fifth.
+/// Reports by how much a year with two words a day increases the size of the save. The player needs four guesses per
+/// word, and a hint for every fifth word.
 void YearOfWordlyWords(benchmark::State& state) {
     game::Player player;
     auto& boards = *player.mutable_wordly_board_states();

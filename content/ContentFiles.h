@@ -2,14 +2,15 @@
 
 #include <string_view>
 
-/// Names of the content files, in the download folder and in the manifest.
+/// Names of the content files, in the folder for downloads and in the manifest.
 namespace client::ContentFiles {
 
 constexpr std::string_view ManifestFileName = "ContentManifest.proto.bin";
-constexpr std::string_view GameDataZipName = "GameData.zip"; // despite its name a SolidFile, not an archive
+/// The content records; despite its name, the format is SolidFile, not ZIP.
+constexpr std::string_view GameDataZipName = "GameData.zip";
 constexpr std::string_view GameDataVersionFileName = "GameDataVersion.txt";
 constexpr std::string_view GameDataManifestPath = "Data/GameData.bin";
 constexpr std::string_view SchemaManifestPath =
-    "Data/Schema"; // not a file: its version identifies the schema of the records
+    "Data/Schema"; // not a file, but an entry of the manifest whose version identifies the schema of the records
 
 } // namespace client::ContentFiles

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Returns the name under which the index lists the records with this tag. Four of these names are spelled differently
-/// from the tag.
+/// Returns the name under which the index lists the records with this tag. For four tags, it is spelled differently
+/// from the tag itself.
 std::string IndexKey(EntityTag tag);
 
 } // namespace game

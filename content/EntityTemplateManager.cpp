@@ -27,7 +27,7 @@ std::unique_ptr<EntityTemplate> EntityTemplateManager::LoadEntityTemplateFromDis
     if (!entry) return nullptr;
     auto loaded = std::make_unique<EntityTemplate>();
     if (!loaded->ParseFromString(entry->contents) || loaded->entity_template_id() != etid) {
-        std::error_code error; // without the version file, the next start downloads the content again
+        std::error_code error; // deletes the version file, so that the next start downloads the content again
         std::filesystem::remove(versionFile, error);
         throw std::runtime_error(fmt::format("Entity template {} is damaged", etid));
     }
@@ -92,10 +92,12 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     versionFile = folder / ContentFiles::GameDataVersionFileName;
     const auto path = folder / ContentFiles::GameDataZipName;
     const bool isCurrent = co_await InitLazily(folder, false);
-    // If the new content is unavailable, that of the last start is used. A damaged one has no version file.
+    // If the new content is unavailable, the content of the last start is used. That is not possible if it was damaged:
+    // then it has no version file.
     auto opened = loadedVersion ? OpenContent(path) : std::unexpected("There is no content yet");
     if (!opened && isCurrent) {
-        // Its version is the right one, so the next start would find the same damaged file: download it again.
+        // The file is damaged although its version is correct. So the next start would use it again. Download it now
+        // instead.
         logger.Error("{}, will force reload", opened.error());
         if (co_await InitLazily(folder, true)) opened = OpenContent(path);
     }
@@ -112,7 +114,7 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     co_return true;
 }
 
-/// Checks that every record can be parsed.
+/// Returns the error if any record in the file cannot be parsed.
 static std::optional<std::string> FindContentFault(const std::filesystem::path& path) {
     const auto content = std::make_shared<EntityTemplateManager>();
     if (const auto opened = content->OpenContent(path); !opened) return opened.error();
@@ -167,7 +169,7 @@ void EntityTemplateManager::InitFromContentLibrary(game::ContentSet library) {
     for (auto& [id, record] : *library.mutable_entity_templates()) {
         auto& known = loadedEntityTemplates[id];
         if (!known) known = std::make_unique<EntityTemplate>();
-        *known = std::move(record); // in place, since callers may hold a pointer to it
+        *known = std::move(record); // replaces the record in place, since callers may have a pointer to it
     }
     logger.Info("Loaded from content library!");
     SetIndex(std::move(*library.mutable_index()));

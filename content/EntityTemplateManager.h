@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// All content records of the running game. Loading the content reads only the index. Each record is parsed on first
-/// use, and then shared.
+/// Provides all content records of the running game. At start-up, only the index is read. Each record is parsed when it
+/// is first needed, and then shared by all callers.
 class EntityTemplateManager : public platform::Object, public game::IEntityTemplateProvider {
 public:
     const game::EntityTemplate* GetEntityTemplateById(int etid) const override;
@@ -20,19 +20,20 @@ public:
     std::string GetEntityTemplateName(int etid) const override;
     std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
 
-    /// Loads the content that the manifest names, from the download folder or the network. Throws if it cannot be
-    /// stored or read. The setting "ContentSources" replaces it with the sources in a folder.
+    /// Loads the content in the version that the manifest requires, from the folder for downloads or from the network.
+    /// Throws if it cannot be stored or read. If the setting "ContentSources" names a folder, compiles the content
+    /// sources there instead.
     platform::Task<bool> Init(std::filesystem::path folder);
-    /// Returns the content's version; "Local" if it did not come through the manifest.
+    /// Returns the version of the content. Returns "Local" if it was not loaded through the manifest.
     std::string DataVersionString() const;
     const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
 
-    /// Opens a container whose global metadata is the index.
+    /// Opens a file with content records. Its global metadata is the index of the records.
     std::expected<void, std::string> OpenContent(const std::filesystem::path& path);
-    /// Loads records that were just compiled.
+    /// Uses records that have just been compiled from their sources.
     void InitFromContentLibrary(game::ContentSet library);
 
-    /// Null until content is loaded.
+    /// Returns the index; null until content is loaded.
     const game::EntityTemplateIndex* Index() const { return index ? &*index : nullptr; }
 
 private:
@@ -47,7 +48,7 @@ private:
     std::optional<game::EntityTemplateIndex> index;
     std::map<std::string, int, std::less<>> nameToId;
     std::optional<game::ApplicationVersion> loadedVersion;
-    std::filesystem::path versionFile; // holds the version of the downloaded content
+    std::filesystem::path versionFile; // the file that contains the version of the downloaded content
 };
 
 } // namespace client

@@ -32,7 +32,7 @@ struct EntityTemplateManagerTest : testing::Test {
         return builder.Build();
     }
     bool Open(std::string_view bytes) {
-        std::filesystem::remove(folder / "GameData.zip"); // much faster than overwriting it
+        std::filesystem::remove(folder / "GameData.zip"); // deleting the file first is much faster than overwriting it
         std::ofstream(folder / "GameData.zip") << bytes;
         return templates->OpenContent(folder / "GameData.zip").has_value();
     }
@@ -64,7 +64,7 @@ TEST_F(EntityTemplateManagerTest, FindsRecordsByIdNameAndTag) {
     EXPECT_EQ(log.Count("Failed to find entity template by id 99"), 2);
 }
 
-// However the file is damaged, a lookup returns the record, nothing, or an error for that record.
+// With any damage to the file, a lookup must return the record, null, or an error for that record, but never crash.
 TEST_F(EntityTemplateManagerTest, SurvivesADamagedContainer) {
     const std::string good = Container();
     platform::SetLogLevel(spdlog::level::off);

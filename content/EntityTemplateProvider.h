@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Provides content records. Ids are positive; an unknown record is null.
+/// Provides content records by id. Ids are positive. For an unknown id, the functions return null.
 class IEntityTemplateProvider {
 public:
     virtual ~IEntityTemplateProvider() = default;
@@ -17,11 +17,11 @@ public:
     virtual bool EntityTemplateExists(std::string_view name) const = 0;
     virtual std::vector<const EntityTemplate*> GetEntityTemplatesByTag(EntityTag tag,
                                                                        bool includeAbstract = false) const = 0;
-    /// Returns the name that content sources and text keys use; "unknown" for an unknown id.
+    /// Returns the name of a record, which content sources and text keys use. Returns "unknown" for an unknown id.
     virtual std::string GetEntityTemplateName(int etid) const { return "unknown"; }
 };
 
-/// Returns the field of ComponentSet that holds this type of component. There is one for each type.
+/// Returns the field of ComponentSet that contains components of this type. Each type has exactly one field.
 const google::protobuf::FieldDescriptor& FindComponentField(const google::protobuf::Descriptor& component);
 
 template <class Component> const Component* FindComponent(const EntityTemplate* record) {
@@ -33,8 +33,8 @@ template <class Component> const Component* FindComponent(const EntityTemplate* 
     return static_cast<const Component*>(&reflection.GetMessage(components, &field));
 }
 
-/// Returns a record's component, `FindComponent<ResourceComponent>(player.Templates(), coins)`; null if either is
-/// missing.
+/// Returns a component of a content record: `FindComponent<ResourceComponent>(player.Templates(), coins)`. Returns null
+/// if the record does not exist or has no such component.
 template <class Component> const Component* FindComponent(const IEntityTemplateProvider& templates, int etid) {
     return FindComponent<Component>(templates.GetEntityTemplateById(etid));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-/// Ids of the content records that code refers to. They never change, and are listed in data/templates/ids.tsv. An id
-/// that only one new feature needs may be in its own header, since 500 files include this one.
+/// Ids of the content records that code refers to. An id never changes. All ids are listed in data/templates/ids.tsv.
+/// If only one feature needs a new id, define it in a header of that feature, since 500 files include this one.
 namespace game::KnownETs {
 
 constexpr int GlobalTuningEtid = 32455;
@@ -37,7 +37,8 @@ constexpr int FeatureVaravPromo = 93197;
 constexpr int FeatureEvents = 29220;
 constexpr int FeatureEventsSolo = 75996;
 constexpr int FeatureW2ELadder = 29203;
-constexpr int FeatureTeams = 29204; // its record also has the teasers on the home screen and the reward for a video
+/// This record also contains the teasers on the home screen, and the reward for a video.
+constexpr int FeatureTeams = 29204;
 constexpr int FeatureGoogleConnect = 53169;
 constexpr int PowerUpTimeExtend = 53224;
 constexpr int PowerUpSwap = 53223;
@@ -211,10 +212,10 @@ constexpr int FeatureStarterBundle02 = 105082;
 constexpr int IapStarterBundle05 = 105083;
 constexpr int FeaturePerfectDeal02 = 105086;
 constexpr int FeatureFreecash = 163670;
-constexpr int FeatureCollections = 170060; // unlocked later than the wardrobe
+constexpr int FeatureCollections = 170060; // unlocked later than the wardrobe, which shows the collections
 constexpr int GrantsBrainDay = 170061;
 constexpr int GrantsBrainChallenge = 170062;
-constexpr int FirstPromptKind = 170050; // the first of consecutive ids, one for each kind of prompt
+constexpr int FirstPromptKind = 170050; // first of a series of consecutive ids, one for each type of prompt
 
 } // namespace game::KnownETs
 

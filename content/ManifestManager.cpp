@@ -21,11 +21,11 @@ using platform::Task;
 namespace {
 
 ApplicationVersion ParseOrZero(std::string_view text) {
-    if (text.empty()) return {}; // no version: the packed content is used
+    if (text.empty()) return {}; // an empty version means that the packed content is used
     return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
 }
 
-/// Returns none if the file is missing or empty.
+/// Reads a file. Returns none if it is missing or empty.
 std::optional<std::string> ReadIfExists(const std::filesystem::path& path) {
     if (!ExistsWithLength(path)) return std::nullopt;
     auto text = ReadAllText(path);
@@ -50,7 +50,7 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
     return std::nullopt;
 }
 
-/// The paths of a download, which stays beside the target file until it is complete and checked.
+/// The paths of a download. It is stored next to the target file until it is complete and validated.
 struct PendingDownload {
     std::filesystem::path target, file, version;
     explicit PendingDownload(const std::filesystem::path& target) : target(target), file(target), version(target) {
@@ -68,8 +68,8 @@ Task<void> Fetch(std::string url, std::string version, PendingDownload pending) 
     Write(pending.version, version);
 }
 
-/// Downloads a file, with a timeout that is longer if the device has no older version. If the download ends after the
-/// timeout, the next start uses it. Returns whether the file has been downloaded.
+/// Downloads a file with a timeout. The timeout is longer if the device has no older version of the file. If the
+/// download takes longer, it continues, and the next start uses the file. Returns whether the download is complete.
 Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDownload pending) {
     const auto isDownloaded = [&] { return ReadIfExists(pending.version) == version; };
     if (isDownloaded()) co_return true;
@@ -77,18 +77,18 @@ Task<bool> DownloadWithTimeout(std::string url, std::string version, PendingDown
     const Holds::Hold requestHold = requests->Await();
     const auto download = Fetch(std::move(url), version, pending);
     const auto timeout = !ExistsWithLength(pending.target) ? 12s : requests->AcceptsRequests() ? 1s : 0s;
-    if (co_await EndsWithin(download, timeout)) (void)download.Result(); // throws if the disk is full
+    if (co_await EndsWithin(download, timeout)) (void)download.Result(); // Result() throws if the disk is full
     co_return isDownloaded();
 }
 
-/// Returns an empty string for an unknown asset.
+/// Returns the version of an asset in the manifest. Returns an empty string for an unknown asset.
 std::string FindAssetVersion(const AssetManifest& manifest, std::string_view asset) {
     for (const auto& [name, details] : manifest.contents())
         if (std::string_view(name).substr(name.starts_with('/')) == asset) return details.version();
     return {};
 }
 
-/// Returns when the records of a container were compiled.
+/// Returns the time at which the records in the file were compiled.
 platform::Time ReadBuildTime(const std::filesystem::path& container) {
     const auto file = SolidFile::Open(container);
     game::EntityTemplateIndex index;
@@ -100,12 +100,13 @@ bool IsPackedContentNewer() {
            ReadBuildTime(ManifestManager::ManifestDataPath().parent_path() / ContentFiles::GameDataZipName);
 }
 
-/// Installs the packed records and their manifest.
+/// Copies the records that are packed with the game, and their manifest, to the folder for downloads.
 void InstallPackedRecords(const AssetManifest& packed) {
     const auto installed = InstallPackedContent(
         PackedContentFolder(), ManifestManager::ManifestDataPath().parent_path(), ParseOrZero(packed.version()));
     if (installed) return;
-    if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs space as well
+    // If the disk is full, a download would fail too.
+    if (IsHDFull(installed.error())) throw std::runtime_error(installed.error());
     logger.Error("Failed to use the content that came with the game: {}", installed.error());
 }
 
@@ -136,7 +137,7 @@ std::filesystem::path ManifestManager::ManifestDataPath() {
 Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
     const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
-    // A service that publishes no content names no version. The packed content is then the right one.
+    // If the service publishes no content, it does not name a version. Then the packed content is used.
     if (packed && IsExactly(requiredVersion, ApplicationVersion())) requiredVersion = ParseOrZero(packed->version());
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
     const auto isRequired = [&](const std::optional<AssetManifest>& manifest) {
@@ -148,7 +149,8 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
         if (cached) logger.Info("Manifest was not the right version, we'll download the latest");
         if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
     }
-    // After an update of the game, the packed content may be newer than the one on the device.
+    // Uses the packed content if it has the required version. Otherwise also uses it if it is newer than the content on
+    // the device, which is possible after an update of the game.
     if (packed && (isRequired(packed) || (!isRequired(cached) && (!cached || IsPackedContentNewer())))) {
         InstallPackedRecords(*packed);
         cached = packed;
@@ -170,7 +172,7 @@ Task<bool> ManifestManager::Download(std::string url, ApplicationVersion require
     const std::string bytes = ReadIfExists(pending.file).value_or("");
     Delete(pending.file);
     logger.Info("Successfully fetched manifest {}", bytes.size());
-    AssetManifest manifest; // a truncated manifest may still parse, but lacks entries
+    AssetManifest manifest; // checks the manifest, since a truncated one could still be parsed but would lack entries
     if (!manifest.ParseFromString(bytes) || FindAssetVersion(manifest, ContentFiles::GameDataManifestPath).empty()) {
         logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
         co_return false;
@@ -186,7 +188,8 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     loadedDetails.clear();
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
-    // Records with another schema may need code that this version of the game lacks, so it keeps the packed records.
+    // If the new records have another schema, they may need code that this version of the game lacks. Then the game
+    // keeps using the packed records.
     const std::string schema = FindAssetVersion(manifest, ContentFiles::SchemaManifestPath);
     const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     if (schema.empty() || !packed || FindAssetVersion(*packed, ContentFiles::SchemaManifestPath) == schema) return;
@@ -247,8 +250,8 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
             Delete(pending.file);
             co_return result;
         }
-        // Delete the version first and write it last, so that it never stands for other data, even if this is
-        // interrupted.
+        // The version file is deleted first and written last. So it never belongs to other data, even if the game is
+        // interrupted here.
         Delete(versionFile);
         result.LoadedVersion.reset();
         if (const auto moved = MoveFile(pending.file, dataFile); !moved) throw std::runtime_error(moved.error());

@@ -10,29 +10,31 @@ namespace client {
 
 struct LoadManifestFileResult {
     bool succeeded = false;
-    game::ApplicationVersion RequiredVersion;              // version that the manifest names
-    std::optional<game::ApplicationVersion> LoadedVersion; // version that the device has afterwards
+    game::ApplicationVersion RequiredVersion; // the version that the manifest requires
+    /// The version on the device after the call; none if there is no file.
+    std::optional<game::ApplicationVersion> LoadedVersion;
 };
 
-/// Knows which version of every downloaded file this version of the game needs, and keeps those files on the device.
-/// The network is used only where a version differs.
+/// Knows which version of each downloaded file this version of the game needs, and keeps these files up to date on the
+/// device. Files are downloaded only if the version on the device is different.
 class ManifestManager : public platform::Object {
 public:
-    /// Loads the manifest that the game needs: from the device, the packed content or the content host. If it is
-    /// unavailable, the game uses the one that it has. Throws if it cannot be stored.
+    /// Loads the manifest that this version of the game needs: from the device, from the packed content, or from the
+    /// content server. If that fails, the game uses the manifest that it already has. Throws if the manifest cannot be
+    /// stored.
     platform::Task<bool> Init(game::GlobalConfiguration configuration, game::ApplicationVersion appVersion);
 
     const game::AssetManifestDetails* GetVersionDetails(std::string_view assetName) const;
-    /// Returns an empty string for an unknown asset.
+    /// Returns the required version of an asset. Returns an empty string for an unknown asset.
     std::string GetRequiredVersion(std::string_view assetName) const;
     std::string LoadedVersionString() const;
     const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
     static std::filesystem::path ManifestDataPath();
 
-    /// Returns what is wrong with a file that was just downloaded; none if it is valid.
+    /// Validates a file that was just downloaded. Returns the error, or none if the file is valid.
     using FindFault = std::function<std::optional<std::string>(const std::filesystem::path& file)>;
-    /// Downloads a file, unless the device has it in the version that the manifest names. `force` downloads it in any
-    /// case. A failed or invalid download does not replace the old file. Throws if the file cannot be stored.
+    /// Downloads a file, unless the device already has the version that the manifest requires. With `force`, downloads
+    /// it in any case. If the download fails or is invalid, the old file is kept. Throws if the file cannot be stored.
     static platform::Task<LoadManifestFileResult>
     LoadFileDefinedInManifest(std::string assetName, std::filesystem::path versionFile, std::filesystem::path dataFile,
                               std::function<std::string(const game::ApplicationVersion&)> urlFor, bool force = false,
@@ -46,8 +48,8 @@ private:
     std::optional<game::ApplicationVersion> loadedVersion;
 };
 
-/// Returns the manifest version for an application version: that of the highest version in the map which is not above
-/// it.
+/// Returns the version of the manifest that an application version has to use. The configuration maps application
+/// versions to manifest versions. If the application version is not listed, the next lower one applies.
 game::ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& configuration,
                                                const game::ApplicationVersion& appVersion);
 

@@ -44,12 +44,13 @@ TEST(ManifestVersionTest, IsThatOfTheHighestVersionNotAboveOurs) {
     }
 }
 
-/// Serves content from a test server to an empty device.
+/// Runs a local content server and a device without any content.
 class ManifestManagerTest : public testing::Test {
 protected:
     ManifestManagerTest() {
         platform::Devices::Use({.profile = folder.Path()});
-        platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(100)); // waits for answers on a busy machine
+        // Waits longer for responses, since the computer may be busy.
+        platform::HttpClient::Get().SetFrameWait(std::chrono::milliseconds(100));
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         Environment::Current = std::make_shared<Environment>();
         server.Serve([this](const TestServer::Request& request) {
@@ -85,7 +86,8 @@ protected:
         configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
         configuration.mutable_android()->set_default_manifest_version(manifestVersion);
     }
-    /// Runs both content steps of a game start. Returns the number of requests, or nothing if a step failed.
+    /// Runs both start-up steps that load content. Returns the number of requests to the server, or none if a step
+    /// failed.
     std::optional<int> Start() {
         const auto before = server.Requests().size();
         ServiceLocator::Manifest = std::make_shared<ManifestManager>();
@@ -104,8 +106,8 @@ protected:
         return manifest;
     }
 
-    std::int64_t builtOn = 10'000'000'000; // later than the bundled content
-    std::string schema;                    // empty for older services
+    std::int64_t builtOn = 10'000'000'000; // later than the build time of the packed content
+    std::string schema;                    // empty, as in the manifests of older services
     std::atomic<bool> isSlow = false;
     TestServer server;
     std::shared_ptr<EntityTemplateManager> templates;
@@ -203,15 +205,16 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
     };
     ASSERT_TRUE(Start());
     EXPECT_EQ(templates->GetEntityTemplateName(7), "tea") << "no start waits for it";
-    startAndWait(); // loads the manifest
-    startAndWait(); // loads its files, unless they came along
+    startAndWait(); // the first start loads the manifest
+    startAndWait(); // the second start loads the files, if the first one has not done that
     EXPECT_EQ(Start(), 0);
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
 TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     const std::string own = Own().version();
-    for (const std::string& published : {own, std::string()}) { // empty if the service publishes no content
+    // An empty version means that the service publishes no content.
+    for (const std::string& published : {own, std::string()}) {
         Environment::Current->Configuration->mutable_android()->set_default_manifest_version(published);
         EXPECT_EQ(Start(), 0);
         EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
@@ -233,9 +236,9 @@ TEST_F(ManifestManagerTest, AProgramLeavesRecordsThatWereMadeForAnother) {
 
 TEST_F(ManifestManagerTest, ANewProgramDoesNotBeginWithOlderContentThanItBrought) {
     builtOn = 1;
-    Publish("1.9.000", "1.9.000", "tea"); // older than the bundled content
+    Publish("1.9.000", "1.9.000", "tea"); // older than the packed content
     ASSERT_TRUE(Start());
-    files.clear(); // the content host no longer answers
+    files.clear(); // the content server no longer has any files
     Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.9.001");
     ASSERT_TRUE(Start());
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));

@@ -8,11 +8,11 @@
 
 namespace client {
 
-/// Returns the folder of the content that is packed with the program.
+/// Returns the folder with the content that is packed with the game.
 std::filesystem::path PackedContentFolder();
 
-/// Copies the packed content to the download folder if it is the version that the game needs, so that nothing has to be
-/// downloaded. Returns the error, if any.
+/// Copies the packed content to the folder for downloads, so that it does not have to be downloaded. Call it only if
+/// the packed content has the required version. Returns the error if that fails.
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
                                                       const std::filesystem::path& persistent,
                                                       const game::ApplicationVersion& requiredVersion);

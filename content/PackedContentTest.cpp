@@ -41,7 +41,7 @@ TEST(PackedContentTest, NoVersionVouchesForContentThatCouldNotBeWritten) {
     EXPECT_FALSE(std::filesystem::exists(device / ContentFiles::GameDataVersionFileName));
 }
 
-/// The texts lightning_match_rules and duel_match_rules name these times.
+/// The texts lightning_match_rules and duel_match_rules contain these times.
 TEST(PackedContentTest, QuickMatchesHaveTheTimeThatTheirRulesName) {
     const auto content = PackedTemplates();
     const auto& timer =

@@ -6,7 +6,8 @@ namespace client {
 
 namespace {
 
-/// Reads the tables. Checks every length and count against the rest of the file before it allocates memory.
+/// Reads the tables at the beginning of the file. Compares every length and count with the size of the remaining file
+/// before allocating memory for it.
 class TableReader {
 public:
     TableReader(std::ifstream& file, std::int64_t size) : file(file), bytesLeft(size) {}
@@ -16,7 +17,7 @@ public:
         ReadBytes(bytes.data(), bytes.size());
         return std::bit_cast<Number>(bytes);
     }
-    /// Reads the number of items that take at least `size` bytes each.
+    /// Reads the number of items in a table. Each item takes at least `size` bytes.
     int ReadCount(int size) {
         const int count = Read<std::int32_t>();
         if (count < 0 || std::int64_t(count) * size > bytesLeft) throw std::runtime_error("its tables are damaged");
@@ -166,7 +167,7 @@ void SolidFileBuilder::AddFile(const std::filesystem::path& path, int id, std::v
 }
 
 std::string SolidFileBuilder::Build(SolidBuildReport* report) const {
-    std::vector<std::string_view> tags; // their indexes start at 1
+    std::vector<std::string_view> tags; // in the file, the indices of tags begin with 1
     const auto indexOf = [&](std::string_view tag) {
         const auto known = std::ranges::find(tags, tag);
         const auto index = known - tags.begin();
@@ -186,7 +187,7 @@ std::string SolidFileBuilder::Build(SolidBuildReport* report) const {
     }
 
     std::string fileBytes;
-    Append(fileBytes, std::int32_t(1)); // version
+    Append(fileBytes, std::int32_t(1)); // version of the file format
     AppendBytes(fileBytes, globalMeta);
     Append(fileBytes, std::int32_t(tags.size()));
     for (std::size_t i = 0; i < tags.size(); ++i) {

@@ -13,13 +13,13 @@
 
 namespace client {
 
-/// An entry's row in the tables of the file.
+/// The metadata of an entry in the file.
 struct SolidEntryMeta {
     int id = 0;
-    std::vector<int> tags; // indexes into the tag table
+    std::vector<int> tags; // indices into the table of tags
     std::string meta;
     int contentLength = 0;
-    std::int64_t contentOffset = 0; // from the start of all contents
+    std::int64_t contentOffset = 0; // offset in bytes from the start of the first entry's contents
 };
 
 struct SolidEntry {
@@ -29,22 +29,26 @@ struct SolidEntry {
     std::string metaData;
 };
 
-/// A file of many records, each found by its id with one read. The tables come first; opening reads nothing else.
-/// Little-endian: version, length and bytes of the global metadata, tags, entries, then all contents without a gap.
+/// A file with many entries. Each entry is found by its id and read with a single disk access. The tables are at the
+/// beginning, and nothing else is read when the file is opened. All numbers are little-endian. The order is: version,
+/// length and bytes of the global metadata, tags, metadata of the entries, then the contents of all entries without
+/// gaps.
 class SolidFile {
 public:
-    /// Opens a file and keeps it open. Its tables are checked against its size; its contents are not looked at.
+    /// Opens a file and keeps it open. The tables are validated against the size of the file. The contents of the
+    /// entries are not read.
     static std::expected<SolidFile, std::string> Open(const std::filesystem::path& path);
 
     const std::string& GlobalMeta() const { return globalMeta; }
     int FileVersion() const { return version; }
-    /// Whether the file is long enough for all of its contents.
+    /// Whether the file is long enough for the contents of all entries. False for a truncated file.
     bool IsComplete();
 
-    /// Returns none for an unknown id. In a truncated file an entry may be shorter than it was.
+    /// Returns the entry with this id; none if it does not exist. In a truncated file, the contents may be shorter than
+    /// they should be.
     std::optional<SolidEntry> Get(int id);
     std::vector<SolidEntry> GetByTag(std::string_view tag);
-    /// Returns a summary of the file in a few lines.
+    /// Returns a short description of the file for developers.
     std::string Describe() const;
 
 private:
@@ -57,26 +61,26 @@ private:
     std::string globalMeta;
     std::map<int, std::string> tags;
     std::unordered_map<int, SolidEntryMeta> entries;
-    std::vector<int> idsInFileOrder; // ids as the file lists them
+    std::vector<int> idsInFileOrder; // the ids in the order of the file
     std::int64_t indexOffset = 0;
 };
 
 struct SolidBuildReport {
     int numEntries = 0;
     int uniqueTags = 0;
-    std::int64_t metaLength = 0; // everything ahead of the contents
+    std::int64_t metaLength = 0; // length in bytes of everything before the contents of the entries
     std::int64_t payloadLength = 0;
 };
 
-/// Builds a SolidFile. Entries keep the order in which their ids were first added.
+/// Creates a SolidFile. The entries are written in the order in which their ids were first added.
 class SolidFileBuilder {
 public:
     void AttachGlobalMeta(std::string contents) { globalMeta = std::move(contents); }
-    /// Throws if the id exists.
+    /// Adds an entry. Throws if an entry with this id exists.
     void AddEntry(SolidEntry entry);
     /// Adds or replaces an entry.
     void SetEntry(SolidEntry entry);
-    /// Adds an entry that holds a whole file.
+    /// Adds an entry whose contents are those of a file.
     void AddFile(const std::filesystem::path& path, int id, std::vector<std::string> tags = {},
                  std::string metaData = {});
 

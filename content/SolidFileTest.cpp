@@ -14,7 +14,7 @@ struct SolidFileTest : testing::Test {
     std::filesystem::path path = folder / "test.bin";
 
     std::expected<SolidFile, std::string> Open(std::string_view bytes) {
-        std::filesystem::remove(path); // much faster than overwriting it
+        std::filesystem::remove(path); // deleting the file first is much faster than overwriting it
         std::ofstream(path) << bytes;
         return SolidFile::Open(path);
     }
@@ -65,7 +65,8 @@ TEST_F(SolidFileTest, AReplacedEntryKeepsItsPlace) {
     EXPECT_EQ(tagged[1].contents, "two");
 }
 
-// Damage leads to an error, a missing entry or wrong bytes, never to a crash or a huge allocation.
+// A damaged file may lead to an error, a missing entry or wrong bytes, but never to a crash or a huge memory
+// allocation.
 TEST_F(SolidFileTest, SurvivesCutsAndFlippedBits) {
     SolidFileBuilder builder;
     builder.AttachGlobalMeta("the index");
@@ -85,7 +86,7 @@ TEST_F(SolidFileTest, SurvivesCutsAndFlippedBits) {
         for (int id = 1; id <= 12; ++id) try {
                 if (const auto entry = file->Get(id)) EXPECT_LE(entry->contents.size(), good.size());
             } catch (const std::runtime_error&) {
-            } // the entry names an unknown tag
+            } // thrown if an entry refers to an unknown tag
         file->Describe();
     }
 }

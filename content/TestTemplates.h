@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Holds content records that a test defines: `records->Add(7, "e_tea", R"({"resource": {"maxValue": 9}})")`.
+/// Provides content records that a test defines: `records->Add(7, "e_tea", R"({"resource": {"maxValue": 9}})")`.
 class TestTemplates : public game::IEntityTemplateProvider {
 public:
     game::EntityTemplate& Add(int etid, const std::string& name, const std::string& components = "{}",
@@ -48,7 +48,7 @@ private:
     std::map<int, std::string> names;
 };
 
-/// Returns the content bundled with the game.
+/// Returns the content that is packed with the game.
 inline std::shared_ptr<EntityTemplateManager> PackedTemplates() {
     auto templates = std::make_shared<EntityTemplateManager>();
     const auto opened = templates->OpenContent(PackedContentFolder() / "GameData.zip");

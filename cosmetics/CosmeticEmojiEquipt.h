@@ -6,26 +6,26 @@
 
 namespace client {
 
-/// A slot for one emoji.
+/// A slot that shows one of the player's equipped emojis, or is empty.
 class CosmeticEmojiWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void SetEmoji(int etid);
     void SetEmpty();
-    int Emoji() const { return etid; } // 0 for none
+    int Emoji() const { return etid; } // Returns the content record of the emoji; 0 if the slot is empty.
     /// Called when the emoji is tapped.
     std::function<void(int etid)> OnSelected;
 
 private:
     void OnClicked();
 
-    platform::Ref<StateSwitch> stateSwitch; // "emoji" or "empty"
+    platform::Ref<StateSwitch> stateSwitch; // states: "emoji", "empty"
     platform::Ref<platform::Node> iconContainer;
     int etid = 0;
 };
 
-/// Shows the three emojis that the player can use in a match, and below them the others to choose from.
+/// Shows the three emojis that the player has equipped for matches, and below them all others to choose from.
 class CosmeticEmojiEquiptWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -33,7 +33,8 @@ public:
 
 private:
     void ShowEquippedEmojis();
-    /// Updates the list a moment after an emoji was chosen, so that a double tap does not buy the next one.
+    /// Updates the list a moment after the player has chosen an emoji. Otherwise a double tap could buy the emoji that
+    /// moves to the same position.
     platform::Task<void> RefreshAfterChoice();
     platform::Task<void> Remove(int etid);
 
@@ -44,7 +45,7 @@ private:
 /// Lets the player choose emojis during a match.
 class CosmeticEmojiEquiptDialog : public AnswerDialog<bool> {
 public:
-    /// Returns once the dialog is closed.
+    /// Shows the dialog and completes when it is closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

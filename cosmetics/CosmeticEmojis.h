@@ -4,11 +4,12 @@
 
 namespace game {
 
-/// Gives a player the first emojis, and equips them.
+/// Creates a command that gives a player the first emojis and equips them.
 PlayerCommand CreateInitCosmeticEmojisCommand(const std::vector<int>& emojis);
-/// Unequips an emoji; the player still owns it.
+/// Creates a command that unequips an emoji. The player still owns it.
 PlayerCommand CreateRemoveCosmeticEmojiCommand(int emojiEtid);
-/// Records that the player has seen the introduction of tile styles, and grants the two that it offers.
+/// Creates a command that records that the player has seen the introduction of tile styles. Also gives the player both
+/// tile styles that the introduction offers.
 PlayerCommand CreateTileStyleIntroViewedCommand();
 void AddCosmeticEmojiCommands(CommandTable& commands);
 

@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Resolves a grant of "any tile" or "any avatar" to one that the player does not own, the same for the whole day. If
-/// the player owns them all, the grant becomes power-ups that expire after three hours. Screens that show prizes call
-/// this first and grant the result.
+/// Replaces a grant of "any tile" or "any avatar" with one that the player does not own. The choice stays the same for
+/// the whole day. If the player owns all of them, returns power-ups that expire after three hours. Screens that show
+/// such a prize before giving it call this first, and then give the grant that it returned.
 Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now);
 
-/// Registers the grants of cosmetics, so that all rewards can contain them.
+/// Registers the types of grants for cosmetics, so that any reward can contain them.
 void RegisterCosmeticGrants();
 
 } // namespace game

@@ -57,7 +57,8 @@ TEST_F(CosmeticGrantsTest, AnyTileIsOneThatThePlayerLacks) {
     EXPECT_TRUE(player.record.cosmetic_state().avatar_state().owned_avatars().empty());
     templates->Add(hat, "e_hat", R"({"cosmetic": {"type": "CosmeticType_Avatar", "canPurchaseInInventory": true}})",
                    {Cosmetic});
-    for (const GrantType type : {CollectionAvatarGrant, ExpiringResourceGrant}) // the second time the player owns it
+    // In the second round, the player already owns the avatar.
+    for (const GrantType type : {CollectionAvatarGrant, ExpiringResourceGrant})
         EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.at(0).grant_type(), type);
 }
 

@@ -47,7 +47,7 @@ std::optional<ResourcePrice> PriceOf(const CosmeticItemData& item) {
     return ResourcePrice{price.Amount, price.Etid};
 }
 
-/// Logs the chosen avatar to analytics by its name; pictures without a content record are logged as "default".
+/// Reports the name of the chosen avatar to analytics. Pictures without a content record are reported as "default".
 void LogAvatar(int etid) {
     const auto* cosmetic = FindCosmetic(etid);
     StatsProps properties{{StatsProp::avatar_id, etid ? ET::GetName(etid) : "default"}};
@@ -55,8 +55,8 @@ void LogAvatar(int etid) {
     Stats::Count(StatsAction::tap_new_avatar, std::move(properties));
 }
 
-/// Returns the sort key of a cosmetic. Owned emojis and tiles come first, in the order in which the player got them;
-/// other kinds keep their order.
+/// Returns a key for sorting cosmetics. Owned emojis and tiles come first, in the order in which the player received
+/// them. Other types of cosmetics keep their order.
 int GetOwnershipOrder(const game::Player& player, game::CosmeticKind kind, int etid) {
     if (kind != game::CosmeticType_Emoji && kind != game::CosmeticType_Tile) return 0;
     if (!game::OwnsCosmetic(player, kind, etid)) return std::numeric_limits<int>::max();
@@ -242,7 +242,9 @@ Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
-        co_await cosmetics->UseCosmetic(item.Etid, item.Kind); // 0 removes the avatar, which hides any picture
+        // For a picture, the id is 0. This removes the cosmetic avatar, which would otherwise be shown instead of the
+        // picture.
+        co_await cosmetics->UseCosmetic(item.Etid, item.Kind);
     if (item.Kind == game::CosmeticType_Avatar) LogAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();
 }

@@ -12,19 +12,19 @@ namespace client {
 struct CosmeticItemData : GridCellData {
     enum class Option {
         Empty,
-        Cosmetic,       // a content record; 0 for the default
+        Cosmetic,       // a cosmetic with a content record, or 0 for the default look
         CannedAvatar,   // one of the pictures that the game offers for free
-        CustomUrl,      // a picture from a URL
-        ProfilePicture, // an uploaded picture
+        CustomUrl,      // the picture at a URL
+        ProfilePicture, // the picture that the player has uploaded
         SetProfilePicture
     };
     Option Type = Option::Empty;
     game::CosmeticKind Kind = game::CosmeticType_Unset;
     int Etid = 0;
-    std::function<void()> OnChanged; // called after the item was bought or equipped
+    std::function<void()> OnChanged; // called after the player has bought or equipped the item
 };
 
-/// A cosmetic in a grid: a tap equips it, or buys it first.
+/// A cosmetic in a grid. A tap equips it. If the player does not own it, the tap first offers to buy it.
 class CosmeticItem : public GridCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -37,26 +37,26 @@ private:
     void ShowPrice();
     bool IsEquipped() const;
 
-    /// These take copies, because the cell may show another item before they are done.
+    /// The parameters are copies, since the cell may be reused for another item while these functions are running.
     platform::Task<void> Equip(CosmeticItemData item);
     platform::Task<void> Buy(CosmeticItemData item);
     platform::Task<void> SetPicture();
 
-    platform::Ref<StateSwitch> stateSwitch; // empty, custom_set, selected, notselected, notowned
+    platform::Ref<StateSwitch> stateSwitch; // states: "empty", "custom_set", "selected", "notselected", "notowned"
     platform::Ref<platform::Node> iconContainer, ltoContainer, freeLabel;
-    platform::Ref<TextLabel> nameLabel; // uses the name style that the item offers
+    platform::Ref<TextLabel> nameLabel; // for a name style: a sample text in that style
     platform::Ref<CurrencyButton> price;
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
-/// Shows a sample letter in the tile style `etid`; 0 for the default style.
+/// Shows a sample letter in a tile style. `etid` is the style's content record; 0 shows the default style.
 void ShowTileStyle(platform::Node& place, int etid);
 
-/// Fills the last row of a grid, which has three columns, with empty cells.
+/// Adds empty cells until the last row of the grid is complete. The grid has three columns.
 void FillLastRow(GridItems& items);
 
-/// Returns the cosmetics of one kind that are owned or offered, in the order of the content. Owned emojis and tiles
-/// come first, in the order in which the player got them.
+/// Returns all cosmetics of one type that the player owns or can get. They are in the order of the content, but owned
+/// emojis and tiles come first, in the order in which the player received them.
 std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind);
 
 } // namespace client

@@ -43,7 +43,7 @@ platform::Task<bool> TileStyleIntroDialog::Display() {
 }
 
 void TileStyleIntroDialog::Show() {
-    WrapErrors(Enqueue(game::CreateTileStyleIntroViewedCommand())); // grants both styles
+    WrapErrors(Enqueue(game::CreateTileStyleIntroViewedCommand())); // this command gives the player both tile styles
     Select(currentlySelectedETID);
 }
 
@@ -59,7 +59,8 @@ void TileStyleIntroDialog::OnOptionThreeClicked() { Select(TileStyleIntroSecondO
 void TileStyleIntroDialog::OnOkClicked() {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(currentlySelectedETID, game::CosmeticType_Tile));
     CloseWith(true);
-    HomeEntries::Get().OpenFeature(game::KnownETs::NewMatchBtnFeature, "random"); // opens a match to try the tiles in
+    // Starts a match, so that the player can try the tiles.
+    HomeEntries::Get().OpenFeature(game::KnownETs::NewMatchBtnFeature, "random");
 }
 
 void GemPersonalizationReminderDialog::Describe(platform::Description& d) {

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Lets a new player choose one of two tile styles or the default letters, and begins a match with them.
+/// Lets a new player choose one of two tile styles or the default letters, and then starts a match with them.
 class TileStyleIntroDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -23,7 +23,7 @@ private:
     int currentlySelectedETID = 0;
 };
 
-/// Reminds the player once that pictures, names and tiles can be changed.
+/// Reminds the player once that the picture, the name and the tiles can be personalised.
 class GemPersonalizationReminderDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -48,9 +48,11 @@ private:
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
-/// Whether the player can change cosmetics and has not seen the reminder yet.
+/// Whether to remind the player of personalisation: the feature is unlocked, and the player has not seen the reminder
+/// yet.
 bool IsPersonalizationReminderDue();
-/// Opens the wardrobe at this tab; at the first one if it is empty.
+/// Opens the wardrobe, where players choose their cosmetics. `tab` is the tab to open; if it is empty, the first one is
+/// opened.
 void ShowCosmeticInventoryView(const std::string& source, const std::string& tab = {});
 
 } // namespace client

@@ -6,15 +6,16 @@ namespace game {
 
 class CommandTable;
 
-/// Amounts to pay, by resource.
+/// The costs of a cosmetic. Key: content record of the resource; value: amount.
 using CosmeticCosts = std::map<int, int>;
 
 bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
-/// Adds a tile style to those that the player owns.
+/// Adds a tile style to those that the player owns, and numbers it.
 void AddOwnedTile(Player& player, int tileEtid);
-/// Returns the tile's number in the order in which the player got them; 0 for tiles from before they were numbered.
+/// Returns the position of a tile style in the order in which the player received them. Returns 0 for styles from older
+/// versions, which did not store the order.
 int GetTileNumber(const Player& player, int tileEtid);
-/// Charges the costs and unlocks a cosmetic for the player. It does not equip it.
+/// Deducts the costs and gives the cosmetic to the player. Does not equip it.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});
 

@@ -16,7 +16,7 @@ struct Params : AnswerDialogParams<bool> {
     int Etid = 0;
 };
 
-/// "tile", "avatar"
+/// Returns the name of a type of cosmetic in lower case, such as "tile" or "avatar".
 std::string NameOf(game::CosmeticKind kind) {
     std::string name = game::CosmeticKind_Name(kind).substr(std::string_view("CosmeticType_").size());
     name[0] = char(std::tolower(name[0]));

@@ -5,10 +5,11 @@
 
 namespace client {
 
-/// Celebrates a tile style or an avatar that the player has just got, and offers to equip it.
+/// Shows a tile style or an avatar that the player has just received, and offers to equip it.
 class CosmeticUnlockedDialog : public AnswerDialog<bool> {
 public:
-    /// Returns once the dialog is closed; false if there is no such cosmetic. The source goes to analytics.
+    /// Shows the dialog and completes when it is closed. Returns false if the cosmetic does not exist. `source` is
+    /// reported to analytics.
     static platform::Task<bool> Display(int cosmeticEtid, std::string source, bool isSystemDialog = false);
     static void Describe(platform::Description& d);
 

@@ -98,7 +98,7 @@ PlayerCommandResult ExecuteCommand(const CosmeticSettingsCommand& command, Comma
     if (command.type() == CosmeticSettingsCommandType_TileStyleHidden)
         state.set_placed_tile_styles_hidden(command.bool_value());
     if (command.type() == CosmeticSettingsCommandType_BotTileStyle) {
-        if (HaveBotTileStylesExpired(scope.player, scope.now)) { // the styles of all bots expire together
+        if (HaveBotTileStylesExpired(scope.player, scope.now)) { // the tile styles of all bots expire at the same time
             state.clear_bot_tile_styles();
             *state.mutable_last_rolled_bot_tiles() = ToTimestamp(scope.now);
         }

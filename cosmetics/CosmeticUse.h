@@ -4,19 +4,20 @@
 
 namespace game {
 
-/// Equips a cosmetic that the player owns; 0 unequips it. Also unlocks frames and name styles that cost nothing.
+/// Creates a command that equips a cosmetic which the player owns. If `cosmeticEtid` is 0, unequips the current one.
+/// Frames and name styles that cost nothing are also unlocked by this command.
 PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid);
-/// Whether the player may equip it: it is owned, or is a frame or name that costs nothing.
+/// Whether the player may equip the cosmetic: the player owns it, or it is a frame or name style that costs nothing.
 bool CanUseCosmetic(const LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now);
-/// Hides tile styles on the board, without unequipping the player's own.
+/// Creates a command that shows or hides all tile styles on boards. The player's own style stays equipped.
 PlayerCommand CreateHideTileStylesCommand(bool areHidden);
-/// Stores the tile style that was picked at random for a bot; 0 for none. The styles of all bots expire together after
-/// a while.
+/// Creates a command that stores the tile style that was chosen at random for a bot; 0 for the default style. After
+/// some time, the styles of all bots expire together.
 PlayerCommand CreateBotTileStyleCommand(std::int64_t botId, int tileEtid);
 bool HaveBotTileStylesExpired(const LivePlayer& player, Time now);
 void AddCosmeticUseCommands(CommandTable& commands);
 
-/// The price of a cosmetic for this player, and its resource. An amount of 0 means that it is free.
+/// The price of a cosmetic for this player. `Etid` is the resource to pay with. If `Amount` is 0, the cosmetic is free.
 struct CosmeticPrice {
     int Amount = 0, Etid = 0;
 };

@@ -28,17 +28,18 @@ using Option = CosmeticItemData::Option;
 
 namespace {
 
-constexpr std::size_t maxTilesForHint = 3; // one row of the grid
+/// With at most this many tiles, which is one row of the grid, a hint is shown.
+constexpr std::size_t maxTilesForHint = 3;
 
 std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
-/// Returns the kinds of pictures that this player has besides the content's avatars.
+/// Returns the types of pictures that the player can choose in addition to the avatars in the content.
 std::vector<Option> FindPictureOptions() {
     const PlayerProfile& me = ServiceLocator::Social->Me();
     std::vector<Option> found;
-    if (!ServiceLocator::Social->IsOffline() && // offline, other players would not see it
-        (game::CanSetCustomProfilePicture(GameState::Player->record) ||
-         Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
+    // Not offered while offline, since the service could not show the picture to other players.
+    if (!ServiceLocator::Social->IsOffline() && (game::CanSetCustomProfilePicture(GameState::Player->record) ||
+                                                 Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
         found.push_back(Option::SetProfilePicture);
     if (me.CanUseUploadedProfilePicture()) found.push_back(Option::ProfilePicture);
     if (HasProviderPicture()) found.push_back(Option::CustomUrl);
@@ -70,8 +71,8 @@ void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
     gems->Init(game::KnownETs::ResourceGems);
     tabContainer->OnActiveTabChanged = [this](TabButton& tab) { ShowTab(tab.TabName); };
     playerNameInput->focusGained.Add(*this, [this] {
-        if (!ServiceLocator::Social->Me().HasCustomScreenName)
-            playerNameInput->SetText(""); // clears a generated name, which the player wants to replace
+        // Empties the field if the name was generated, since the player wants to replace it.
+        if (!ServiceLocator::Social->Me().HasCustomScreenName) playerNameInput->SetText("");
     });
     playerNameInput->submitted.Add(*this, [this](const std::string&) { OnNameChanged(); });
     playerNameInput->editingEnded.Add(*this, [this](const std::string&) { OnEndEditName(); });
@@ -103,7 +104,7 @@ void CosmeticsInventoryView::UpdateAvatar() {
 void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     const bool isEmojis = tab == "EMOJI";
     freePicturesButton->SetActive(tab == "AVATAR" &&
-                                  !ServiceLocator::Social->IsOffline()); // these pictures come from the service
+                                  !ServiceLocator::Social->IsOffline()); // these pictures are loaded from the service
     emojiEquiptWidget->node->SetActive(isEmojis);
     gridView->node->SetActive(!isEmojis);
     returnToDefaultButton->SetActive(
@@ -120,8 +121,8 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         item->OnChanged = [this, tab, option] {
             UpdateAvatar();
             const TabButton* shown = tabContainer->ActiveTab();
-            if (option != Option::Cosmetic && shown)
-                return ShowTab(shown->TabName); // the player's own pictures may have changed
+            // Rebuilds the whole tab, since the player's own pictures may have changed.
+            if (option != Option::Cosmetic && shown) return ShowTab(shown->TabName);
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
         };
@@ -132,13 +133,14 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         const std::size_t first = items.size();
         if (kind == game::CosmeticType_Avatar)
             for (const Option picture : FindPictureOptions()) add(picture, kind);
-        if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind); // the default letters
+        // Adds the default letters, which have no content record.
+        if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind);
         for (const int etid : FindOfferedCosmetics(kind)) add(Option::Cosmetic, kind, etid);
         if (kinds.size() > 1 && items.size() > first)
             items[first]->Heading = Loc::alize(kind == game::CosmeticType_Name ? "wardrobe_names" : "wardrobe_frames");
         FillLastRow(items);
     }
-    if (tab == "TILE" && items.size() <= maxTilesForHint) { // tell the player where to get more
+    if (tab == "TILE" && items.size() <= maxTilesForHint) { // adds a hint that tells the player how to get more tiles
         const bool areSold = Feature::IsUnlocked(game::KnownETs::FeatureCosmetics) &&
                              Feature::IsUnlocked(game::KnownETs::FeatureShopTile);
         moreTiles->SetActive(true);
@@ -176,7 +178,8 @@ void CosmeticsInventoryView::OnNameChanged() {
 
 Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
     isChangingName = true;
-    co_await ChangeScreenName(name, ""); // empty: keeps the picture, which another device may have set
+    // An empty icon does not change the picture, which may have been changed on another device.
+    co_await ChangeScreenName(name, "");
     isChangingName = false;
     UpdateAvatar();
 }

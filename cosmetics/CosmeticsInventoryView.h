@@ -11,14 +11,14 @@ namespace client {
 class CosmeticEmojiEquiptWidget;
 class PlayerProfilePic;
 
-/// The wardrobe: the player chooses a picture, frame, name style, tiles and emojis, which other players see. A tap
-/// equips an item at once.
+/// The wardrobe. The player chooses a picture, a frame, a name style, tiles and emojis, which other players see. A tap
+/// equips an item immediately.
 class CosmeticsInventoryView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CosmeticsInventoryView";
     struct Params : BaseScreenViewParams {
-        std::string source; // for analytics
-        std::string tab;    // AVATAR, TILE, EMOJI or PREMIUM; empty for the first
+        std::string source; // the place from which the player comes, for analytics
+        std::string tab;    // "AVATAR", "TILE", "EMOJI" or "PREMIUM"; if it is empty, the first tab is opened
     };
 
     void Init(BaseScene& scene, std::string id) override;

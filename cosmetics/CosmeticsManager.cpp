@@ -37,7 +37,7 @@ void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCo
 
 const game::CosmeticComponent& ContentOf(const game::EntityTemplate& record) { return record.components().cosmetic(); }
 
-/// Picks a random cosmetic by the weights of the content; 0 for none.
+/// Picks a random cosmetic for a bot. The content defines the probability of each. Returns 0 if the bot gets none.
 int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsingChance, Random& random) {
     if (random.Next(100) >= baseUsingChance) return 0;
     int sum = 0;
@@ -48,11 +48,11 @@ int PickForBot(const std::vector<const game::EntityTemplate*>& pool, int baseUsi
     return 0;
 }
 
-/// Whether a bot has a frame and a name style, which few of them do.
+/// Whether a bot has a frame and a name style. About one in twenty does.
 bool RollHasPremiumStyle(Random& random) { return random.Next(100) <= 4; }
 
-/// Begins the next run of a yearly event. If the player has completed the last set but does not have its reward yet,
-/// grants that first.
+/// Starts the next run of a yearly event. If the player has completed the previous set but has not received its reward,
+/// gives the reward first.
 Task<void> StartTileSet(std::vector<game::TileEvent> events, game::TileEvent event) {
     const game::Player& record = GameState::Player->record;
     const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };
@@ -110,7 +110,8 @@ Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
     const auto result = co_await Enqueue(game::CreateCosmeticUseCommand(kind, etid));
     if (!result.successful() || kind == game::CosmeticType_Emoji) co_return;
     const auto social = ServiceLocator::Social;
-    if (social && social->IsOffline()) social->OnMyProfileUpdated(social->Me()); // offline, only this updates home
+    // While offline, the service does not send the new profile, so the home screen is updated here.
+    if (social && social->IsOffline()) social->OnMyProfileUpdated(social->Me());
     if (ServiceLocator::GameProfileManager) co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
 }
 
@@ -191,7 +192,7 @@ int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
 int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
     Random random{std::int32_t(playerId)};
     if (!RollHasPremiumStyle(random)) return 0;
-    random.NextDouble(); // so that the name style does not depend on the frame
+    random.NextDouble(); // skips a random number, so that the name style does not depend on the frame
     return PickForBot(Find(activeBotCosmetics, game::CosmeticType_Name), 100, random);
 }
 
@@ -221,7 +222,8 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
     if (!profile->IsBot) return profile->CosmeticTileId;
     if (!HasSeenIntro()) return 0;
     const auto& rolled = MyCosmetics().bot_tile_styles();
-    const bool isInMatch = !GameState::Gameboard.expired(); // the look does not change during a match
+    // During a match, the tile style of a player must not change.
+    const bool isInMatch = !GameState::Gameboard.expired();
     if (const auto found = rolled.find(playerId); found != rolled.end())
         if (isInMatch || !game::HaveBotTileStylesExpired(*GameState::Player, GameTime::Now())) return found->second;
     const int etid = RollTileStyleOfBot();
@@ -236,7 +238,7 @@ const game::AssetRef* CosmeticsManager::GetCosmeticForPlayer(std::int64_t player
     return cosmetic && cosmetic->has_tile_icon() ? &cosmetic->tile_icon() : nullptr;
 }
 
-// --- Events
+// --- Collection events
 
 const game::TileEvent* CosmeticsManager::GetActiveCollectionEvent() const {
     return !tileEventsDisabled && IsFeatureUnlocked() ? game::FindActiveEvent(collectionEvents, GameTime::Now())

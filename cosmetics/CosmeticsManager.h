@@ -7,18 +7,19 @@
 
 namespace client {
 
-/// Manages the cosmetics of the player and of bots, and reads those of other players from their profiles.
+/// Manages the cosmetics of the player and of bots. Reads the cosmetics of other players from their profiles.
 class CosmeticsManager : public platform::Object {
 public:
     void Init();
 
     bool IsFeatureUnlocked() const;
-    /// Equips a cosmetic that the player may use, or unequips it with 0, and updates the player's profile.
+    /// Equips a cosmetic that the player may use, and updates the player's profile. If `cosmeticEtid` is 0, unequips
+    /// the current one.
     platform::Task<void> UseCosmetic(int cosmeticEtid, game::CosmeticKind kind);
 
     static bool IsCosmeticFramesEnabled();
     static bool IsCosmeticNameStyleEnabled() { return IsCosmeticFramesEnabled(); }
-    /// Return the equipped frame and name style; 0 for none.
+    /// These return the content records of the equipped frame and name style; 0 for none.
     static int UsingCosmeticFrameEtid();
     static int UsingCosmeticNameEtid();
     static bool IsTileStyleBoardVariant();
@@ -36,20 +37,21 @@ public:
 
     // --- Avatars that are available for a limited time
     std::vector<int> GetActiveLtoAvatars() const;
-    /// Shows the avatars, at most twice per player. Returns false if they are not due.
+    /// Offers the avatars to the player, at most twice. Returns false if the offer is not due.
     platform::Task<bool> CheckForLtoAvatars();
-    /// Returns when the offer ends; nullopt before the avatars were first shown.
+    /// Returns when the offer ends. Returns none if the avatars have not been offered yet.
     static std::optional<game::Time> LimitedAvatarsEnd();
 
-    // --- Cosmetics of bots: always the same for each bot
+    // --- Cosmetics of bots. They are computed from the bot's id, so they are always the same for a bot.
     int GetCosmeticEmojiForBot(std::int32_t seed) const;
     int GetCosmeticAvatarForBot(std::int64_t playerId) const;
     int GetCosmeticFrameForBot(std::int64_t playerId) const;
     int GetCosmeticNameForBot(std::int64_t playerId) const;
-    /// Returns the look of a player's placed letters; null for the default. Called for each letter.
+    /// Returns the tile style for the letters that a player has placed; null for the default style. Called for every
+    /// letter on the board.
     const game::AssetRef* GetCosmeticForPlayer(std::int64_t playerId);
 
-    // --- Events in which tile styles are collected
+    // --- Events in which players collect tile styles
     const std::vector<game::TileEvent>& CollectionEvents() const { return collectionEvents; }
     const game::TileEvent* GetActiveCollectionEvent() const;
     bool IsActive() const { return GetActiveCollectionEvent(); }
@@ -61,9 +63,9 @@ public:
     void MarkEventBadgeSeen(const game::TileEvent& event) { SetEventFlag(event, "collection_event"); }
     bool ShouldBadgeEventPurchase(const game::TileEvent& event) const;
     void MarkPurchaseBadge(const game::TileEvent& event);
-    /// Returns the tiles of earlier events, which other features may give as rewards.
+    /// Returns the tile styles of past events. Other features may give them as rewards.
     std::vector<int> GetPastTiles() const;
-    /// Schedules local notifications for the start ("new") or the end ("ending") of events.
+    /// Schedules local notifications for events. `kind` is "new" for the start of an event, or "ending" for its end.
     void ScheduleLocalNotifs(const ScheduleReminder& schedule, std::string_view kind) const;
 
 private:
@@ -75,10 +77,11 @@ private:
     std::vector<game::TileEvent> collectionEvents;
     bool tileEventsDisabled = true;
     std::map<game::CosmeticKind, Pool> activeBotCosmetics;
-    std::set<std::int64_t> requestedProfiles; // loads each profile once, although each letter asks for it
+    /// Players whose profiles have been requested, so that each is loaded only once, although every letter needs it.
+    std::set<std::int64_t> requestedProfiles;
 };
 
-/// Shortcuts for code that runs only while both the player and the manager exist.
+/// These return the player's cosmetics and the CosmeticsManager. Call them only while both exist.
 const game::CosmeticState& MyCosmetics();
 CosmeticsManager& Cosmetics();
 

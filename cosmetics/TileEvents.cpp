@@ -30,7 +30,7 @@ int TakeRandomTile(client::Random& random, std::vector<int>& first, std::vector<
     return tile;
 }
 
-/// Completes the set with tiles of other events, if the event itself has too few.
+/// Fills the set with tiles of other events, if the event itself does not have enough.
 void PickTilesOfOtherEvents(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                             CollectionEventState& state) {
     std::vector<int> rewards, tiles;
@@ -70,7 +70,8 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now) {
         if (!start.year()) {
             const int year = FromDateTime(now, start.type()).year();
             start.set_year(year - 1);
-            if (ToDateTime(start) + length < now) start.set_year(year); // unless last year's run is still going on
+            // Uses this year's date, unless last year's run has not ended yet.
+            if (ToDateTime(start) + length < now) start.set_year(year);
         }
         const Time begin = ToDateTime(start);
         events.push_back({record->entity_template_id(), content, begin, begin + length});

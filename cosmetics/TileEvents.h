@@ -4,44 +4,46 @@
 
 namespace game {
 
-// Events in which the player collects tile styles. For each run the player has a set of six tiles and a reward, both
-// chosen from missing tiles, and some flags.
+// Events in which the player collects tile styles. In each run of an event, the player gets a set of six tiles to
+// collect, and a reward for the complete set. All of them are tiles that the player did not own.
 
 struct TileEvent {
     int Etid = 0;
     const CollectionEventComponent* Content = nullptr;
     Time StartTimeUtc, EndTimeUtc;
-    /// Returns the id of this run. A yearly event gets a new id each year.
+    /// Returns the id of the current run. A yearly event has a new id each year.
     std::int32_t StateId() const;
 };
 
-/// Returns all events of the content, in its order.
+/// Returns all collection events in the order of the content.
 std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
-/// Whether a collection can run: there must be something left to collect.
+/// Whether there are enough tiles left that the player does not own, so that a collection event can run.
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 
-/// Whether the tile belongs to a collection that is not over yet: until then it is neither sold nor given away. A
-/// yearly event is over between two runs.
+/// Whether the tile belongs to a collection event that has not ended. Until then, the tile is neither sold nor given as
+/// another reward. Between two runs, a yearly event counts as ended.
 bool IsTileToBeCollected(const LivePlayer& player, int tileEtid, Time now);
 
-/// Returns the stored state of an event. If none is stored yet, each call computes the same one as long as the player
-/// gets no new tiles.
+/// Returns the player's state in an event. If no state is stored yet, computes it. The result is the same for each
+/// call, as long as the player does not receive new tiles.
 CollectionEventState GetEventState(const LivePlayer& player, const std::vector<TileEvent>& events,
                                    const TileEvent& event);
 int GetEventFlag(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                  const std::string& flag, int defaultValue = -1);
-/// Returns the price of a tile. In the set of an event it depends on the tile's position; every other tile has its own
-/// price.
+/// Returns the price of a tile. For tiles in the set of an event, the price depends on the position in the set. All
+/// other tiles have a price of their own.
 int GetTileCost(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent* event, int tileEtid,
                 Time now);
 int GetCurrencyEtid(const CollectionEventComponent& event, const LivePlayer& player, Time now);
 bool IsCollectionEventGacha(const LivePlayer& player, const TileEvent& event, Time now);
-/// Whether the player can now afford a missing tile that was too expensive when the player last looked at the event.
+/// Whether to show a badge on the event, because the player can now afford a missing tile that was too expensive when
+/// the player last opened the event.
 bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEvent>& events, const TileEvent& event,
                               Time now);
 
-/// Returns the tiles and rewards of all events in which the player has a set, except for the run with this id.
+/// Returns the tiles and rewards of all event runs in which the player has a set. If a run's id is passed, leaves out
+/// that run.
 std::vector<int> GetTilesOfEvents(const LivePlayer& player, const std::vector<TileEvent>& events,
                                   std::optional<std::int32_t> except = {});
 

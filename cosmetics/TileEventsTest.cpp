@@ -11,7 +11,7 @@ namespace {
 
 constexpr int spring = 1, summer = 2, petal = 900;
 
-/// Returns an event that starts in this year, or in every year if `year` is 0.
+/// Returns the content of an event that starts in `year`. If `year` is 0, the event starts in every year.
 std::string Event(int year, int month, std::string_view rewards, std::string_view tiles) {
     return fmt::format(R"({{"collectionEvent": {{
         "startDate": {{"year": {}, "month": {}, "day": 1}}, "durationSeconds": 86400, "currencyEtid": {},

@@ -28,7 +28,7 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     const int before = CoinsHeld();
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureCosmeticAvatars, "test");
     RunUntilIdle();
-    Tap("gridView/CanonicalItem[1]"); // the first one for sale
+    Tap("gridView/CanonicalItem[1]"); // the first item that has to be bought
     Tap("ConfirmSpendDialog/PaleButton");
     EXPECT_EQ(CoinsHeld(), before) << "he is asked first";
     Tap("gridView/CanonicalItem[1]");
@@ -36,7 +36,7 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     EXPECT_EQ(CoinsHeld(), before - 100);
     const int avatar = Mine().avatar_state().avatar_etid();
     EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
-    Tap("gridView/CanonicalItem[0]"); // the player's own picture
+    Tap("gridView/CanonicalItem[0]"); // the picture that the player has uploaded
     EXPECT_EQ(Mine().avatar_state().avatar_etid(), 0);
 
     const auto now = GameTime::Now();
@@ -115,7 +115,7 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 50);
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "bought, but there is no room";
-    engine->Pause(); // saves the game
+    engine->Pause(); // pausing the app saves the game
     Start();
     EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the first ones are given once";
 }

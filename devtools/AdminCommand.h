@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Adds to a counter.
+/// Creates a command that adds `incrementBy` to a counter.
 PlayerCommand CreateTestCounterCommand(std::string counter, int incrementBy);
-/// A negative amount removes units of the resource.
+/// Creates a command that gives units of a resource, or takes them if the amount is negative.
 PlayerCommand CreateResourceGrantCommand(int resourceEtid, int amount);
 PlayerCommand CreateSetAdminCounterCommand(std::string counter, int value);
-/// Runs an action that a feature has registered with DeveloperTools. An unknown name does nothing.
+/// Creates a command that runs an action registered with DeveloperTools. Does nothing if the name is unknown.
 PlayerCommand CreateDevActionCommand(std::string name, int argument = 0, int secondArgument = 0);
 void AddAdminCommand(CommandTable& commands);
 

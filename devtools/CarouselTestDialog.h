@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A card that shows its index.
+/// A card that shows its index in the carousel.
 class TestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

@@ -12,14 +12,14 @@ namespace {
 const platform::Log dialogLog("client.DeveloperSettingsDialog");
 
 constexpr platform::Seconds updateInterval(.5f);
-// The maximum number of buttons beside the text, and in a single row below it.
+// Maximum number of buttons that fit beside the text, and of buttons that fit into one row below it.
 constexpr size_t maxButtonsBeside = 2, maxButtonsInRow = 8;
 
 struct DeveloperDialogParams : BaseDialogParams {
     std::string Page;
 };
 
-/// Sets values in bold, as in "Platform: <b>ios</b>". Leaves lines of the log and of statistics as they are.
+/// Formats values in bold: "Platform: <b>ios</b>". Does not change lines of the log and of statistics.
 std::string BoldValues(const std::string& text) {
     std::string result;
     for (const auto part : std::views::split(text, '\n')) {
@@ -34,10 +34,10 @@ std::string BoldValues(const std::string& text) {
     return result;
 }
 
-/// Maximum characters per card: each text is drawn as one texture, whose size is limited.
+/// Maximum number of characters per card. Each text is drawn into one texture, whose size is limited.
 constexpr size_t maxCardText = 2500;
 
-/// Joins successive rows without buttons into one card, up to `maxCardText`.
+/// Joins consecutive rows without buttons into one card, up to `maxCardText` characters.
 void JoinTextRows(std::vector<DeveloperRow>& rows) {
     std::vector<DeveloperRow> joined;
     for (auto& row : rows) {
@@ -61,7 +61,7 @@ void DeveloperButtonView::Describe(platform::Description& d) {
 
 void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void()> doneHandler) {
     for (const auto& label : Labels) label->SetText(button.label);
-    node->SetName(button.label); // lets test scripts find the button
+    node->SetName(button.label); // named after its label, so that test scripts can find the button
     stateSwitch->SetState(button.isDangerous ? "dangerous" : "usual");
     tap = button.tap;
     onDone = std::move(doneHandler);
@@ -70,7 +70,7 @@ void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void
 void DeveloperButtonView::OnTap() {
     dialogLog.Info("Tapped on button {}", node->Name());
     const auto tapHandler = tap,
-               doneHandler = onDone; // copies, as the tap may rebuild the page and destroy this button
+               doneHandler = onDone; // copied, since the tap may rebuild the page and destroy this button
     if (tapHandler) tapHandler();
     if (doneHandler) doneHandler();
 }
@@ -96,7 +96,7 @@ void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>
 void DeveloperRowView::SetText(const std::string& text) {
     const bool isHeading = hasButtons && !text.contains(':') && !text.contains('\n');
     RowText->SetText(isHeading ? fmt::format("<b>{}</b>", text) : BoldValues(text));
-    Heading->SetActive(!text.empty()); // the text may be set later
+    Heading->SetActive(!text.empty()); // hidden while it is empty; the text may be set later
     node->SetActive(hasButtons || !text.empty());
 }
 
@@ -109,7 +109,7 @@ void DeveloperDialog::Display(std::string page) {
     auto parameters = std::make_shared<DeveloperDialogParams>();
     parameters->AssetName = "Developer/DeveloperDialog";
     parameters->Page = std::move(page);
-    // The tutorial covers all dialogs but system dialogs.
+    // While a tutorial is running, it covers all dialogs except system dialogs. So this dialog is a system dialog then.
     const auto& lesson = ServiceLocator::UI->Canvases().TutorialClickCatch;
     parameters->IsSystemDialog = lesson && lesson->IsActive();
     ShowDialog(std::move(parameters));
@@ -144,7 +144,8 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
     return rows;
 }
 
-/// Only updates the texts as long as the buttons stay the same, so that none moves or vanishes during a tap.
+/// If the buttons have not changed, updates only the texts. Otherwise a button could move or disappear while the
+/// developer taps it.
 void DeveloperDialog::Render() {
     untilUpdate = updateInterval;
     auto rows = Rows();

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// A button of a page.
+/// A button on a page of the developer tools.
 class DeveloperButtonView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -17,7 +17,7 @@ public:
 private:
     void OnTap();
 
-    std::vector<platform::Ref<platform::Text>> Labels; // one for each state of the button
+    std::vector<platform::Ref<platform::Text>> Labels; // the button's label in each of its states
     platform::Ref<StateSwitch> stateSwitch;
     std::function<void()> tap, onDone;
 };
@@ -50,7 +50,7 @@ private:
     platform::Ref<platform::Text> Title;
     platform::Ref<platform::Node> List;
     std::vector<platform::Ref<DeveloperRowView>> views;
-    std::vector<std::vector<std::string>> shownButtons; // labels by row
+    std::vector<std::vector<std::string>> shownButtons; // labels of the buttons that are shown, for each row
     platform::Seconds untilUpdate{};
     bool showsMore = false;
 };

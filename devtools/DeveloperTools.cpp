@@ -17,7 +17,8 @@ std::vector<std::function<void(DeveloperTools&)>>& Additions() {
 
 } // namespace
 
-/// Returns the fixed position of a frequently used button. Others follow in the order in which they were added.
+/// Returns the position of a button. Frequently used buttons have fixed positions. All others follow in the order in
+/// which they were added.
 static auto GetButtonOrder(const DeveloperButton& button) {
     static constexpr std::array<std::string_view, 12> row{"Forget Me",     "Skip FTUE",    "Experiments",  "Add Coins",
                                                           "Inventory",     "Toggle Ads",   "Bind Adid",    "Test Ads",

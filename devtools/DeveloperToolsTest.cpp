@@ -38,7 +38,7 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
 TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
     Tap("SettingsButton");
     ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<ScrollView>()->SetNormalizedPosition(
-        {}); // scrolls to the last row
+        {}); // scrolls the settings to their last row
     RunUntilIdle();
     Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
@@ -88,7 +88,7 @@ TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
     }
 }
 
-/// Runs for a new player and for one who has played for a year.
+/// Runs each test twice: for a new player, and for one who has played for a year.
 class EveryButtonTest : public DeveloperToolsTest, public testing::WithParamInterface<bool> {};
 
 TEST_P(EveryButtonTest, WorksWithoutAFault) {
@@ -101,7 +101,7 @@ TEST_P(EveryButtonTest, WorksWithoutAFault) {
         Start();
         while (ServiceLocator::UI->IsDialogOpen()) PressBack();
     }
-    // Buttons that end the game, and one that reports an error on purpose.
+    // Buttons that are not tapped, since they end the game or report an error on purpose.
     const std::set<std::string> leftOut{"Restart App", "Hard Reload App", "Panic", "Bugsnag"};
     for (const auto& [place, buttons] : DeveloperTools::All().buttons)
         for (const auto& button : buttons) {

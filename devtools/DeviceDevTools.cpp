@@ -56,7 +56,8 @@ std::string MessageToken() {
     return "none";
 }
 
-constexpr float unsafeHeight = 132 + 68; // layout units outside the safe area, for the camera and the gesture bar
+/// Height outside the safe area in layout units, for the camera at the top and the gesture bar at the bottom.
+constexpr float unsafeHeight = 132 + 68;
 
 std::vector<DeveloperRow> Facts() {
     const auto facts = platform::Devices::Get().host.Facts();
@@ -105,8 +106,8 @@ std::int64_t OffsetSeconds() {
 }
 
 void SetOffset(std::int64_t seconds) {
-    ServiceLocator::Time->SetTimeOffset(
-        std::chrono::seconds(std::clamp(seconds, -maxOffset, maxOffset))); // stored as an int
+    // Clamped, since the offset is stored as an int.
+    ServiceLocator::Time->SetTimeOffset(std::chrono::seconds(std::clamp(seconds, -maxOffset, maxOffset)));
 }
 
 /// Formats an offset, as in "-1.05:07:09" for days, hours, minutes and seconds.
@@ -151,11 +152,11 @@ std::vector<DeveloperRow> TimeOverride() {
 constexpr std::string_view levelNames[] = {"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
 constexpr size_t shownLines = 1000;
 
-/// A copy of the log from when the page was opened. Reading the log adds lines to it, so the page does not update
-/// itself.
+/// A copy of the log from the time when the page was opened. The page does not update itself, since reading the log
+/// adds new lines to it.
 struct ShownLog {
     std::vector<std::string> lines;
-    std::string uploadStatus; ///< status of the upload
+    std::string uploadStatus; ///< status of uploading the log
 };
 ShownLog& GetShownLog() {
     static ShownLog shown;
@@ -205,7 +206,7 @@ std::vector<DeveloperRow> StartTimes() { return {{platform::Markup::Escape(GameS
 
 // --- Texts and sounds
 
-/// Separates the distinct characters into groups of ten, from the end.
+/// Returns each character of the text once, in groups of ten. The groups are counted from the end.
 std::string GroupCharacters(const std::string& text) {
     std::u32string letters = GetDistinctChars({}, text);
     for (std::size_t i = letters.size(); i > 10;) letters.insert(i -= 10, 1, U' ');
@@ -248,18 +249,18 @@ platform::Task<void> ChangeService() {
 }
 
 void SetGdprApplies(bool applies) {
-    ConsentData::SetIABInt("gdprApplies", applies); // ad networks read this key
+    ConsentData::SetIABInt("gdprApplies", applies); // ad networks read this key from the device's preferences
     ConsentData::SetIABInt("CmpSdkID", 300);
 }
 
-/// Resets the consent and shows the form again.
+/// Deletes the player's answer and shows the consent form again.
 platform::Task<void> AskForConsentAgain() {
     auto& gate = platform::Devices::Get().consent;
     gate.Reset();
     if (co_await gate.UpdateInformation({}, true)) co_await gate.ShowFormIfRequired();
 }
 
-/// Lists the player's consents, with the names that the consent platform uses.
+/// Returns the details of the player's consent, with the names that the consent platform uses.
 std::string ConsentReport(const ComplianceManager& consent) {
     using namespace ConsentData;
     constexpr const char* statuses[] = {"Unknown", "NotRequired", "Required", "Obtained"};
@@ -300,7 +301,7 @@ std::vector<DeveloperRow> Consent() {
             std::move(settings)};
 }
 
-/// The results of the latest test notifications.
+/// Returns the status of the latest test notifications, which the page shows.
 std::string& PushStatus() {
     static std::string status;
     return status;

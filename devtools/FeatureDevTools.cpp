@@ -1,4 +1,4 @@
-// Developer tools for features that unlock over time or after many matches.
+// Developer tools for features that players otherwise unlock only after some days or many matches.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"

@@ -29,7 +29,8 @@ platform::Task<void> EndMatch(bool isWon) {
     if (match.IsPractice) {
         co_await board->node->Get<MatchStore>()->Complete(std::move(state));
     } else {
-        auto& last = *state.add_history(); // the service accepts the end of a match only together with a turn
+        // Adds a turn, since the service accepts the end of a match only together with a turn.
+        auto& last = *state.add_history();
         last.set_player_id(match.MyPlayerId);
         *last.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
         const auto ended = co_await ServiceLocator::Matches->Turns().CompleteMatch(
@@ -47,7 +48,7 @@ void StartAlmostFinishedMatch(bool isWon) {
     WrapErrors(BeginAndOpen(*scene, {.Source = "developer", .Options = {.forceBotMatch = true, .isAlmostWon = isWon}}));
 }
 
-/// Reports whether letters were lost or duplicated.
+/// Returns rows that tell whether letters of the board were lost or duplicated.
 std::vector<DeveloperRow> DescribeLetters() {
     const auto board = GameState::Gameboard.lock();
     if (!board || board->IsDestroyed() || board->Model().State().players_size() < 2) return {};

@@ -98,12 +98,13 @@ std::vector<DeveloperRow> Inventory() {
     return rows;
 }
 
-// --- Experiments. Overrides are kept here until they are saved, as saving restarts the game.
+// --- Experiments. Changed variants are stored here until the developer saves them, since saving restarts the game.
 
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> player;
-    std::shared_ptr<ExperimentDeviceRestrictions> restrictions; // kept, as it reports each restriction only once
+    // Kept between updates of the page, since each restriction is reported only once per object.
+    std::shared_ptr<ExperimentDeviceRestrictions> restrictions;
 };
 
 Overrides& GetEditedOverrides() {
@@ -128,7 +129,8 @@ std::vector<DeveloperRow> Experiments() {
     std::vector<DeveloperRow> rows{{"An override counts after a restart.",
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
                                      {"Clear all", [] { GetEditedOverrides().variants.clear(); }}}}};
-    std::map<std::string, std::string_view, std::greater<>> names; // description by name
+    // The descriptions of all experiments, by name.
+    std::map<std::string, std::string_view, std::greater<>> names;
 #define NAME(constant, name, description) names.emplace(name, description);
     EXPERIMENT_NAMES(NAME)
     UNUSED_EXPERIMENT_NAMES(NAME)
@@ -155,7 +157,7 @@ std::vector<DeveloperRow> Experiments() {
     return rows;
 }
 
-// --- Actions
+// --- Actions, which run as commands
 
 void SetResourceAmount(int etid, CommandScope& scope, int target = 0) {
     const int held = game::GetResourceValue(scope.player, etid, scope.now);
@@ -174,7 +176,7 @@ void AddTurns(CommandScope& scope, int turns) {
                                                               turns);
 }
 
-/// Completes this number of word levels, starting with the one that the player tried last.
+/// Completes `amount` word levels, beginning with the one that the player played last.
 void JumpLevels(CommandScope& scope, int amount) {
     game::Player& record = scope.player.record;
     const auto referenceOf = [&](int level) {
@@ -243,7 +245,8 @@ void AddActions(DeveloperTools& tools) {
         record.set_turns_completed(record.turns_completed() + 50);
         game::IncTurnsCompletedForFeatures(scope.player, 50);
         record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + 50);
-        record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false); // ends the calendar of the first week
+        // Ends the login calendar for a player's first week.
+        record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false);
     });
     tools.Action("SetSoloEngagement", [](const AdminCommand& command, CommandScope& scope) {
         (*scope.player.record.mutable_engagement_mod_values())["solo_mode"] = float(command.int_argument());
@@ -255,7 +258,7 @@ void AddActions(DeveloperTools& tools) {
 
 // --- Buttons
 
-/// Grants units or discounts of power-ups, with a different duration for each.
+/// Gives units of all power-ups, or discounts on them. Each power-up gets a different duration.
 void GrantPowerUps(game::GrantType type, int amount) {
     constexpr std::pair<int, int> durations[] = {{KnownETs::PowerUpTimeExtend, 60},
                                                  {KnownETs::PowerUpHint, 70},
@@ -268,7 +271,7 @@ void GrantPowerUps(game::GrantType type, int amount) {
     RunCommand(game::CreateRewardGrantsCommand(grants, game::GrantContextType::Admin));
 }
 
-/// Shows a chest with one reward of each kind. The player receives nothing.
+/// Shows the animation of a chest with one reward of each type. The player does not receive the rewards.
 void TestChestOpen() {
     using enum game::GrantType;
     WrapErrors(
@@ -303,12 +306,14 @@ const DeveloperTools playerTools([](DeveloperTools& tools) {
     tools.Button(
         "Skip FTUE",
         [] {
-            const bool isPlaying = GameState::Gameboard.lock() != nullptr; // if so, skipping keeps the current match
+            // If a match is open, skipping the tutorial keeps it.
+            const bool isPlaying = GameState::Gameboard.lock() != nullptr;
             if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(isPlaying));
             RunAction("SkipFTUE");
         },
         ButtonGroup::Common);
-    tools.Page("Experiments", &Experiments, ButtonGroup::Common, true); // dangerous, as saving restarts the game
+    // Marked as dangerous, since saving restarts the game.
+    tools.Page("Experiments", &Experiments, ButtonGroup::Common, true);
     tools.Button(
         "Add Coins",
         [] {

@@ -17,7 +17,8 @@ namespace {
 constexpr std::ptrdiff_t fingers = 5;
 
 void Open() {
-    if (!GameConstants::IsReleaseBuild && ServiceLocator::UI && GameState::Player && // the tools need a player
+    // The tools are available only while a player is loaded.
+    if (!GameConstants::IsReleaseBuild && ServiceLocator::UI && GameState::Player &&
         !ServiceLocator::UI->IsDialogOpen<DeveloperDialog>())
         DeveloperDialog::Display();
 }

@@ -12,10 +12,10 @@
 namespace client {
 namespace {
 
-constexpr auto testDelay = std::chrono::seconds(11); // notifications due in less than 10 s are dropped
+constexpr auto testDelay = std::chrono::seconds(11); // notifications that are due in less than 10 seconds are dropped
 
-/// Notifications to fire soon, for a test. They are scheduled again with all others, which happens when the player
-/// leaves the game.
+/// Test notifications that are due soon. All notifications are scheduled again when the player leaves the game, so the
+/// test notifications are stored here until then.
 struct TestNotifications : platform::Object {
     explicit TestNotifications(platform::Engine&) {}
     std::vector<platform::LocalNotification> notifications;
@@ -34,7 +34,7 @@ std::string Describe(const platform::LocalNotification& planned) {
                     additional.empty() ? "" : " - " + additional));
 }
 
-/// Lists the scheduled notifications, the next one first.
+/// Returns the scheduled notifications, beginning with the next one.
 std::vector<DeveloperRow> Reminders() {
     auto& device = platform::Devices::Get().messages;
     std::vector<platform::LocalNotification> planned;

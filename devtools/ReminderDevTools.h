@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Schedules the notifications that the developer wants to test.
+/// Schedules the test notifications that the developer has requested.
 void ScheduleTestNotifications(const ScheduleReminder& schedule);
 
 } // namespace client

@@ -1,4 +1,4 @@
-// Developer tools for other players: follows, invitations and bot matches.
+// Developer tools for friends and opponents: follows, invitations and matches against bots.
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
@@ -74,7 +74,7 @@ std::vector<DeveloperRow> Follows() {
 
 // --- Matches
 
-/// Makes a bot request a match in a second.
+/// Makes the service start a match between the player and a bot after a second.
 void ScheduleBot() {
     PlayClip("AdminAction");
     if (auto* matches = OnlineMatches())

@@ -38,7 +38,8 @@ const DeveloperTools statsTools([](DeveloperTools& tools) { tools.Page("Stats", 
 } // namespace
 
 void ListenToAnalytics() {
-    static std::weak_ptr<AnalyticsManager> observed; // each restart creates a new manager
+    // The manager whose events are recorded; each restart of the game creates a new one.
+    static std::weak_ptr<AnalyticsManager> observed;
     if (observed.lock() == ServiceLocator::Analytics) return;
     observed = ServiceLocator::Analytics;
     ServiceLocator::Analytics->AddProvider(&AddLine);

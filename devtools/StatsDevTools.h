@@ -2,7 +2,8 @@
 
 namespace client {
 
-/// Records analytics events for the developer page. Called in every frame, since a restart replaces the manager.
+/// Records the events for the developer page. Called in every frame, since each restart of the game creates a new
+/// AnalyticsManager.
 void ListenToAnalytics();
 
 } // namespace client

@@ -1,4 +1,4 @@
-// A developer page that browses the texts of the current language, as they are stored.
+// A developer page that shows the texts of the current language with their placeholders and markup.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "platform/draw/Markup.h"
@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-/// The text on the page. Empty selects the first one.
+/// Identifies the text that the page shows. Empty names select the first text.
 struct TextEntry {
     std::string sheet, key;
 };
@@ -16,8 +16,8 @@ TextEntry& ShownText() {
     return shown;
 }
 
-/// Returns a row for the entry `name`, with buttons for the previous and next one. An unknown name is set to the first
-/// entry.
+/// Returns a row that shows `name`, with buttons for the previous and the next entry of the map. If the map does not
+/// contain `name`, sets it to the first entry.
 template <class Map> DeveloperRow Browse(const Map& map, std::string& name) {
     std::vector<std::string> names;
     for (const auto& entry : map) names.push_back(entry.first);

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Directs the game's requests to the service at this address, for its lifetime.
+/// Sends the game's requests to the service at this address, as long as this object exists.
 class AskedService {
 public:
     explicit AskedService(const std::string& address) {
@@ -22,7 +22,8 @@ public:
     AskedService(const AskedService&) = delete;
 };
 
-/// Returns the service's answer to a starting game, and the salt that signs the game's requests.
+/// Returns the settings that every test service needs: its response to a starting game, and the salt with which the
+/// game signs its requests.
 inline backend::Settings SettingsOfGame() {
     backend::Settings settings;
     const auto packed = platform::AssetsFolder() / "Environment";
@@ -31,7 +32,7 @@ inline backend::Settings SettingsOfGame() {
     return settings;
 }
 
-/// Adds everything else that the service runs: events, leagues and teams.
+/// Adds the settings for events, leagues and teams.
 inline backend::Settings SettingsWithCommunity(backend::Settings settings = SettingsOfGame()) {
     settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
     settings.helpSalt =
@@ -39,7 +40,8 @@ inline backend::Settings SettingsWithCommunity(backend::Settings settings = Sett
     return settings;
 }
 
-/// Runs a service for the game. Among the bases of a fixture it must precede the game, so that the game ends first.
+/// Runs a service for the game under test. If a test fixture derives from it, list it before the base class that runs
+/// the game. The game is then destroyed before the service.
 struct TestService {
     explicit TestService(backend::Settings settings = SettingsOfGame()) : host(std::move(settings)) {}
 

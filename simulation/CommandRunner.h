@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Sets the headers of commands: sequence number, ids and game time.
+/// Fills the headers of commands: sequence number, ids and game time.
 class CommandStamps {
 public:
     CommandStamps() : session(client::NewGuid()) {}
@@ -16,11 +16,11 @@ private:
     int next = 0;
 };
 
-/// Runs one stamped command on the player. The result holds its header and the events that it raised, followed by a
-/// CommandProcessedModelEvent.
+/// Executes one command whose header is already filled. The result contains the header and the events that the command
+/// has raised. The last event is a CommandProcessedModelEvent.
 PlayerCommandResult RunCommand(const CommandTable& commands, LivePlayer& player, const PlayerCommand& command);
 
-/// Delivers the events of a batch to their subscribers, in order.
+/// Delivers the events of a batch of commands to their subscribers, in order.
 void DeliverEvents(LivePlayer& player, const std::vector<PlayerCommandResult>& results);
 
 } // namespace game

@@ -8,7 +8,8 @@ namespace game {
 
 namespace {
 
-/// Returns the progress as figures, which most actions change.
+/// Returns the player's progress as numbers, such as the number of turns. Most actions of the player change one of
+/// them.
 std::string LegacyProgressOf(const Player& player) {
     std::string progress = fmt::format("{}", player.turns_completed());
     for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) {
@@ -21,23 +22,24 @@ std::string LegacyProgressOf(const Player& player) {
     return progress;
 }
 
-/// Maximum number of recorded actions. Old ones have to stay, as another device may have a save that is months old.
+/// Maximum number of recorded actions. Old ones have to be kept, since another device may have a save that is months
+/// old.
 constexpr int maxActions = 1000, maxAbandonedActions = 100;
-/// Precedes the id of an action in an abandoned save. Older versions treat it as an unknown action.
+/// Marks the ids of actions from an abandoned save. Older versions of the game ignore actions with this prefix.
 constexpr char abandonedPrefix = '!';
 
-/// Parts of command names, and the kind of action that they stand for.
+/// Parts of command names, and the type of action that they belong to.
 constexpr std::pair<std::string_view, const char*> actionKinds[] = {
     {"SoloGame", "puzzle"},   {"SoloJourney", "journey"}, {"Wordly", "word"}, {"Varav", "letters"},
     {"WordJumble", "jumble"}, {"TurnTaken", "match"},     {"Match", "match"}, {"Purchase", "shop"}};
 
-/// Returns the actions, the latest first.
+/// Returns the recorded actions, beginning with the latest.
 auto ActionsOf(const Player& player) {
     return std::views::split(std::string_view(player.last_deed()), ' ') |
            std::views::transform([](auto action) { return std::string_view(action); });
 }
 
-/// Returns the id of an action, which is all that is kept of older ones.
+/// Returns the id of an action. For older actions, only the id is stored.
 std::string_view IdOf(std::string_view action) {
     return action.substr(action.starts_with(abandonedPrefix) ? 1 : action.find('-') + 1).substr(0, 8);
 }
@@ -94,7 +96,7 @@ std::string LastActionKind(const Player& player) {
 }
 
 bool ContainsActionsOf(const Player& later, const Player& earlier) {
-    // Older versions do not record actions, but count turns.
+    // Also compares the number of turns, since older versions do not record actions.
     return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
            HasAction(later, LastAction(earlier)) && !WasChosenOver(later, earlier);
 }
@@ -104,7 +106,8 @@ bool WasChosenOver(const Player& chosen, const Player& abandoned) {
     return std::ranges::any_of(ActionsOf(chosen), [&](auto known) { return known == action; });
 }
 
-/// Whether the earlier save is so old that the later one has dropped its actions.
+/// Whether the earlier save is so old that the later one no longer contains its actions, of which only a limited number
+/// is kept.
 static bool HasDroppedActionsOf(const Player& later, const Player& earlier) {
     return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
            std::ranges::distance(ActionsOf(later)) >= maxActions &&

@@ -25,14 +25,15 @@ using platform::Task;
 
 namespace {
 
-constexpr int MaxChainedDepth = 10; // maximum batches that the events of the first may cause
+/// Maximum number of batches that may follow from one another, when subscribers of events enqueue new commands.
+constexpr int MaxChainedDepth = 10;
 constexpr Seconds SaveInterval{10}, UploadInterval{300}, IdleTimeout{30};
 
 bool HasElapsed(const std::optional<Seconds>& last, Seconds interval) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= interval;
 }
 
-/// Turns off analytics while it exists.
+/// Disables analytics as long as this object exists.
 struct AnalyticsPause {
     AnalyticsPause() = default;
     AnalyticsPause(const AnalyticsPause&) = delete;
@@ -42,7 +43,7 @@ struct AnalyticsPause {
 
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
 
-/// Runs a step of the start. Logs which one has failed, and throws again.
+/// Runs a step of the initialisation. If it throws, logs `failure` and throws the exception again.
 template <class Step> auto Try(const char* failure, Step step) {
     try {
         return step();
@@ -78,8 +79,9 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         player->record.set_utc_offset_seconds(UtcOffsetSeconds());
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
-        BeginSave();    // in the background
-        isDirty = true; // the start then changes the record outside any command
+        BeginSave(); // saves on a background thread
+        // The following steps of the start-up change the record without commands, so it has to be saved again.
+        isDirty = true;
     } else {
         const auto started =
             Try("Local sim failed to init - creating new player state- ", [&] { return StartNewPlayer(); });
@@ -130,7 +132,7 @@ Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(s
 
 Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
     CommandPromise promise;
-    if (isPanicked || !player || GameState::IsRestarting) { // there is no player to change
+    if (isPanicked || !player || GameState::IsRestarting) { // there is no player whom the command could change
         if (!isPanicked && !player) logger.Error("Enqueuing a command before the simulation manager has been inited");
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();
@@ -142,7 +144,7 @@ Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
 }
 
 void LocalSimulationManager::ProcessQueue() {
-    if (isExecuting) return; // what is enqueued while a batch runs waits for the next one
+    if (isExecuting) return; // a batch is running: new commands are executed in the next batch
     for (int depth = 0; !queue.empty() && !isPanicked; ++depth) {
         if (depth > MaxChainedDepth) {
             logger.Error("Simulation Manager reached a chained event depth of {} and gave up processing updates - this "
@@ -156,7 +158,7 @@ void LocalSimulationManager::ProcessQueue() {
         } catch (const std::exception& error) {
             logger.Error("Caught exception processing queue {}", error.what());
             Panic(fmt::format("Queue processing error {}", error.what()));
-            return; // the state may be inconsistent, so do not save it
+            return; // returns without saving, since the player's record may be inconsistent
         }
         isExecuting = false;
     }
@@ -214,8 +216,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
                           {StatsProp::message, result.error_message()}});
             Panic(result.error_message());
             hasPartialBatch = results.size() > 1;
-            forceSave = true; // the last chance to save the batches before
-            break;            // drops the remaining commands, whose callers get no result
+            forceSave = true; // saves the previous batches, which is not possible later
+            break;            // skips the remaining commands; their callers get no result
         }
         logger.Info("Succesfully processed command {}", name);
         game::RecordGain(player->record, command);
@@ -223,7 +225,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isAction = isPlaying && game::IsPlayerAction(command, savePolicy);
         if (isAction) game::RecordAction(player->record, command);
-        const bool isUrgent = savePolicy >= game::SavePolicy::Urgent; // sets lastChange too, so that an upload follows
+        // An urgent command also sets lastChange below, so that the save is uploaded.
+        const bool isUrgent = savePolicy >= game::SavePolicy::Urgent;
         if (isAction || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         const bool hasChangedResource = std::ranges::any_of(
             result.model_events(), [](const game::ModelEvent& event) { return event.has_resource_changed(); });
@@ -239,7 +242,8 @@ void LocalSimulationManager::ProcessBatch(std::vector<QueuedCommand> batch) {
 
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
-    // Waits for the features that give the gains, and for the service, whose events some of them refer to.
+    // Gives the player the gains of abandoned saves. This needs the features that process them, and the service, since
+    // some gains refer to its events.
     if (!hasLoadedPendingGains && GameState::LoadComplete && UnreachableHost().empty() && saves) {
         hasLoadedPendingGains = true;
         if (const auto pendingGains = saves->LoadPendingGains()) ReplayGains(*pendingGains);
@@ -250,7 +254,7 @@ void LocalSimulationManager::Update() {
         if (saves->UploadedVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
     }
     if (!HasToSave() || !(saveSoon || HasElapsed(lastSave, SaveInterval))) return;
-    if (!saves->IsWriting()) BeginSave(); // else it begins when the current one ends
+    if (!saves->IsWriting()) BeginSave(); // if a save is still being written, the next one begins when it is complete
 }
 
 void LocalSimulationManager::BeginSave() {
@@ -263,7 +267,7 @@ void LocalSimulationManager::BeginSave() {
 }
 
 void LocalSimulationManager::SaveNow() {
-    forceSave = isExecuting; // during a batch: save after it
+    forceSave = isExecuting; // if a batch is running, the save follows after it
     if (!HasToSave()) return;
     if (const auto saved = saves->SaveLocally(player->record); !saved) return OnSaveFailed(saved.error());
     RecordSave();
@@ -292,7 +296,8 @@ void LocalSimulationManager::Panic(const std::string& reason) {
 
 void LocalSimulationManager::ReplayGains(const game::Player& abandoned) {
     std::vector<PlayerCommandResult> results, gainsToNotify;
-    std::optional<AnalyticsPause> analyticsPause(std::in_place); // these gains were counted when they first came
+    // Disables analytics, since these gains were reported when the player first received them.
+    std::optional<AnalyticsPause> analyticsPause(std::in_place);
     for (PlayerCommand& command : game::FindMissingGains(*player, abandoned)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
@@ -301,7 +306,7 @@ void LocalSimulationManager::ReplayGains(const game::Player& abandoned) {
                       command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
         auto result = game::RunCommand(*commands, *player, command);
         logger.Info("{} comes along from another game of the player - {}", name, result.error_message());
-        if (!result.successful()) continue; // a failed command changes nothing
+        if (!result.successful()) continue; // a failed command has not changed anything
         game::RecordGain(player->record, command);
         if (needsNotice) gainsToNotify.push_back(result);
         results.push_back(std::move(result));
@@ -330,7 +335,7 @@ void LocalSimulationManager::Suspend() {
     if (isDirty) {
         ForceSave();
     } else if (saves) {
-        saves->FinishWriting(); // the system may kill a paused app
+        saves->FinishWriting(); // waits for the disk, since the system may kill a paused app at any time
         if (!saves->IsUploaded()) WrapErrors(saves->SaveRemotely());
     }
 }
@@ -356,7 +361,7 @@ Task<bool> LocalSimulationManager::WhenSaved() {
 
 bool LocalSimulationManager::ForceSave() {
     if (isPanicked || !saves) return false;
-    isDirty = true; // also saves changes made outside any command
+    isDirty = true; // set because the record may also have been changed without a command
     SaveNow();
     return saves->FinishWriting() && !isDirty;
 }

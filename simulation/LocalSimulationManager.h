@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Runs every command on the device, and saves the player.
+/// Executes every command on the device, and saves the player's record on the device and in the cloud.
 class LocalSimulationManager final : public ISimulationManager {
 public:
     LocalSimulationManager(std::shared_ptr<const game::CommandTable> commands,
@@ -17,8 +17,8 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves the player if a save is due: ten seconds after the last one, or at once after commands that change a
-    /// resource or are not `SavePolicy::Deferred`.
+    /// Saves the player if a save is due. That is ten seconds after the last save, or immediately after a command that
+    /// changes a resource or whose policy is not `SavePolicy::Deferred`.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
@@ -27,10 +27,10 @@ public:
     bool IsUploading() const override { return saves && saves->IsSavingRemotely(); }
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
-    /// Whether this device has a save of that player.
+    /// Whether this device has a save of the player `owner`.
     bool HasSaveOf(std::int64_t owner) const;
-    /// Stores a gain for another player of this device, who gets it when playing here again. Returns whether it is on
-    /// the disk.
+    /// Stores a gain for another player of this device, such as a purchase that was completed late. That player
+    /// receives it at the next start. Returns whether it is on the disk.
     bool StoreGainFor(std::int64_t owner, game::PlayerCommand gain);
     /// Called after a stored gain has been applied to the player.
     std::function<void(const game::PlayerCommandResult&)> OnStoredGainApplied;
@@ -55,13 +55,13 @@ private:
     platform::Task<void> DeliverResultsOnceSaved(std::vector<PendingResult> urgent);
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<QueuedCommand> batch);
-    /// Runs the commands of gains that an abandoned save has and this one lacks.
+    /// Executes the commands of gains, such as purchases, that the abandoned save contains and the current one lacks.
     void ReplayGains(const game::Player& abandoned);
-    /// Whether there is anything unsaved that may be saved now.
+    /// Whether there are unsaved changes that may be saved now.
     bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !hasPartialBatch; }
-    /// Saves once for all commands of this frame.
+    /// Saves at the end of the frame, so that all commands of the frame need only one save.
     void SaveAtEndOfFrame();
-    /// Saves on another thread. Changes made meanwhile need another save.
+    /// Saves on a background thread. Changes made meanwhile need another save.
     void BeginSave();
     void SaveNow();
     void RecordSave();
@@ -77,15 +77,17 @@ private:
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // set by Init
     std::vector<QueuedCommand> queue;
-    std::vector<PendingResult> pendingResults; // results to return once the queue is empty
+    /// Results of executed commands; returned to the callers when the queue is empty.
+    std::vector<PendingResult> pendingResults;
 
-    bool hasLoadedPendingGains = false; // whether the gains of abandoned saves were loaded
+    bool hasLoadedPendingGains = false; // whether the gains of abandoned saves have been loaded in this run
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    bool hasPartialBatch = false; // a batch failed after some of its commands: never save that state
+    /// A batch failed after some of its commands had run; the record is inconsistent and must not be saved.
+    bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
-    std::optional<platform::Seconds> lastSave; // real time, like lastChange
-    /// The real time of the last change while the player was active. Reset when the player has been idle for a while.
-    /// The save is then uploaded, since the player may switch to another device.
+    std::optional<platform::Seconds> lastSave; // in real time, like lastChange
+    /// The real time of the latest change while the player was active. When the player has been idle for a while, the
+    /// save is uploaded, since the player may continue on another device. Then this is reset.
     std::optional<platform::Seconds> lastChange;
 };
 

@@ -9,8 +9,8 @@
 
 namespace client {
 
-/// For tests without a screen: runs frames until `isDone`, and waits for the disk as a device would. Throws after 1000
-/// frames.
+/// For tests without a screen: runs frames until `isDone` returns true. Waits for real disk operations. Throws after
+/// 1000 frames.
 inline void PassFramesUntil(const std::function<bool()>& isDone) {
     auto& loop = platform::MainLoop::Get();
     for (int frame = 0; frame < 1000 && !isDone(); ++frame) {

@@ -22,18 +22,20 @@ using platform::Task;
 
 namespace {
 
-/// Moves a save to another account. Takes data that belongs to the account from its previous save, `previousSave`.
+/// Moves a save to another account. Data that belongs to the account is taken from the account's previous save,
+/// `previousSave`, which may be null.
 void MoveToAccount(std::int64_t account, Player& game, const Player* previousSave) {
     game::ReplacePlayerId(game, game.id(), account);
     game.set_invite_link(previousSave ? previousSave->invite_link()
-                                      : ""); // the link leads to the account that created it
+                                      : ""); // the invitation link in `game` belongs to the account that created it
     *game.mutable_invite_link_expires() =
         previousSave ? previousSave->invite_link_expires() : google::protobuf::Timestamp();
     if (previousSave) game::AdoptAccountData(game, *previousSave);
-    game::ForgetOpponent(game, account); // the guest may have played against this account
+    // Removes matches between the guest and this account, since both are the same player now.
+    game::ForgetOpponent(game, account);
 }
 
-/// Whether the other save contains all actions of this one.
+/// Whether `other` contains all actions of `game`.
 bool ContainsSave(const Player& other, const Player& game) {
     return game::ProgressOf(game) == game::ProgressOf(other) || game::ContainsActionsOf(other, game);
 }
@@ -45,7 +47,7 @@ PlayerSaves::PlayerSaves(SaveSettings saveSettings, std::int64_t playerId, std::
     : settings(std::move(saveSettings)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
       file(SaveFiles::SavePathOf(settings.folder, playerId)) {
-    writeResult.Resolve(true); // nothing to wait for
+    writeResult.Resolve(true); // no save is being written yet
 }
 
 std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
@@ -60,7 +62,7 @@ std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
             logger.Error("Caught exception parsing local data {}", bytes ? "not a whole save" : bytes.error());
             logger.Error("Failed to parse local player data");
         }
-        // A file that was cut short may still hold a whole player.
+        // Even a truncated file may still contain the complete player.
         auto player = Parse(state);
         if (path == file) isDamaged = !isWhole || !player;
         if (!player) continue;
@@ -75,7 +77,7 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     const std::string& binary = state.pay_load_binary();
     if (!binary.empty()) {
         const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
-        // Without a checksum, damaged data may look like another player's save.
+        // A save without a checksum may be damaged in such a way that it seems to belong to another player.
         const auto belongsToPlayer = [&] { return !state.meta_data().empty() || player.id() == playerId; };
         if (isWhole && player.ParseFromString(binary) && belongsToPlayer()) return player;
         logger.Error("Failed to parse player from metadata {}", isWhole ? "not a player" : "its checksum differs");
@@ -105,8 +107,9 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // If the cloud's save is known here, the one on this device contains it. Between saves of older versions, the newer
-    // one wins. The local save is also used if the cloud's cannot be read.
+    // Decides which save to load. If this device already knows the save in the cloud, the local save continues it and
+    // is used. If both are from older versions, the one saved later is used. The local save is also used if the save in
+    // the cloud cannot be read.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
     const auto savedFingerprints = local && local->isLast ? ReadFingerprints() : std::nullopt;
@@ -129,7 +132,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
-    if (player) // continue the version numbers of all saves that the cloud has held
+    if (player) // version numbers must be higher than those of all saves that the cloud has ever had
         player->set_save_version(std::max({player->save_version(), fingerprints.confirmed.version,
                                            savedFingerprints ? savedFingerprints->confirmed.version : 0}));
 
@@ -149,7 +152,9 @@ void PlayerSaves::Stamp(Player& player) {
 }
 
 std::expected<void, std::string> PlayerSaves::Write(const Player& player, const std::filesystem::path& to) try {
-    std::string json; // a fallback; some values, such as the year 10000, have no JSON form, and must not stop the save
+    // The JSON is only a fallback. It stays empty if a value, such as the year 10000, cannot be converted, since that
+    // must not prevent the save.
+    std::string json;
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok()) {
         logger.Error("The player is saved without his text: {}", status.ToString());
         json.clear();
@@ -165,7 +170,7 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player, const 
     state.set_meta_data(lastFingerprint.checksum);
     state.set_pay_load_binary(lastBinary);
     return WriteAllText(to, state.SerializeAsString());
-} catch (const std::exception& error) { // the other thread would lose the exception
+} catch (const std::exception& error) { // returns the error, since an exception on the background thread would be lost
     return std::unexpected(error.what());
 }
 
@@ -192,12 +197,14 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     writing = result->isOnDisk.get_future();
     writeResult = {};
     platform::MainLoop::Get().InBackground(
-        [this, result, binary = player.SerializeAsString()] { // takes a tenth of the time of a copy
+        // Serializes on the main thread, which takes only a tenth of the time that copying the record would.
+        [this, result, binary = player.SerializeAsString()] {
             Player copy;
             result->written = copy.ParseFromString(binary)
                                   ? Write(copy, file)
                                   : std::unexpected("only a part of the player can be read again");
-            result->isOnDisk.set_value(result->written.has_value()); // this object may be destroyed from here on
+            // After this line, the PlayerSaves object may be destroyed.
+            result->isOnDisk.set_value(result->written.has_value());
         },
         [result, writeResult = writeResult, done = std::move(done)]() mutable {
             writeResult.Resolve(result->written.has_value());
@@ -215,7 +222,7 @@ std::expected<void, std::string> PlayerSaves::CopyToId(const SaveSettings& setti
     if (!source) return {};
     Player& player = source->player;
     const auto saves = std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr);
-    // The save may have been moved before, if the record of that was lost.
+    // The save may already have been moved, if the game was interrupted before it recorded that.
     const auto existing = saves->ReadLocal();
     const bool hasCopy = existing && ToTime(existing->player.install_date()) == ToTime(player.install_date());
     MoveToAccount(to, player, hasCopy ? &existing->player : nullptr);
@@ -245,7 +252,7 @@ std::expected<void, std::string> PlayerSaves::SavePointer() const {
 Task<void> PlayerSaves::SaveRemotely() {
     if (!cloud) co_return;
     isRemoteSaveDue = true;
-    if (isSavingRemotely) co_return; // the loop that is running uploads it
+    if (isSavingRemotely) co_return; // the upload loop that is already running also uploads the latest save
     isSavingRemotely = true;
     while (std::exchange(isRemoteSaveDue, false)) {
         try {
@@ -259,17 +266,18 @@ Task<void> PlayerSaves::SaveRemotely() {
 
 Task<void> PlayerSaves::UploadLastSave() {
     if (!co_await cloud->ValidateSession()) {
-        // Another device has taken over, or the service is unavailable. The next save tries again.
+        // Another device uses the account now, or the service is unavailable. The upload is tried again with the next
+        // save.
         logger.Warn("Session became invalid. Preventing save back");
         co_return;
     }
     while (IsWriting()) co_await WhenWritten();
-    // Copies, since the next save may be written during the upload.
+    // These are copied, since the next save may be written during the upload.
     const std::string json = lastJson, binary = lastBinary;
     const Fingerprint sent = lastFingerprint;
     sentBytes = json.size() + binary.size();
     const platform::Seconds saveTime = platform::MainLoop::Get().RealTime();
-    fingerprints.possible.push_back(sent); // it may arrive even if the response is lost
+    fingerprints.possible.push_back(sent); // recorded before the upload, which may succeed even if the response is lost
     sentProgress = sent.progress;
     WriteFingerprints();
     if (co_await cloud->Save(settings.blobName, json, binary)) {
@@ -283,7 +291,7 @@ Task<void> PlayerSaves::CheckSession() {
     if (cloud) co_await cloud->ValidateSession();
 }
 
-// --- The player on several devices
+// --- Choosing between the saves of several devices
 
 PlayerSaves::Fingerprint PlayerSaves::FingerprintOf(const Player& player, std::string_view binary) {
     return {CreateMD5OfBytes(binary), game::ProgressOf(player), player.save_version()};
@@ -295,7 +303,8 @@ std::optional<PlayerSaves::CloudFingerprints> PlayerSaves::ReadFingerprints() co
     std::istringstream lines(*text);
     std::vector<Fingerprint> loaded;
     for (std::string checksum, progress; std::getline(lines, checksum) && std::getline(lines, progress);) {
-        const std::size_t end = std::min(checksum.find(' '), checksum.size()); // older versions wrote no number
+        // Older versions did not write a version number after the checksum.
+        const std::size_t end = std::min(checksum.find(' '), checksum.size());
         const int version =
             ParseNumber<int>(std::string_view(checksum).substr(std::min(end + 1, checksum.size()))).value_or(0);
         loaded.push_back({checksum.substr(0, end), progress, version});
@@ -314,7 +323,8 @@ void PlayerSaves::WriteFingerprints() {
     };
     add(fingerprints.confirmed);
     std::ranges::for_each(fingerprints.possible, add);
-    // Does not wait for the disk. If a power cut loses this file, Load compares the saves themselves.
+    // Does not wait until the file is on the disk. If it is lost in a power failure, Load compares the saves
+    // themselves.
     if (const int error = platform::ReplaceFileQuickly(WithExtension(SaveFiles::cloud), text))
         logger.Error("Failed to note what the cloud holds: {}", std::strerror(error));
 }
@@ -345,8 +355,8 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
         isAsked ? co_await Ask(*elsewhere, *local, ToTime(remote.last_modified())) : choice == SaveChoice::Here;
     Player chosen = local->player, abandoned = std::move(*elsewhere);
     if (!continuesLocal) std::swap(chosen, abandoned);
-    // Keeps the other save, even if the choice was made on another device, perhaps by another person. The player can
-    // find it here.
+    // Keeps the abandoned save in a file of its own, where the player can find it. This also applies if the choice was
+    // made on another device, perhaps by another person.
     if (isAsked || game::LacksActionsOf(chosen, abandoned))
         if (const auto stored = StoreOtherSave(abandoned); !stored) throw std::runtime_error(stored.error());
     if (const auto stored = StorePendingGains(abandoned); !stored) throw std::runtime_error(stored.error());

@@ -11,32 +11,33 @@
 
 namespace client {
 
-/// Where and how the player is saved.
+/// Settings for saving the player.
 struct SaveSettings {
     std::filesystem::path folder;
-    std::string passPhrase, salt; // the same in every build that shares saves
-    std::string blobName;         // in the cloud
+    std::string passPhrase, salt; // for encryption; must be the same in all builds that use the same saves
+    std::string blobName;         // name of the save in the cloud
     std::function<game::Time()> gameTime;
-    /// Asks which save to continue if the player has progressed both here and on another device; true for the one here.
-    /// If null, the newer one is continued.
+    /// Called if the player has progressed both on this device and on another one. Asks which save to continue, and
+    /// returns true for the save on this device. If it is null, the newer save is continued.
     std::function<platform::Task<bool>(const game::Player& here, const game::Player& elsewhere)> chooseSave = {};
-    /// Whether there was input a moment ago, so that commands count as the player's actions. If null, none do.
+    /// Returns whether the player has recently touched the screen or typed. Only then are commands recorded as actions
+    /// of the player. If it is null, no actions are recorded.
     std::function<bool()> isPlaying = {};
 };
 
-/// What was found on the device and in the cloud at start-up.
+/// The result of loading the player at start-up.
 struct LoadedPlayer {
     std::optional<game::Player> player;
-    bool upgradeRequired = false; // written by a newer application
-    std::string error;            // why loading failed; if there is neither an error nor a player, no save exists yet
+    bool upgradeRequired = false; // the save was written by a newer version of the game
+    std::string error; // the reason if loading failed; if there is neither an error nor a player, no save exists yet
 };
 
-/// Saves the player on the device and in the cloud, and decides which of the two saves to load. A file beside the save
-/// records what the cloud holds. It tells whether the player has progressed here, elsewhere or both, whatever the
-/// clocks say. A damaged save never replaces a readable one, and is kept under another name. So is the save of the last
-/// start, as a backup.
+/// Saves the player on the device and in the cloud, and decides at start-up which of the two saves to load. A separate
+/// file records which save the cloud has. With it, the game can detect whether the player has progressed on this
+/// device, on another one or on both, even if the clocks are wrong. A damaged save never replaces a readable one, and
+/// is kept under another name. The save of the last start is kept as a backup.
 ///
-/// A player may have several saves on a device: the current one, and others in files beside it. A save replaces another
+/// A player may have several saves on a device: the current one, and others in separate files. A save replaces another
 /// one only if it contains all of its actions.
 class PlayerSaves : public platform::Object {
 public:
@@ -48,49 +49,50 @@ public:
 
     platform::Task<LoadedPlayer> Load();
 
-    /// Saves the player with a new version number and date.
+    /// Saves the player with the next version number and the current date. Blocks until the save is complete.
     std::expected<void, std::string> SaveLocally(game::Player& player);
-    /// Saves on another thread, since it takes longer than a frame, and after the previous save. Calls `done` on the
-    /// main thread.
+    /// Saves on a background thread, after the previous save is complete, since saving takes longer than a frame. Calls
+    /// `done` on the main thread.
     void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
     bool IsWriting() const;
-    /// Waits for the latest save. Returns whether it is on the disk.
+    /// Waits until the latest save has been written. Returns whether it is on the disk.
     platform::Task<bool> WhenWritten() const { return writeResult.Wait(); }
-    /// Blocks until the latest save has ended. Returns whether it is on the disk.
+    /// Blocks until the latest save has been written. Returns whether it is on the disk.
     bool FinishWriting() const { return !writing.valid() || writing.get(); }
-    /// Copies the save of a player of this device to another id. Does nothing if there is none.
+    /// Copies the save of the player `from` on this device to the id `to`. Does nothing if there is no such save.
     static std::expected<void, std::string> CopyToId(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                      const std::string& applicationVersion);
-    /// Called after Load, when a guest of this device has signed in as this player. The guest's save becomes the
-    /// current one or one of the others. Marks the guest's purchases as transferred to this player.
+    /// Adopts the save of a guest who has signed in as this player. Call it after Load. The guest's save becomes the
+    /// current save, or one of the player's other saves. Marks the guest's purchases as transferred to this player.
     std::expected<void, std::string> AdoptGuestSave(game::Player& guest, const std::optional<game::Player>& accountSave,
                                                     bool continuesGuestSave);
-    /// Stores which player was last created on this device.
+    /// Stores the id of this player as the one who was last created on this device.
     std::expected<void, std::string> SavePointer() const;
-    /// Uploads the latest save. There is one upload at a time, since an older save could otherwise arrive last.
+    /// Uploads the latest save. Only one upload runs at a time, since otherwise an older save could arrive last.
     platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
-    /// Whether the cloud is known to hold the latest save. Call this after FinishWriting.
+    /// Whether the latest save is known to be in the cloud. Call FinishWriting before.
     bool IsUploaded() const {
         return lastFingerprint.checksum.empty() || lastFingerprint.checksum == fingerprints.confirmed.checksum;
     }
-    /// Asks the service whether another device has taken over.
+    /// Asks the service whether another device is using the account now.
     platform::Task<void> CheckSession();
-    /// Returns the player's other saves on this device, the last played first.
+    /// Returns the player's other saves on this device, beginning with the last one played.
     std::vector<game::Player> LoadOtherSaves() const;
     bool HasOtherSaves() const { return !PathsOfOtherSaves().empty(); }
-    /// Makes this save the current one from the next start on, and keeps the one before it. Save nothing after this.
+    /// Makes `chosen` the current save from the next start on, and keeps the previous one as another save. Do not save
+    /// anything after this call.
     std::expected<void, std::string> SwitchTo(game::Player chosen);
-    /// Stores the gains of an abandoned save until the current one has them.
+    /// Stores the gains of an abandoned save, such as purchases, until they have been added to the current save.
     std::expected<void, std::string> StorePendingGains(const game::Player& abandoned);
     std::optional<game::Player> LoadPendingGains() const;
     void DeletePendingGains();
-    /// Returns the version number of the latest save that the cloud is known to have.
+    /// Returns the version number of the latest save that is known to be in the cloud.
     int UploadedVersion() const { return fingerprints.confirmed.version; }
-    /// Returns the real time at which the latest uploaded save was taken.
+    /// Returns the real time at which the latest uploaded save was created.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
-    /// Returns the pause between uploads: one minute, since another device may soon need the save, and up to five for
-    /// large saves.
+    /// Returns the minimum time between uploads. It is one minute, since another device may soon need the save, and up
+    /// to five minutes for large saves.
     platform::Seconds UploadCooldown() const {
         return platform::Seconds(std::clamp(double(sentBytes) / 6'000, 60., 300.));
     }
@@ -99,38 +101,39 @@ private:
     struct LocalSave {
         game::Player player;
         game::Time modified;
-        bool isLast; // false for the backup of the last start
+        bool isLast; // true for the current save, false for the backup from the last start
     };
-    /// A save in the cloud: its checksum, the player's progress, and its version number. Numbers go up on all devices,
-    /// so a save with a lower one does not continue this one.
+    /// Identifies a save in the cloud by its checksum, the player's progress, and its version number. Version numbers
+    /// increase on all devices. So a save with a lower number than this one does not continue it.
     struct Fingerprint {
         std::string checksum, progress;
-        int version = 0; // 0: written by an older version
+        int version = 0; // 0 if the save was written by an older version
     };
-    /// The save that the cloud is known to hold, and others that it may hold: uploads without an answer, and earlier
-    /// saves to which it may be reset.
+    /// `confirmed` is the save that is known to be in the cloud. `possible` are others that may be there: uploads
+    /// without a response, and earlier saves that the service may have restored.
     struct CloudFingerprints {
         Fingerprint confirmed;
         std::vector<Fingerprint> possible;
     };
     std::optional<CloudFingerprints> ReadFingerprints() const;
     void WriteFingerprints();
-    /// Records that the cloud now holds this save.
+    /// Records that this save is in the cloud now.
     void RecordCloudSave(Fingerprint cloudSave);
-    /// Returns the player to continue, from the cloud or from this device. Asks if both have progressed.
+    /// Returns the player to continue, from the cloud or from this device. Asks the player if there is progress in both
+    /// saves.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     SaveChoice Compare(const LocalSave& local, const game::Player& elsewhere,
                        const Fingerprint& remoteFingerprint) const;
     platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
     std::vector<std::filesystem::path> PathsOfOtherSaves() const;
     std::optional<game::Player> ReadOtherSave(const std::filesystem::path& otherPath) const;
-    /// Stores a save that is not continued in a file of its own.
+    /// Stores an abandoned save in a separate file.
     std::expected<void, std::string> StoreOtherSave(const game::Player& abandoned);
     static Fingerprint FingerprintOf(const game::Player& player, std::string_view binary);
-    /// Returns the current save, or its backup if it is damaged.
+    /// Returns the current save. If it is damaged, returns its backup.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
-    /// Moves the current save to its backup, before this start writes the first one.
+    /// Turns the current save into the backup. Called before the first save of this start is written.
     void BackUpCurrentSave();
     std::filesystem::path WithExtension(std::string_view extension) const {
         return fmt::format("{}{}", file.string(), extension);
@@ -151,13 +154,13 @@ private:
     // background thread may use them.
     std::string lastJson, lastBinary;
     Fingerprint lastFingerprint;
-    std::shared_future<bool> writing;    // whether the latest save is on the disk; ends before another one begins
-    platform::Promise<bool> writeResult; // the same, for coroutines
+    std::shared_future<bool> writing;    // whether the latest save is on the disk; complete before the next save begins
+    platform::Promise<bool> writeResult; // the same result, for coroutines
     CloudFingerprints fingerprints;
-    std::string sentProgress; // the progress in the latest save that another device may have
+    std::string sentProgress; // the player's progress in the latest save that another device may have loaded
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
-    std::size_t sentBytes = 0; // size of the latest upload
+    std::size_t sentBytes = 0; // size of the latest upload in bytes
 };
 
 } // namespace client

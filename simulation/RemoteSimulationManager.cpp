@@ -143,7 +143,8 @@ void RemoteSimulationManager::RunLocally(const PlayerCommandBatch& batch) {
     if (player) game::DeliverEvents(*player, results);
 }
 
-/// Sends a batch. Returns an unsuccessful result if the server cannot be reached or its answer is invalid.
+/// Sends a batch of commands to the server. Returns an unsuccessful result if the server cannot be reached or its
+/// response is invalid.
 Task<PlayerCommandBatchResult> RemoteSimulationManager::PostBatch(std::string batch) {
     const auto response = co_await ServiceLocator::Requests->PostBytes(server.address + "/Command", std::move(batch),
                                                                        {.cacheBust = true, .retry = true});

@@ -5,15 +5,15 @@
 
 namespace client {
 
-/// The server that executes commands, and the sessions to use.
+/// The server that executes commands, and the session tokens for it.
 struct CommandServer {
-    std::string address; // without a path
+    std::string address; // URL without a path
     std::string gameSessionToken, userSessionToken;
 };
 
-/// Executes commands on a server. Each batch runs here first, so that the player sees its effect at once, and then
-/// there; callers get the server's results. The player is loaded from the server and saved there alone. The game runs
-/// LocalSimulationManager; this one can take its place.
+/// Executes commands on a server. Each batch first runs on the device, so that the player sees its effect immediately,
+/// and then on the server, whose results are returned to the callers. Only the server stores the player's record. The
+/// game currently uses LocalSimulationManager; this class could replace it.
 class RemoteSimulationManager final : public ISimulationManager {
 public:
     RemoteSimulationManager(std::shared_ptr<const game::CommandTable> commands,
@@ -29,12 +29,12 @@ public:
     platform::Task<bool> Reset() override { co_return true; }
     void Panic(const std::string& reason) override;
     void Suspend() override;
-    /// Returns whether the server has answered every command, since it saves those.
+    /// Returns whether the server has answered every command. The server saves the player itself.
     bool ForceSave() override { return !isPanicked && promises.empty(); }
     bool PersistenceEnabled() const override { return persistenceEnabled; }
-    /// Throws, since the server decides when to save.
+    /// Always throws, since the server decides when to save.
     void SetPersistenceEnabled(bool enabled) override;
-    /// Refuses all further commands.
+    /// Rejects all further commands.
     void Stop() { isPanicked = true; }
 
 private:
@@ -51,10 +51,10 @@ private:
     std::shared_ptr<const game::IEntityTemplateProvider> templates;
     CommandServer server;
 
-    std::shared_ptr<game::LivePlayer> player; // null until the server has sent it
+    std::shared_ptr<game::LivePlayer> player; // null until the server has sent the player's record
     std::optional<game::CommandStamps> stamps;
     std::vector<game::PlayerCommand> queue;
-    std::map<std::string, CommandPromise> promises; // by command id
+    std::map<std::string, CommandPromise> promises; // callers that wait for a result; key: command id
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
 };
 

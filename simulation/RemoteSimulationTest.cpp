@@ -19,7 +19,7 @@ class RemoteSimulationTest : public testing::Test {
 protected:
     RemoteSimulationTest() {
         game::AddDummyCommand(*commands);
-        // The handshake runs only on the server, never here.
+        // This command runs only on the server. If it runs on the device, the test fails.
         commands->Add(
             *game::CurrentCase(game::Command(game::InitialHandshakeCommand())),
             [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("not here"); },
@@ -37,7 +37,7 @@ protected:
         TakePanic();
     }
 
-    /// Answers as the command server.
+    /// Responds to a request like the server that executes commands.
     TestServer::Reply Execute(const TestServer::Request& request) {
         if (failures > 0 && failures--) return {.body = "scribbles"};
         game::PlayerCommandBatch batch;
@@ -70,7 +70,8 @@ TEST_F(RemoteSimulationTest, TheServersAnswerCounts) {
     EXPECT_EQ(started.PlayerState->record.id(), 42);
 
     const auto first = simulation->EnqueueCommand(game::CreateDummyCommand());
-    const auto second = simulation->EnqueueCommand(game::CreateDummyCommand()); // waits for the next batch
+    // This command has to wait for the next batch.
+    const auto second = simulation->EnqueueCommand(game::CreateDummyCommand());
     EXPECT_EQ(TestServer::Await(second).error_message(), "from the server");
     EXPECT_TRUE(first.IsReady());
     EXPECT_EQ(server.Requests().size(), 3u);

@@ -4,24 +4,25 @@ namespace client {
 
 /// Compares the save on this device with the one in the cloud.
 struct SaveComparison {
-    bool cloudContainsLocal = false; ///< the cloud's save contains all actions of the one here
-    bool localContainsCloud = false; ///< the save here contains all actions of the cloud's
-    bool hasNewLocalActions = false; ///< new actions here since this device last knew what the cloud holds
+    bool cloudContainsLocal = false; ///< the save in the cloud contains all actions of the local one
+    bool localContainsCloud = false; ///< the local save contains all actions of the one in the cloud
+    /// The local save has new actions since this device last knew which save the cloud had.
+    bool hasNewLocalActions = false;
     bool isCloudRolledBack =
-        false; ///< the cloud's save is older than one that it held before, perhaps continued from there
-    bool hasUniqueLocalActions =
-        false; ///< the save here has actions of its own, and was never abandoned for the other one
+        false; ///< the save in the cloud is older than one that was there before, or continues such an older save
+    /// The local save has actions that the other one lacks, and the player has not abandoned it for the other one.
+    bool hasUniqueLocalActions = false;
 };
 
 enum class SaveChoice { Here, There, AskPlayer };
 
 struct SaveChoiceRule {
     const char* description;
-    bool SaveComparison::* condition; ///< null: always
+    bool SaveComparison::* condition; ///< if null, the rule always applies
     SaveChoice choice;
 };
 
-/// The first row whose condition holds decides.
+/// The first rule whose condition is true decides which save is continued.
 constexpr SaveChoiceRule saveChoiceRules[] = {
     {"he has gone on elsewhere from here", &SaveComparison::cloudContainsLocal, SaveChoice::There},
     {"he has gone on here from there", &SaveComparison::localContainsCloud, SaveChoice::Here},

@@ -7,17 +7,17 @@ namespace client {
 
 struct SaveStateFetchResult {
     bool Successful = false;
-    std::optional<game::SaveState> State; // none when nothing was ever saved
+    std::optional<game::SaveState> State; // none if the player has never been saved
 };
 
-/// Saves in the cloud, one blob per name. Errors are returned, never thrown.
+/// Reads and writes saves in the cloud, by name. Errors are returned, never thrown.
 class SaveStateManager : public platform::Object {
 public:
     virtual platform::Task<SaveStateFetchResult> Fetch(std::string blobName) = 0;
     virtual platform::Task<bool> Save(std::string blobName, std::string data, std::string binaryData) = 0;
-    /// Stores a copy, dated with the day of this start.
+    /// Stores an additional copy, named after the day on which the game was started.
     virtual platform::Task<bool> Archive(std::string blobName, std::string data, std::string binaryData) = 0;
-    /// Returns false if another device has taken over.
+    /// Returns false if another device is using the account now.
     virtual platform::Task<bool> ValidateSession() = 0;
 };
 

@@ -29,7 +29,7 @@ struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
     int saves = 0, archives = 0, looks = 0;
     bool fails = false, isFull = false, isReachable = true;
-    std::optional<platform::Promise<bool>> line; // if set, requests wait until it is resolved
+    std::optional<platform::Promise<bool>> line; // if it is set, requests to the cloud wait until it is resolved
     std::string sent, archived;
 
     Task<SaveStateFetchResult> Fetch(std::string) override {
@@ -105,7 +105,7 @@ protected:
         std::ranges::sort(turns);
         return turns;
     }
-    /// Plays once at this time, and leaves the save behind.
+    /// Runs the game once at this time, so that its save exists when the test begins.
     void PlayBefore(game::Time at, int logins) {
         now = at;
         const auto state = Start().PlayerState;
@@ -119,7 +119,7 @@ protected:
         state.set_pay_load_binary(player.SerializeAsString());
         return state;
     }
-    // Commands of the schema with rules of our own, so that this test needs no feature.
+    // This test executes existing types of commands with functions of its own, so that it does not depend on a feature.
     static const google::protobuf::FieldDescriptor& Kind(const game::PlayerCommand& command) {
         return *game::CurrentCase(command);
     }
@@ -137,7 +137,7 @@ protected:
         do loop.RunReady();
         while (loop.HasBackgroundWork());
     }
-    /// Returns the login count that a kill at this moment would leave.
+    /// Returns the login count in the save on the disk, which is all that would be left if the game were killed now.
     int LoginsOnDisk() const {
         game::SaveState state;
         Player player;
@@ -188,7 +188,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
         std::filesystem::remove(folder / "42.bytes");
         PlayBefore(monday, 3);
         cloud->fetched.State = c.remote;
-        std::filesystem::remove(folder / "42.bytes.cloud"); // as an older version left it
+        std::filesystem::remove(folder / "42.bytes.cloud"); // older versions did not write this file
         const auto started = Start();
         ASSERT_TRUE(started.Successful) << started.ErrorMessage;
         EXPECT_EQ(started.PlayerState->record.login_count(), c.logins);
@@ -206,7 +206,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
 TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     struct Device {
         TempFolder folder;
-        std::optional<bool> choice; // the answer given there; none if no question may appear
+        std::optional<bool> choice; // which save the player chooses if the game asks; none if the game must not ask
     } phone, tablet;
     struct OneCloud : FakeCloud {
         bool arrives = true, isAcknowledged = true;
@@ -223,7 +223,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     bool isPlaying = false;
     const game::PlayerCommand taken = game::Command(game::LogTurnTakenCommand());
     commands->Add(Kind(taken), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
-    // Plays this number of turns and returns the total. The clock is wrong half of the time.
+    // Plays this number of turns on a device and returns the total. In half of the calls, the device's clock is wrong.
     const auto play = [&](Device& device, int turns, bool arrives = true, bool isAcknowledged = true) {
         now += turns % 2 ? 1h : -5h;
         shared->arrives = shared->isAcknowledged = true;
@@ -245,7 +245,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         last = &player;
         player.set_turns_completed(player.turns_completed() + turns);
         isPlaying = turns > 0;
-        WrapErrors(simulation->EnqueueCommand(taken)); // the game also runs this command by itself
+        // The game also enqueues this command by itself, so it does not count as an action.
+        WrapErrors(simulation->EnqueueCommand(taken));
         simulation->ForceSave();
         WaitForDisk();
         return player.turns_completed();
@@ -313,13 +314,15 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
 }
 
 TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
-    // Each letter is an action of the player. Older versions record none, and count turns.
+    // A simplified save. Each letter in `deeds` is an action of the player. Older versions do not record actions, but
+    // count turns.
     struct Game {
         std::string deeds;
         int version = 1, turns = 0;
     };
     struct Situation {
-        Game known, here, there; // `known` and `there`: the service's save as last seen here, and now
+        // `known` is the save in the cloud when this device last saw it, `there` is the one that is in the cloud now.
+        Game known, here, there;
     };
     const std::map<std::string, Situation> situations{
         {"he has gone on elsewhere from here", {{"a"}, {"ab"}, {"abc"}}},
@@ -388,7 +391,7 @@ TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
     for (int evening = 0; evening < 1500; ++evening) {
         play(here);
         const Player sent = here;
-        play(here); // while the save is being sent
+        play(here); // the player continues while the save is being uploaded
         game::RecordSharedProgress(here, game::ProgressOf(sent));
         if (!inDrawer) inDrawer = sent;
         if (evening % 100 == 0) EXPECT_FALSE(game::LacksActionsOf(here, *inDrawer)) << evening;
@@ -414,7 +417,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
             bytes.resize(random() % bytes.size());
         else
             bytes[random() % bytes.size()] ^= char(1 << random() % 8);
-        std::filesystem::remove(last); // much faster than replacing it safely
+        std::filesystem::remove(last); // deleting the file first is much faster than replacing it
         std::ofstream(last) << bytes;
         std::ofstream(before) << older;
         const auto loaded = std::make_shared<PlayerSaves>(
@@ -428,7 +431,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     }
     EXPECT_GT(fromLast, 500) << "one of the two copies in it is nearly always whole";
     game::SaveState piece;
-    Player nobody; // a fragment of a save may look like this
+    Player nobody; // an empty record, as a fragment of a save may be parsed
     nobody.set_login_count(9);
     piece.set_pay_load_binary(nobody.SerializeAsString());
     std::ofstream(last) << piece.SerializeAsString();
@@ -444,7 +447,7 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     };
     damageBoth();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
-    remote.mutable_install_date()->set_seconds(999'999'999'999); // a date that no text can hold
+    remote.mutable_install_date()->set_seconds(999'999'999'999); // a date that cannot be converted to text
     cloud->fetched.State = StateOf(remote, "1.2.005", now);
     damageBoth();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
@@ -471,7 +474,8 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
 }
 
 TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
-    // Both have won prizes in the same week and event. Prize 1 was paid to both, prize 2 only to the guest.
+    // Both saves contain prizes of the same week and event. Both have received prize 1, and only the guest has received
+    // prize 2.
     Player guest, own;
     own.set_id(42);
     guest.set_id(7);
@@ -499,7 +503,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     auto& guestsRanked = *guest.mutable_seasonal_achievement_state()->mutable_leaderboards();
     (void)guestsRanked[1];
     guestsRanked[2].set_is_rewarded(true);
-    guestsRanked[3].set_event_instance_id(1); // this season was repeated since
+    guestsRanked[3].set_event_instance_id(1); // the season has been run again since then, with a new id
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->AdoptGuestSave(guest, own, true));
     const auto loaded = saves->Load();
@@ -574,7 +578,8 @@ TEST_F(SimulationTest, WhereTheDiskIsFullNoGameIsCalledKept) {
         (*player.mutable_counters())["purchased_hints"] = turns;
         return player;
     };
-    Player former = make(7, 3, 1), own = make(42, 1, 5); // the player went on as 42 after the service had lost 7
+    // The service had lost the account 7, so the player continued with the account 42.
+    Player former = make(7, 3, 1), own = make(42, 1, 5);
     ASSERT_TRUE(SavesOf(7)->SaveLocally(former));
     ASSERT_TRUE(SavesOf(42)->SaveLocally(own));
     const auto passOn = [&] {
@@ -743,7 +748,7 @@ TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
     EXPECT_EQ(events[0].raised_by_command(), done.Result().for_command().command_id());
 
     const platform::LogRecorder log;
-    follower->again = 1000; // an endless loop is cut off, and nothing is lost
+    follower->again = 1000; // the command is enqueued again and again: the loop is stopped, and no change is lost
     player->record.set_login_count(0);
     (void)simulation->EnqueueCommand(Good());
     EXPECT_EQ(player->record.login_count(), 11);
@@ -823,7 +828,7 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     EXPECT_EQ(savesAfter({Counted()}, 16ms), 4);
     EXPECT_EQ(savesAfter({Counted(true)}, 16ms), 5) << "nobody loses what he was paid";
 
-    // WhenSaved() must wait for everything that was done before the call.
+    // WhenSaved() must wait for everything that was enqueued before the call.
     for (int i = 0; i < 20; ++i) {
         (void)simulation->EnqueueCommand(Good());
         if (i % 2) simulation->Update();
@@ -836,8 +841,8 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
     }
     for (const auto& command : {Counted(), Good()}) {
         (void)simulation->EnqueueCommand(command);
-        simulation->Update();  // starts writing only after actions of the player
-        simulation->Suspend(); // the game may end after this
+        simulation->Update();  // Update starts a save only after an action of the player
+        simulation->Suspend(); // the game may be killed after Suspend, so everything must be on the disk
         EXPECT_EQ(LoginsOnDisk(), player->record.login_count());
     }
 }
@@ -873,7 +878,7 @@ TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
     (void)simulation->EnqueueCommand(Good());
     simulation->Suspend();
     EXPECT_EQ(cloud->saves, 2);
-    cloud->fails = false; // a failed upload does not keep the next one from starting
+    cloud->fails = false; // a failed upload must not prevent the next one
     EXPECT_EQ(uploadsAfter(301s), 3);
     cloud->isFull = true;
     EXPECT_EQ(uploadsAfter(301s), 4);
@@ -927,7 +932,7 @@ TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {
 
 TEST_F(SimulationTest, AFullDiskStopsTheGame) {
     (void)Start();
-    std::filesystem::remove_all(folder.Path()); // nothing can be written any more
+    std::filesystem::remove_all(folder.Path()); // without the folder, saving fails
     (void)simulation->EnqueueCommand(Good());
     simulation->Update();
     EXPECT_FALSE(simulation->ForceSave());

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Runs each command at once on the current player, for tests that need no saving. Set it as
-/// ServiceLocator::SimulationManager and add the commands of the feature.
+/// Executes each command immediately on the current player, for tests that do not need saving. Assign it to
+/// ServiceLocator::SimulationManager, and add the commands of the feature under test.
 struct TestSimulation : ISimulationManager {
     game::CommandTable commands;
     std::vector<game::PlayerCommandResult> results;
@@ -16,7 +16,7 @@ struct TestSimulation : ISimulationManager {
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
         game::CommandStamps().Stamp(command, GameTime::Now());
         const auto result = results.emplace_back(game::RunCommand(commands, *GameState::Player, command));
-        game::DeliverEvents(*GameState::Player, {result}); // subscribers may enqueue more
+        game::DeliverEvents(*GameState::Player, {result}); // subscribers may enqueue more commands
         co_return result;
     }
     platform::Task<std::vector<game::PlayerCommandResult>>

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Gives the reward of a rewarded video at once, and saves it.
+/// Gives the reward for a video immediately, and saves it.
 platform::Task<game::WatchedVideo> GiveVideoReward(game::RewardedVideoOffer offer);
 
 } // namespace client

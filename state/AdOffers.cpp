@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-constexpr const char* TurnsSinceVideo = "rv_before_turn"; // the name of the counter
+constexpr const char* TurnsSinceVideo = "rv_before_turn"; // name of the counter of turns since the last rewarded video
 constexpr const char* CoinVideosToday = "EOT_RV_DailyCount";
 
 bool IsRvBeforeTurnOn(const LivePlayer& player) {

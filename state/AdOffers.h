@@ -4,24 +4,27 @@
 
 namespace game {
 
-// Offers of rewarded videos, and higher rewards where advertisers pay well.
+// Decides when rewarded videos are offered, and how large their rewards are. Players whose ads earn a high CPM (revenue
+// per thousand views) get higher rewards.
 
-/// Returns the boost of video rewards, 0 to 3, by the CPM of the next video; 0 outside the experiment.
+/// Returns the level, from 0 to 3, by which the reward of the next video is increased. It depends on that video's CPM.
+/// Always 0 for players who are not in the experiment.
 int GetRVBoostLevel(const LivePlayer& player);
-/// Returns the CPM level of the next interstitial: 2 and 3 for a high CPM, at which more interstitials are shown, 0 for
-/// an average one, and 1 for the lowest. Returns 0 outside the experiment.
+/// Returns the CPM level of the next interstitial: 3 or 2 for a high CPM, 0 for an average one, and 1 for the lowest.
+/// Players with level 2 or 3 see more interstitials. Always 0 for players who are not in the experiment.
 int GetITTBoostLevel(const LivePlayer& player);
 
-// --- Rewarded videos before a turn: after a number of turns, or at random up to a daily limit.
+// --- Rewarded videos that are offered before a turn: either after a number of turns, or at random up to a daily limit.
 /// Returns the first option whose requirements the player meets; null if there is none.
 const RvBeforeTurnOption* GetRvBeforeTurnTuning(const LivePlayer& player, Time now);
 bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now);
 void ResetRvBeforeTurnCounter(LivePlayer& player);
 void IncRvBeforeTurnCounter(LivePlayer& player);
 
-// --- Videos for coins, offered where the player is short of them. All places share one daily limit.
+// --- Videos that are rewarded with coins, offered where the player has too few coins. All screens share one daily
+// limit.
 bool CanWatchCoinVideo(const LivePlayer& player);
-/// Creates the commands that give the coins and count the video.
+/// Creates the commands that give the coins and count the video towards the daily limit.
 std::vector<PlayerCommand> CreateCoinVideoReward(const LivePlayer& player, int coins, const std::string& source);
 
 } // namespace game

@@ -22,10 +22,11 @@ using client::StatsProp;
 
 namespace {
 
-constexpr double milestone = .5, maxRevenuePerView = 10; // dollars
+/// In dollars: revenue between two reports to analytics, and the highest plausible revenue of one view.
+constexpr double milestone = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 
-/// The flag that holds the stored ad-free time.
+/// Name of the flag that stores the ad-free minutes that are left for the time after a subscription.
 constexpr const char* storedAdFreeMinutes = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
@@ -64,7 +65,7 @@ void TrackAdsRevenue(LivePlayer& player, double rev) {
                              {{StatsProp::currency, std::string("USD")}, {StatsProp::value, milestone}});
         FeatureHooks::LogAdsMilestone(false);
     }
-    platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // triggers a save
+    platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // saves the changed record
 }
 
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM) {
@@ -150,7 +151,8 @@ int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
     if (!state || !ladder || !state->has_begin_claim_time()) return 0;
     const std::chrono::seconds duration(ladder->duration_seconds());
     const auto since = now - ToTime(state->begin_claim_time());
-    const bool isOver = since >= duration || since < -duration; // negative: the clock was ahead when the ladder began
+    // Below -duration, the start is far in the future, since the clock was wrong when it was stored.
+    const bool isOver = since >= duration || since < -duration;
     return isOver ? 0 : state->current_tier();
 }
 

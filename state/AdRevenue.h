@@ -4,45 +4,47 @@
 
 namespace game {
 
-// Ad revenue of the player, and the ad settings that depend on it.
+// The revenue from ads that a player has seen, and the ad settings that depend on it.
 
-/// Adds the revenue of one ad, in dollars. Changes the record outside a command, then triggers a save.
+/// Adds the revenue of one ad view, in dollars. Changes the player's record outside a command, and enqueues an empty
+/// command to save it.
 void TrackAdsRevenue(LivePlayer& player, double rev);
 
-/// Records a CPM sample, in dollars, for "itt", "rv" or "banner". Samples of the first two are also stored by price, as
-/// in "rv_high" and "rv_default".
+/// Records the CPM of one ad, in dollars. `categoryName` is "itt" (interstitial), "rv" (rewarded video) or "banner".
+/// Interstitials and videos are also recorded by price, under names such as "rv_high" and "rv_default".
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM);
 /// Returns the average CPM of the oldest `maxSamples` samples; 0 if there are none.
 float GetAverageCPM(const Player& player, const std::string& categoryName, int maxSamples);
 
-/// Updates the quality score of interstitials, 0 to 100, which falls when they fail.
+/// Updates the quality score of interstitials, from 0 to 100. It falls each time an interstitial fails.
 void LogIttFeedback(LivePlayer& player, bool success);
 bool HasEverLoadedHighCPM(const Player& player);
-/// Returns for how many of a player's first rewarded videos an interstitial may be shown instead.
+/// Returns how many of a player's first rewarded videos may be replaced with an interstitial.
 int GetNumFauxItt(const LivePlayer& player, Time now);
 
 /// Whether the player is a subscriber, or an admin has turned off the ads.
 bool AreAdsDisabled(const Player& player);
-/// Whether the player's ad-free time is running.
+/// Whether the player sees no ads now because of a reward of ad-free time.
 bool IsAdFree(const Player& player, Time now);
-/// Extends the ad-free time. For a subscriber, it is stored until the subscription ends.
+/// Extends the ad-free time. For a subscriber, who sees no ads anyway, the time is stored until the subscription ends.
 void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
 /// Stores the remaining ad-free time when a subscription starts.
 void StoreAdFreeTime(LivePlayer& player, Time now);
-/// Returns the ad-free time that is stored until the subscription ends.
+/// Returns the ad-free minutes that are stored until the subscription ends.
 int StoredAdFreeMinutes(const Player& player);
-/// Starts the stored ad-free time once the subscription has ended.
+/// Creates the commands that start the stored ad-free time. Run them when the subscription has ended.
 std::vector<PlayerCommand> CreateStartStoredAdFreeTimeCommands(const Player& player);
-/// Whether to show ads that the player has not requested.
+/// Whether to show interstitials and banners, which the player has not requested.
 bool SeesAds(const Player& player, Time now);
-/// Returns "admin_disabled" for analytics if an admin has turned off the ads; none otherwise, also for subscribers.
+/// Returns the reason for missing ads that analytics reports: "admin_disabled" if an admin has turned off the player's
+/// ads. Returns none otherwise, also for subscribers.
 std::optional<std::string> AreAdsDisabledReason(const Player& player);
 const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player);
 const AdTuningComponent& AdBarTuning(const LivePlayer& player);
 
-/// Returns null if the player has never used this ladder.
+/// Returns the player's progress on this ad ladder; null if the player has never used it.
 const AdLadderState* GetAdLadderState(const Player& player, int ladderEtid);
-/// Returns the player's tier of the ladder; 0 once the ladder has expired.
+/// Returns the tier that the player has reached on the ladder. Returns 0 after the ladder has expired.
 int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now);
 
 } // namespace game

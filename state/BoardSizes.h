@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// All board sizes that players can choose, from small to large, as stored in the `difficulty` of a match. Boards of
-/// modes and lessons have other difficulties as well.
+/// All board sizes that players can choose, from small to large. Stored in the `difficulty` of a match. Matches of
+/// other game modes and tutorials also use other values there.
 constexpr std::array BoardSizes{"Easy", "Medium", "Hard"};
 
 } // namespace game

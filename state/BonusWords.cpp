@@ -13,7 +13,8 @@ struct WordRewards {
     int rewardedWords = 0;
 };
 
-/// Returns the sum of the rewards for the first `count` bonus words. The first reward decides the type of the grant.
+/// Returns the sum of the rewards for the first `count` bonus words. The first reward decides which resource is
+/// granted.
 WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState& level, int count) {
     WordRewards rewards;
     for (int i = 0; i < count; ++i) {
@@ -31,7 +32,7 @@ WordRewards SumRewards(const LivePlayer& player, const WordLevelPersistentState&
     return rewards;
 }
 
-/// Whether bonus words still count towards the limit of the current time window.
+/// Whether the current time window is still running. Its limit then still counts the earlier bonus words.
 bool IsWindowOpen(const LivePlayer& player, Time now) {
     return ToUnixTime(now) - player.record.bonus_word_start_time() < Tuning(player).bonus_word_time_period();
 }

@@ -4,9 +4,10 @@
 
 namespace game {
 
-// Rewards for bonus words, by word length. There is a limit per level, and one per time window for all levels.
+// Rewards for bonus words, which depend on the length of the word. The number of rewarded words is limited per level,
+// and per time window for all levels together.
 
-/// The reward that a level's bonus words would give now, and the limits that they reach.
+/// The reward for a level's bonus words if it were given now, and whether a limit is reached.
 struct BonusWordGrantResult {
     std::optional<game::Grant> Grant;
     bool AtLevelCap = false, ExceededLevelCap = false;
@@ -14,10 +15,12 @@ struct BonusWordGrantResult {
 };
 BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// Returns the reward and counts its words towards the limits. The caller gives the grant to the player.
+/// Returns the reward for the level's bonus words and counts these words towards the limits. Does not give the reward:
+/// the caller has to do that.
 std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// Returns the entry with the greatest length up to that of the word; null if all are longer.
+/// Returns the reward for a word of this length. If the list has no entry for the length, returns that of the next
+/// shorter length. Returns null if all entries are for longer words.
 const WordGrant* GetWordGrant(const google::protobuf::RepeatedPtrField<WordGrant>& grants, const std::string& word);
 
 } // namespace game

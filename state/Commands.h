@@ -7,13 +7,13 @@
 
 namespace game {
 
-/// Everything a command's rule needs besides its payload.
+/// Everything that the function which executes a command needs, besides the command's payload.
 struct CommandScope {
     LivePlayer& player;
     const PlayerCommand& command;
-    Time now; // when the command was enqueued; player.commandTime is when its batch started
+    Time now; // the time when the command was enqueued; `player.commandTime` is the time when its batch started
 
-    /// Creates the context that tells every grant why the command gives or takes something.
+    /// Creates the context that every grant needs: the reason why the command gives or takes something.
     GrantContext CreateContext(GrantContextType reason, StatsProps properties = {}) const {
         return {reason, std::move(properties)};
     }
@@ -31,20 +31,23 @@ template <class Payload> PlayerCommandResult OkResult(Payload payload) {
 /// Creates a command from its payload. Every CreateXCommand function ends with `return Command(payload);`.
 template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
 
-/// How a command is saved. By default it is on the disk some milliseconds later, and its result does not wait for that.
+/// When and where the player's record is saved after a command. By default, it is written to the disk some milliseconds
+/// later, and the command's result does not wait for that.
 enum class SavePolicy {
-    Deferred,            // may be lost in a crash: saved within ten seconds, or at once if it changes a resource
-    Standard,            // the default
-    Urgent,              // also saved in the cloud; the result waits for the disk, and is an error if that fails
-    UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager runs it only on the server
+    Deferred, // saved within ten seconds, so a crash may lose it; saved immediately if it changes a resource
+    Standard, // the default
+    /// Also uploaded to the service; the result waits until the save is on the disk, and is an error if that fails.
+    Urgent,
+    UrgentAndServerOnly, // like Urgent, but RemoteSimulationManager executes the command only on the server
 };
 
-/// The rule of each kind of command. A rule checks everything first, then changes the player.
+/// Maps each type of command to the function that executes it. The function first validates everything, then changes
+/// the player.
 class CommandTable {
 public:
     using Rule = PlayerCommandResult (*)(const PlayerCommand&, CommandScope&);
 
-    /// Registers the feature's `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)`.
+    /// Registers the function `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)` of a feature.
     template <class Payload> void Add(SavePolicy savePolicy = SavePolicy::Standard) {
         Add(
             CaseOf<PlayerCommand, Payload>(),
@@ -57,7 +60,7 @@ public:
 
     bool HasRule(int caseNumber) const { return entries.contains(caseNumber); }
     SavePolicy SavePolicyOf(const PlayerCommand& command) const;
-    /// Throws std::logic_error for a command without a rule.
+    /// Executes a command. Throws std::logic_error if no function is registered for its type.
     PlayerCommandResult Execute(const PlayerCommand& command, CommandScope& scope) const;
 
 private:
@@ -70,7 +73,7 @@ private:
     std::map<int, Entry> entries;
 };
 
-/// Creates a command that changes nothing. Enqueue it after changing the player outside a command, to trigger a save.
+/// Creates a command that changes nothing. Enqueue it to save the player's record after changing it outside a command.
 PlayerCommand CreateDummyCommand();
 void AddDummyCommand(CommandTable& commands);
 

@@ -7,20 +7,22 @@ namespace game {
 
 class CommandTable;
 
-/// Factors that scale values of the game by how much the player plays. The first factor for an id is stored with the
-/// player until it is refreshed or cleared, even if the content changes. Features with the same id share it.
+/// Factors that change values of the game, such as prices, according to how much the player plays. The first factor for
+/// an id is stored in the player's record. It then stays the same until it is refreshed or cleared, even if the content
+/// changes. Features that use the same id share the factor.
 
-/// Returns the stored factor, or the one that would apply now, without storing it. None if the content record is
-/// missing, its requirements fail, or no band matches.
+/// Returns the stored factor. If none is stored, returns the factor that would apply now, without storing it. Returns
+/// none if the content record is missing, its requirements are not met, or the player's activity is in none of its
+/// ranges.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now);
 /// Like FindEngagementModValue, but stores the factor.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
-/// Returns the base value if there is no factor.
+/// Returns the base value multiplied by the factor, or just the base value if there is no factor.
 float GetValueModifiedByEngagement(const LivePlayer& player, float baseValue, int engagementModEtid,
                                    const std::string& uniqueValueId, Time now);
-/// Rounds half to even.
+/// Like the function above, for whole numbers. Halves are rounded to the nearest even number.
 int GetValueModifiedByEngagement(const LivePlayer& player, int baseValue, int engagementModEtid,
                                  const std::string& uniqueValueId, Time now);
 void ForceRefreshEngagementModValue(const LivePlayer& player, int engagementModEtid, const std::string& uniqueValueId,

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Creates an instance of a content record, with an id of its own. The caller stores it in the player's record.
+/// Creates an instance of a content record, with a new id. The caller has to store it in the player's record.
 EntityInstance CreateEntityInstance(LivePlayer& player, const EntityTemplate& record);
 
 /// Returns the content record that an instance was made from.

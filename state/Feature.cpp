@@ -20,7 +20,7 @@ bool IsUnlockLogged(const Player& player, int featureEtid) {
 }
 
 std::string UnlockTimer(int featureEtid) { return fmt::format("feature_unlocked_{}", featureEtid); }
-constexpr std::int64_t newFeatureSeconds = 2 * 24 * 60 * 60; // seconds
+constexpr std::int64_t newFeatureSeconds = 2 * 24 * 60 * 60; // two days, in seconds
 } // namespace
 
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
@@ -32,7 +32,8 @@ PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
 PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, CommandScope& scope) {
     const int etid = command.feature_entity_template_id();
     unlockedLog.Info("Logging Feature Unlocked for feature {}", etid);
-    if (IsUnlockLogged(scope.player, etid)) return OkResult(); // IsUnlocked was called again before this ran
+    // If IsUnlocked was called twice before the first command ran, the feature is already recorded.
+    if (IsUnlockLogged(scope.player, etid)) return OkResult();
     using client::StatsProp;
     client::Stats::Count(client::StatsAction::feature_unlocked,
                          {{StatsProp::entity_template_name, scope.player.Templates().GetEntityTemplateName(etid)},

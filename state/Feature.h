@@ -6,9 +6,10 @@ namespace game {
 
 class CommandTable;
 
-/// Records the first time that the feature is unlocked, and reports it to analytics.
+/// Creates a command that records when the feature was first unlocked, and reports it to analytics.
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
-/// Whether the feature was ever unlocked. It then stays unlocked, even if a new version requires more.
+/// Whether the feature has ever been unlocked. It then stays unlocked, even if a new version of the content has
+/// stricter requirements.
 bool WasFeatureUnlocked(const Player& player, int featureEtid);
 /// Whether the feature was unlocked more than two days ago.
 bool WasFeatureUnlockedDaysAgo(const Player& player, int featureEtid, Time now);
@@ -25,17 +26,18 @@ void AddFeatureCommands(CommandTable& commands);
 
 namespace client {
 
-/// Checks of optional features, for the current player and time.
+/// Checks whether optional features are available to the current player now.
 namespace Feature {
-/// Whether the feature may be shown and used. Records the first time in the player's record.
+/// Whether the feature may be shown and used. When this is true for the first time, that time is stored in the player's
+/// record.
 bool IsUnlocked(int featureEtid);
-/// Whether the feature may be shown, perhaps still locked.
+/// Whether the feature may be shown. It may still be locked.
 bool IsVisible(int featureEtid);
 /// Records that the player has opened the feature, so that it is not announced any more.
 void MarkOpened(int featureEtid);
 } // namespace Feature
 
-/// Knows all features that the content had at the start.
+/// Checks whether features are unlocked. Knows the features that were in the content when the game started.
 class FeatureManager {
 public:
     void Init(const game::LivePlayer& player);

@@ -14,12 +14,12 @@ namespace game {
 
 class LivePlayer;
 
-/// What a rewarded video is offered for. The names go to analytics.
+/// Describes what the player gets for a rewarded video. The names are reported to analytics.
 struct RewardedVideoOffer {
     std::string Reason, Placement, RewardedCurrency;
     int RewardedAmount = 0;
-    /// Commands that give the reward. They run together and are saved as soon as the reward is earned, since the player
-    /// may close the app on the end card. The caller updates the screen.
+    /// Commands that give the reward. They run together and are saved as soon as the player has earned the reward,
+    /// since the player may close the app before the ad is closed. The caller updates the screen.
     std::vector<PlayerCommand> Reward;
 };
 
@@ -30,12 +30,12 @@ struct WatchedVideo {
     explicit operator bool() const { return IsRewarded; }
 };
 
-/// A property of a player's action, for achievements: `{TurnPoints, 24}`, `{MatchType, "practice"}`.
+/// A property of a player's action that achievements can check: `{TurnPoints, 24}`, `{MatchType, "practice"}`.
 struct ScoreValue {
     AchievementScoreRequirementType type;
     std::variant<int, std::string> value;
 };
-/// The progress that an action made in one achievement.
+/// The progress that one action of the player has made in an achievement.
 struct ScoredAchievement {
     const EntityTemplate* achievement;
     int scoreBefore, scoreInc;
@@ -43,138 +43,148 @@ struct ScoredAchievement {
 };
 using Scored = std::vector<ScoredAchievement>;
 
-/// Why the shop opens, which decides its first page.
+/// The reason why the shop is opened. It decides which page of the shop is shown first.
 enum class ShoppingContext { Default, PremiumCurrency, Coins, Ads, OOR, MOTD, Tiles };
 struct ShopPurchaseResult {
     bool DidPurchase = false, DidInteractAdLadder = false;
 };
 
-/// Callbacks from the player's rules to the features above them. A feature sets its functions when it registers. Until
-/// then the defaults answer as for a player who has never used it. Types of requirements and grants are registered in
-/// the same way: see `UnregisteredRequirements` and `UnregisteredGrants`.
+/// Callbacks through which code in lower layers calls features in higher layers. A feature sets its callbacks when it
+/// registers. Until then, each callback answers as for a player who has never used the feature. Types of requirements
+/// and grants are registered in a similar way: see `UnregisteredRequirements` and `UnregisteredGrants`.
 struct FeatureHooks {
     /// Whether the player follows `playerId` on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
-    /// Whether the player's profile is connected to the social network, or shows a picture from there.
+    /// Whether the player has connected the profile to the social network, or uses the profile picture from there.
     static inline bool (*IsConnectedToSocialNetwork)() = [] { return false; };
-    /// Whether an advertiser rewards the player for having installed the game.
+    /// Whether the player has installed the game for a reward from an advertiser.
     static inline bool (*IsInstallIncentivized)() = [] { return false; };
 
     // --- Actions of the player
-    /// Reports an action that achievements count. The values describe it, for instance which reward was claimed.
+    /// Reports an action of the player to the achievements that count it. The values describe the action, for example
+    /// which reward was claimed.
     static inline platform::Task<Scored> (*ScoreAchievements)(AchievementScoreActionType action,
                                                               std::vector<ScoreValue> values) =
         [](auto, std::vector<ScoreValue>) -> platform::Task<Scored> { co_return Scored(); };
-    /// Called when the player has seen a level-up; levels count from 0.
+    /// Called after the player has seen a level-up. `levelIndex` is the new level, counted from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
     /// Called when a match is over, with the number of matches started so far.
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
-    /// Called when a session begins, which may start a season of achievements.
+    /// Called when a session begins. Starts a new season of achievements if one is due.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
-    /// Called within the command that counts a match against another player.
+    /// Called by the command that counts a completed match against another player.
     static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
         OnDuelCounted;
-    /// Called within the command that solves the board of the quest's level.
+    /// Called by the command that completes a level's board, if the level belongs to the current quest.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
-    /// Called within the command that begins a new day.
+    /// Called by the command that starts a new day.
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
 
-    /// Set in tests and screenshots: no tutorials, and no pacing for new players.
+    /// Whether tutorials are disabled, and new players get everything without delay. Set in tests and for screenshots.
     static inline bool AreTutorialsOff = false;
-    /// Runs the tutorial for this context, such as the first board, to its end. Returns whether there was one.
+    /// Runs the tutorial for this situation, such as the first board, and waits for its end. Returns false if there is
+    /// no such tutorial.
     static inline platform::Task<bool> (*RunTutorial)(UxScriptContext context) =
         [](UxScriptContext) -> platform::Task<bool> { co_return false; };
-    /// Starts a tutorial, by its content record, unless one is running.
+    /// Starts the tutorial of this content record. Does nothing while another tutorial is running.
     static inline void (*StartTutorial)(int etid) = [](int) {};
-    /// Shows the rules over the current screen until the player closes them.
+    /// Shows the rules of the game over the current screen, and waits until the player closes them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
-    /// Ends the first tutorials for good, after asking the player if `confirm` is set. Returns whether it did.
+    /// Ends the tutorials for new players permanently. If `confirm` is set, asks the player first. Returns whether the
+    /// tutorials were ended.
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
 
-    /// Whether the player may be asked for a rating, and never was.
+    /// Whether the player may be asked to rate the game and has never been asked before.
     static inline bool (*MayAskForFirstRating)() = [] { return false; };
-    /// Asks for a rating and waits for the answer; with `force` even if the player was asked recently.
+    /// Asks the player to rate the game and waits for the answer. With `force`, asks even if the player was asked
+    /// recently.
     static inline platform::Task<void> (*AskForRating)(bool force) = [](bool) -> platform::Task<void> { co_return; };
 
     // --- Matches and events
-    /// Returns the number of matches against others that wait for the player's move.
+    /// Returns the number of matches against other players in which it is the player's turn.
     static inline int (*CountRealMatches)() = [] { return 0; };
-    /// Returns the price of revealing a letter on the open board, from the base price; none without a board.
+    /// Returns the price for revealing a letter on the open board, computed from the base price. Returns none if no
+    /// board is open.
     static inline std::optional<float> (*GetDirectRevealCost)(float baseCost) = [](float) {
         return std::optional<float>();
     };
-    /// Returns the number of running events with this name; of all events if it is empty.
+    /// Returns the number of running events with this name. For an empty name, returns the number of all running
+    /// events.
     static inline int (*CountActiveEvents)(const std::string& templateName) = [](auto&) { return 0; };
     static inline bool (*IsDuelJourneyActive)() = [] { return false; };
     static inline bool (*IsRewardPassActive)() = [] { return false; };
     static inline bool (*IsWackyModeActive)() = [] { return false; };
     static inline bool (*IsProgressionQuestActive)() = [] { return false; };
-    /// Returns the currency of the running collection event; 0 for none.
+    /// Returns the content record of the currency that the running collection event uses; 0 if there is no such event.
     static inline int (*GetCollectionCurrencyEtid)() = [] { return 0; };
-    /// Counts an action, `count` times, for the player's league.
+    /// Reports an action to the player's league, which gives points for it. `count` is how often the player has done
+    /// it.
     static inline void (*LogLeagueAction)(const std::string& action, int count) = [](auto&, int) {};
-    /// Returns the league points for an action; 0 for a player without a league.
+    /// Returns the league points that an action earns; 0 if the player is in no league.
     static inline int (*GetLeaguePointsForAction)(const std::string& action, int count) = [](auto&, int) { return 0; };
-    /// Returns the content record of the season whose decorations the boards show; 0 for none.
+    /// Returns the content record of the season whose decorations are shown on boards; 0 if there is none.
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
-    /// Whether a puzzle of this month can be played for free.
+    /// Whether the player can play one of this month's puzzles for free.
     static inline bool (*IsFreePuzzleAvailable)() = [] { return false; };
-    /// Whether today's free gift is unclaimed.
+    /// Whether the player can still claim today's free gift.
     static inline bool (*IsDailyBonusAvailable)() = [] { return false; };
 
     // --- The player's profile
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
     static inline int (*UsingCosmeticNameEtid)() = [] { return 0; };
-    /// Pairs of an achievement's content record and the number of its claimed tiers. Includes only active achievements
-    /// with claimed tiers.
+    /// Pairs of an achievement's content record and the number of its tiers that the player has claimed. Contains only
+    /// active achievements with at least one claimed tier.
     using Tiers = std::vector<std::pair<int, int>>;
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
-    /// Unsubscribes from all topics of push notifications.
+    /// Unsubscribes the device from all topics of push notifications.
     static inline platform::Task<void> (*UnsubscribeFromTopics)() = []() -> platform::Task<void> { co_return; };
-    /// Updates the profile that other players see.
+    /// Uploads the player's profile, which other players see.
     static inline void (*UpdateProfileMeta)() = [] {};
 
-    // --- The shop. Each task ends when the player closes the shop.
+    // --- The shop. Each task completes when the player closes the shop.
     using Shopping = platform::Task<ShopPurchaseResult>;
     static inline Shopping (*OpenShop)(ShoppingContext context) = [](ShoppingContext) -> Shopping {
         co_return ShopPurchaseResult();
     };
-    /// Opens the small shop over a board if it is unlocked, else the full one.
+    /// Opens the small shop over a board. If the small shop is locked, opens the full shop on the page for `otherwise`.
     static inline Shopping (*OpenMiniShop)(ShoppingContext otherwise) = [](ShoppingContext otherwise) {
         return OpenShop(otherwise);
     };
-    /// Opens the shop of the solo game if there is one, else the full one.
+    /// Opens the shop of the solo game. If there is none, opens the full shop.
     static inline Shopping (*OpenSoloShop)(ShoppingContext context) = [](ShoppingContext context) {
         return OpenShop(context);
     };
 
-    /// Offers the custom profile picture. Returns whether it was bought; the context names the place of the offer.
+    /// Offers to buy the right to upload a profile picture. Returns whether the player bought it. `context` is the
+    /// place of the offer, for analytics.
     static inline platform::Task<bool> (*OfferCustomPicture)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
 
-    // --- Videos and revenue, in dollars
-    /// Whether the player is among the most active ones.
+    // --- Ads, and revenue in dollars
+    /// Whether the player is among the most active players.
     static inline bool (*IsHighlyActive)() = [] { return false; };
-    /// Whether a rewarded video can be shown now. If not, none is offered.
+    /// Whether a rewarded video can be shown now. Offer a video only if this is true.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
     /// Whether a video with a high CPM can be shown now.
     static inline bool (*IsHighCpmVideoAvailable)() = [] { return false; };
-    /// Shows a video and gives the reward once the player has seen enough of it.
+    /// Shows a rewarded video. Gives the reward when the player has watched enough of it.
     static inline platform::Task<WatchedVideo> (*WatchRewardedVideo)(RewardedVideoOffer offer) =
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
-    /// Whether an interstitial could be shown now.
+    /// Whether an interstitial is loaded and can be shown now.
     static inline bool (*IsInterstitialReady)() = [] { return false; };
-    /// Shows an interstitial if one is due, and ends when it is closed. The context names the place ("solo_mode").
+    /// Shows an interstitial if one is due, and waits until it is closed. `context` is the place in the game, such as
+    /// "solo_mode".
     static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
         [](std::string) -> platform::Task<bool> { co_return false; };
-    /// Returns the time between interstitials in seconds; below 1, none are shown by time.
+    /// Returns the minimum time between interstitials in seconds. If it is below 1, interstitials do not depend on the
+    /// time.
     static inline int (*InterstitialInterval)() = [] { return 0; };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
-    /// Called for each half dollar of ad revenue.
+    /// Called each time the player's total ad revenue reaches another half dollar.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
-    /// Return the CPM of the next rewarded video or interstitial; none without ads.
+    /// These return the CPM of the next rewarded video or interstitial. They return none if no ad is available.
     using Price = std::optional<float>;
     static inline Price (*GetCurrentRVCPM)() = [] { return Price(); };
     static inline Price (*GetCurrentITTCPM)() = [] { return Price(); };

@@ -55,7 +55,8 @@ void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeco
 std::int64_t GetTimeSinceTimer(const Player& player, const std::string& name, Time now) {
     constexpr std::int64_t day = 24 * 60 * 60;
     const std::int64_t moment = ToUnixTime(now), passed = moment - GetTimer(player, name);
-    return passed < -day ? moment : passed; // a wrong clock has set the timer far ahead: counts as long ago
+    // A timer more than a day in the future was set while the clock was wrong; treated as never set.
+    return passed < -day ? moment : passed;
 }
 
 bool IsUXScriptComplete(const Player& player, int scriptEtid) { return CheckFlag(player, ScriptFlag(scriptEtid)); }

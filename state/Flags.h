@@ -6,20 +6,19 @@ namespace game {
 
 class CommandTable;
 
-// Named numbers in the player's record, for any feature or content record.
+// Named numbers in the player's record: flags, counters and timers. Any feature may use them.
 
-/// Returns a flag, which is a marker or a small state. The default applies only if the flag was never set, not if it is
-/// 0.
+/// Returns the value of a flag. Returns `defaultValue` only if the flag was never set, not if its value is 0.
 int GetFlag(const Player& player, const std::string& name, int defaultValue);
-/// Whether the flag is above `checkVal`; `defaultValue` if it was never set.
+/// Whether the flag's value is greater than `checkVal`. Returns `defaultValue` if the flag was never set.
 bool CheckFlag(const Player& player, const std::string& name, bool defaultValue = false, int checkVal = 0);
 
-/// Counters start at 0.
+/// Returns the value of a counter; 0 if it was never set.
 int GetCounterValue(const Player& player, const std::string& name);
 void SetCounter(LivePlayer& player, const std::string& name, int amount);
 int IncrementCounter(LivePlayer& player, const std::string& name, int amount = 1);
 
-/// Timers hold a Unix time in whole seconds; 0 if never set.
+/// Returns the time that a timer stores, as a Unix time in seconds; 0 if it was never set.
 std::int64_t GetTimer(const Player& player, const std::string& name);
 std::optional<Time> TryGetTimerDateTime(const Player& player, const std::string& name);
 void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeconds);
@@ -37,17 +36,17 @@ int GetTurnsCompletedForFeatures(const Player& player);
 void IncTurnsCompletedForFeatures(LivePlayer& player, int amount);
 int TotalTurnsAndFTUETurns(const Player& player);
 
-/// Counters of turns since an event. Each grows with every turn.
+/// Names of counters that count the turns since some event, such as a tutorial. Each increases with every turn.
 namespace TurnCounters {
 inline const std::string HowToPlayTutorial = "how_to_play_tutorial";
 std::vector<std::string> GetAllTurnCounterNames();
 } // namespace TurnCounters
 
 PlayerCommand CreateSetFlagCommand(std::string name, int value);
-/// Sets the flag to its value at the time of this call, plus the amount.
+/// Creates a command that sets the flag to a fixed value: its value at the time of this call, plus `amount`.
 PlayerCommand CreateIncrementFlagCommand(const Player& player, std::string name, int amount = 1);
 PlayerCommand CreateSetCounterCommand(std::string name, int value);
-/// Sets the counter to its value at the time of this call, plus one.
+/// Creates a command that sets the counter to a fixed value: its value at the time of this call, plus one.
 PlayerCommand CreateIncrementCounterCommand(const Player& player, std::string name);
 PlayerCommand CreateSetTimerCommand(std::string name, Time time);
 PlayerCommand CreateResetTurnCounterCommand(std::string name);

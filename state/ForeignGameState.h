@@ -6,7 +6,7 @@ namespace game {
 
 class CommandTable;
 
-// Strings by key that another game or service stores with this player. This client does not read them.
+// Strings by key that another game or service stores in this player's record. This game does not use them.
 
 /// Replaces all entries.
 PlayerCommand CreateSetForeignGameStateCommand(const std::map<std::string, std::string>& map);

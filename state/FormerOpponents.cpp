@@ -8,17 +8,18 @@ namespace {
 
 namespace io = google::protobuf::io;
 
-constexpr std::string_view feature = "opponents"; // the key in replaced_runs
+constexpr std::string_view feature = "opponents"; // the name under which `replaced_runs` stores the opponents
 constexpr std::size_t maxOpponents = 5000;
 
-/// An opponent with the serialized statistics. The list is in the order in which opponents were added.
+/// An opponent and the serialized statistics of matches against them. Opponents are stored in the order in which they
+/// were added.
 struct FormerOpponent {
     std::int64_t id = 0;
     std::string stats;
 };
 
-/// Calls `use` with each opponent's id, the size of the statistics and the stream at their start, until it returns
-/// false.
+/// Calls `use` for each opponent with the id, the size of the serialized statistics, and the stream positioned at their
+/// start. Stops when `use` returns false.
 template <class Use> void ForEachArchived(const Player& player, Use use) {
     const auto& runs = player.replaced_runs();
     const auto archive = std::ranges::find(runs, feature, &ReplacedRun::feature);
@@ -31,8 +32,8 @@ template <class Use> void ForEachArchived(const Player& player, Use use) {
     }
 }
 
-/// Restores the numbers that SerializeShownStats leaves out: each side has lost the matches that the other has won, and
-/// both have played equally many.
+/// Restores the numbers that SerializeShownStats omits, since they follow from the others: a match won by one player
+/// was lost by the other, and both have played the same number of matches.
 void RestoreOmittedStats(VersusStats& stats) {
     PlayerStatistics &mine = *stats.mutable_my_stats(), &theirs = *stats.mutable_their_stats();
     for (auto [side, otherSide] : {std::pair(&mine, &theirs), std::pair(&theirs, &mine)}) {

@@ -9,12 +9,14 @@ namespace game {
 class Player;
 class VersusStats;
 
-// Opponents whom the player rarely meets. Their statistics are reduced to what the screens show: a tenth of the size.
+// Opponents whom the player has not met for a long time. Only those statistics are kept that screens show, which takes
+// a tenth of the space.
 
 std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id);
-/// Moves these opponents from the full statistics to the reduced ones, which keep the latest 5000.
+/// Reduces the full statistics of these opponents to the short form. The short form is kept for the latest 5000
+/// opponents.
 void ArchiveOpponents(Player& player, const std::vector<std::int64_t>& ids);
-/// Deletes all that is stored about an opponent.
+/// Deletes everything that is stored about an opponent.
 void ForgetOpponent(Player& player, std::int64_t id);
 
 } // namespace game

@@ -19,18 +19,18 @@ constexpr const char* miniBoard = "1680719645972730000";
 
 struct CuratedBoards {
     const char* difficulty;
-    const char* counter; // the name of the counter of matches started
+    const char* counter; // name of the counter of matches started at this difficulty
     std::array<const char*, 3> boards;
 };
 
-/// The boards for each variant of the experiment, beginning with variant 1.
+/// The boards for each variant of the experiment. The first entry is for variant 1.
 constexpr std::array<CuratedBoards, 3> curated{{
     {"Easy", "EasyMatchesStarted", {"1663084827914161000", "1663084893340193000", "1663084910150750000"}},
     {"Medium", "MediumMatchesStarted", {"1663087712560590000", "1663088001276551000", "1663088004754777000"}},
     {"Hard", "HardMatchesStarted", {"1663261193735947000", "1663261875720081000", "1663352627952885000"}},
 }};
 constexpr const CuratedBoards& hard = curated[2];
-/// For players who do not read English: all clues are pictures.
+/// Boards for players who do not read English. All their clues are pictures.
 constexpr CuratedBoards pictures{"Easy", "EasyMatchesStarted", {"1663084827914161000", "pictures_2", "pictures_3"}};
 constexpr CuratedBoards french{
     "Hard", "HardMatchesStarted", {"1676574968422501000", "1676574987218645000", "1676575958281345000"}};
@@ -48,7 +48,7 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return CountStartedMatches(player) <= Newcomer::FirstBoards; }
 
-bool IsEnglish() { // no locale is stored if the game does not support the device's language
+bool IsEnglish() { // also checks the device's language: if the game does not support it, no locale is stored
     const auto& preferences = client::ServiceLocator::Preferences;
     return preferences && preferences->IsEnglishPlayer() &&
            (preferences->HasLocaleSet() || platform::Devices::Get().host.Facts().Language() == "en");

@@ -4,22 +4,23 @@
 
 namespace game {
 
-// Hand-picked boards for a player's first matches. Experiments and the language decide which ones, and at which
-// difficulty.
+// Hand-picked boards for a player's first matches ("FTUE" is the first-time user experience). Experiments and the
+// player's language decide which boards are used, and at which difficulty.
 
-/// Whether a match of this difficulty would use such a board.
+/// Whether the next match of this difficulty would use a hand-picked board.
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);
-/// Returns the number of matches started at this difficulty, this one included; -1 if it is not one of the player's
-/// first.
+/// Returns the number of matches that the player has started at this difficulty, including the current one. Returns -1
+/// if the match is not one of the player's first and does not use a hand-picked board.
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty);
-/// Returns the id of the board; empty if there is none.
+/// Returns the id of the next hand-picked board; empty if there is none.
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty);
-/// Returns a board whose clues are pictures, for languages without boards of their own; empty if there is none.
+/// Returns the id of a board whose clues are pictures, for languages without boards of their own. Empty if there is
+/// none.
 std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty);
-/// Shuffles the boards for this player, before the first match. Changes the record outside a command; the next save
-/// includes it.
+/// Puts the hand-picked boards into a random order for this player, before the first match. Changes the player's record
+/// outside a command; the next save includes the change.
 void CheckForRandomFTUELevels(LivePlayer& player);
-/// Marks the tutorial as completed for players of versions that did not record its end.
+/// Marks the tutorial as completed for players who completed it in an old version, which did not record that.
 void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player);
 
 } // namespace game

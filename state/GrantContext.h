@@ -7,7 +7,7 @@ namespace game {
 using client::StatsProps;
 
 // clang-format off
-// Why something is given or taken: the names go to analytics, the numbers into saved commands.
+// The reasons why a player gets or loses something. The names are reported to analytics. The numbers are stored in saved commands, so they must not change.
 #define GRANT_CONTEXT_TYPES(X) \
     X(Unknown, 0) X(Admin, 1) X(LootTable, 2) X(SingleTimeReward, 3) X(FTUE, 4) X(ResourceConversion, 5) \
     X(MiniMatch, 6) X(IAP, 7) X(Subscription, 9) X(Shop, 10) X(PromoCode, 11) X(W2E, 12) X(AdLadder, 13) \
@@ -40,7 +40,8 @@ enum class GrantContextType : int {
 #undef X
 };
 
-/// The reason for a grant. Copies share `additionalStatsProps`: a change in one shows in all.
+/// The reason for a grant, with properties for analytics. Copies share `additionalStatsProps`, so a change in one copy
+/// affects all.
 struct GrantContext {
     GrantContextType grantContextType;
     std::shared_ptr<StatsProps> additionalStatsProps;

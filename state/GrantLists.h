@@ -5,16 +5,17 @@
 
 namespace game {
 
-// Services send grants with the names of content records ("e_resource_coin"), where saved ones have ids.
+// Reads grants from JSON. Services refer to content records by name ("e_resource_coin"), while saved grants contain
+// their ids.
 
 /// Replaces each quoted name of a content record with its id. Unknown names are logged and left as they are.
 std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplateProvider& templates);
 
-/// Reads {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 100}]}. The
-/// error is logged.
+/// Parses JSON such as {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount":
+/// 100}]}. Logs an error and returns none if the text is invalid.
 std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTemplateProvider& templates);
-/// Reads grants from parsed JSON; supports resources only. Stops at the first error and returns false, but keeps the
-/// grants before it.
+/// Appends the grants from parsed JSON to `grants`. Supports resources only. Returns false at the first invalid grant;
+/// the grants before it have already been added.
 bool ParseGrantList(const boost::json::array& values, const IEntityTemplateProvider& templates, GrantList& grants);
 
 } // namespace game

@@ -9,49 +9,54 @@ class CommandTable;
 
 using GrantList = google::protobuf::RepeatedPtrField<Grant>;
 
-/// `expiringSeconds` is for grants that expire.
+/// Creates a grant. `expiringSeconds` is how long the granted units last; 0 for grants that do not expire.
 Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds = 0);
 
-/// The grants that were actually given, after requirements, random rolls and what the player already owned.
+/// The grants that were actually given. They can differ from the requested grants, since the result depends on
+/// requirements, random rolls and what the player already owned.
 struct GrantResult {
     std::vector<Grant> AllGrants;
 
     void Add(Grant grant) { AllGrants.push_back(std::move(grant)); }
-    /// Returns the grants with the amounts of the same resource summed, followed by all others.
+    /// Returns one grant for each resource with the sum of its amounts, followed by all other grants.
     std::vector<Grant> Flattened() const;
     /// Returns the grants as the result of a command.
     GenericGrantsCommandResult ToCommandResult() const;
 };
 
-/// Gives the grants in order. Each one's requirements see the changes of those before it.
+/// Gives the grants in order. The requirements of each grant are checked after the previous grants have been given.
 GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why);
 void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result);
-/// Gives the rewards of a content record; none if the record is no grant list.
+/// Gives the grants of a content record. Gives nothing if the record has no grant list.
 GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why);
 
-/// Turns a random grant into a resource grant. The amount is rolled on this random stream.
+/// Turns a grant with a random amount into one with a fixed amount. `stream` is the name of the player's random stream
+/// that decides the amount.
 Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stream);
 
-/// Gives one type of grant: changes the player, and adds what was given to the result.
+/// Function that gives one type of grant. It changes the player and adds what was given to the result.
 using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
                            GrantResult& result);
-/// Registers a feature's own type of grant. Until then such a grant gives nothing.
+/// Registers the function that gives a type of grant which belongs to a feature. Until then, grants of this type have
+/// no effect.
 void RegisterGrant(GrantType type, GrantRule rule);
-/// Resolves a grant that depends on the time, such as today's tile, into grants that do not. Resolving those again must
-/// change nothing.
+/// Function that replaces a grant which depends on the time, such as today's tile, with grants that do not. It must
+/// leave grants that are already resolved as they are.
 using GrantResolver = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
-/// Registers how to resolve a type of grant, which happens when one is given or promised.
+/// Registers the function that resolves a type of grant. It is called when such a grant is given, or stored to be given
+/// later.
 void RegisterGrantResolver(GrantType type, GrantResolver resolver);
-/// Returns the types that no feature has registered yet.
+/// Returns the types of grants that no feature has registered yet.
 std::vector<GrantType> UnregisteredGrants();
 
-/// Returns what the list would give now, as grants without requirements that can be stored and given later.
+/// Returns the grants that the player would receive from the list now, without their requirements. They can be stored
+/// and given later.
 std::vector<Grant> ResolveGrants(const LivePlayer& player, const GrantList& grants, Time now);
 
-// --- Lists of grants, for screens.
+// --- Functions that select grants for display.
 std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now);
 std::vector<Grant> GetFlattenedAndOtherGrants(std::span<const Grant> grants);
-/// Returns the grants of one type; with an id or a text, only those with that subject.
+/// Returns the grants of one type. If an id or a text is passed, returns only the grants with that subject.
 std::vector<Grant> FindGrants(const GrantList& grants, GrantType type, int subjectId = 0,
                               const std::string& subject = {});
 

@@ -9,7 +9,7 @@ namespace json = boost::json;
 
 namespace {
 
-/// Logs why parsing failed.
+/// Logs why parsing failed, and returns none.
 template <class... Values> std::nullopt_t Fail(fmt::format_string<Values...> text, Values&&... values) {
     logger.Error("{}", fmt::format(text, std::forward<Values>(values)...));
     return std::nullopt;
@@ -97,7 +97,8 @@ std::optional<Grant> ParseGrant(const json::object& raw, const LivePlayer& playe
         if (Expires(*type)) grant.set_expiring_seconds(client::SafeGetInt(raw, "expiringSeconds"));
     } else {
         logger.Error("Parsed unsupported grant type {}", typeName);
-        return grant; // an empty grant, so that the rewards beside it still count
+        // Returns an empty grant instead of an error, so that the other rewards in the list are still given.
+        return grant;
     }
     grant.set_grant_type(*type);
     grant.set_grant_amount(amount);

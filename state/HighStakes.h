@@ -4,11 +4,12 @@
 
 namespace game {
 
-/// Logs a change of the player's gems in high-stakes matches, for support. Keeps the latest 200 entries.
+/// Logs a change of the player's gems in high-stakes matches in the player's record, so that support can explain it.
+/// Keeps the latest 200 entries.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
-/// Time after which a concluded match is dropped from the record. If its result is opened later, nothing is charged or
-/// paid again.
+/// How long a concluded match stays in the player's record. If the player opens the result of a match that has been
+/// removed, nothing is charged or paid a second time.
 constexpr std::chrono::days concludedStakesKept(120);
 
 } // namespace game

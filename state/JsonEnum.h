@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Returns the value of a protobuf enum by its exact name or its number.
+/// Returns the value of a protobuf enum. `text` is its exact name or its number. Returns none for any other text.
 template <class Enum> std::optional<Enum> ParseEnum(const std::string& text) {
     const auto* value = google::protobuf::GetEnumDescriptor<Enum>()->FindValueByName(text);
     if (value) return Enum(value->number());

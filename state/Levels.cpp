@@ -16,7 +16,8 @@ namespace {
 
 constexpr int MaxGrantsBeforeFlatten = 3;
 
-/// The level tracks whose feature was unlocked in this session. They keep counting if it locks again.
+/// The level tracks whose feature was unlocked at some time in this session. They keep counting experience even if the
+/// feature is locked again.
 struct LevelTracks {
     explicit LevelTracks(LivePlayer& player) : player(player) {}
 
@@ -43,7 +44,8 @@ const LevelComponent& LevelsOf(const LivePlayer& player, int trackEtid) {
     return levels ? *levels : LevelComponent::default_instance();
 }
 
-/// Returns the threshold of the next level; null at the last one. The save of another version may be beyond that.
+/// Returns the threshold of the next level. Returns null if `level` is the last one, or beyond it, which is possible in
+/// a record saved by another version.
 const LevelThreshold* NextAfter(const LevelComponent& track, int level) {
     return level >= 0 && level < track.levels_size() - 1 ? &track.levels(level + 1) : nullptr;
 }
@@ -151,7 +153,7 @@ std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField
         else
             others.push_back(std::move(grant));
     }
-    // Group the durations by resource.
+    // Group the grants that expire by resource.
     std::vector<int> order;
     for (const Grant& grant : expiring)
         if (!client::Contains(order, grant.grant_subject_id())) order.push_back(grant.grant_subject_id());
@@ -188,7 +190,8 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
 
     state.set_seen_level_index(state.level_index());
     google::protobuf::RepeatedPtrField<Grant> rewards;
-    rewards.Swap(state.mutable_unseen_grants()); // a reward may cause another level-up, which adds its own rewards
+    // The list is emptied first, since a reward may cause another level-up, which adds its own rewards to it.
+    rewards.Swap(state.mutable_unseen_grants());
     ProcessGrants(scope.player, rewards, scope.now, scope.CreateContext(GrantContextType::LevelUp));
     return OkResult();
 }

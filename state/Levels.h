@@ -6,35 +6,37 @@ namespace game {
 
 class CommandTable;
 
-// Tracks of levels that advance with experience, which is a resource. The player gets a level's rewards when
-// acknowledging the level-up.
+// Level tracks. The player advances on a track by earning its experience, which is a resource. The rewards of a level
+// are given when the player confirms the level-up.
 
-/// Adds experience to each track that counts this resource. A track counts only after its feature has been unlocked.
+/// Adds experience to each track that uses this resource. A track counts experience only after its feature has been
+/// unlocked.
 void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now);
 
-/// Returns the current level, from 0.
+/// Returns the current level, counted from 0.
 int GetLevelIndex(const Player& player, int trackEtid);
-/// Returns the level to display, which rises only when the player has seen the level-up.
+/// Returns the level to display. It increases only after the player has seen the level-up.
 int GetDisplayedLevelIndex(const Player& player, int trackEtid);
-/// Returns the experience from the current level to the next; 0 at the last one and for a track that does not count
-/// yet.
+/// Returns the experience needed to get from the current level to the next. Returns 0 at the last level, and for a
+/// track that does not count experience yet.
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
 struct LevelProgress {
     int Points = 0, Goal = 0;
 };
-/// Returns the progress from the displayed level. The goal is 0 at the last one and for a track that does not count
-/// yet.
+/// Returns the progress from the displayed level to the next one. The goal is 0 at the last level, and for a track that
+/// does not count experience yet.
 LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now);
-/// Returns the level, from 1.
+/// Returns the player's level, counted from 1.
 int PlayerLevel(const Player& player);
-/// Sets the matchmaking score to the player's level.
+/// Sets the player's matchmaking score to the player's level.
 int SyncProgressionScore(LivePlayer& player, Time now);
 
-/// Joins grants of the same resource.
+/// Merges grants of the same resource into one.
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);
 
 PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid);
-/// Creates a command that applies level-ups already earned, for start-up and after a change of content.
+/// Creates a command that applies level-ups for which the player already has enough experience. Used at start-up and
+/// after a change of the content.
 PlayerCommand CreateCheckLevelUpsCommand();
 void AddLevelCommands(CommandTable& commands);
 

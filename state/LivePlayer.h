@@ -14,8 +14,8 @@ class ExperimentManager;
 
 namespace game {
 
-/// The player of the running game: the saved record, and state that is not saved. Rules that only read the record take
-/// `const Player&`, to which a LivePlayer converts; all others take this.
+/// The player of the running game: the saved record, and state that is not saved. Functions that only read the record
+/// take `const Player&`, to which a LivePlayer converts. All other functions take `LivePlayer&`.
 class LivePlayer : public platform::Object {
 public:
     explicit LivePlayer(std::shared_ptr<const IEntityTemplateProvider> templates, Player record = {})
@@ -24,14 +24,14 @@ public:
     operator const Player&() const { return record; }
     const IEntityTemplateProvider& Templates() const { return *templates; }
 
-    /// Queues a model event; it is delivered after the batch of the command that runs now.
+    /// Queues an event about a change of the player. It is delivered after the current batch of commands.
     template <class Payload> void Raise(Payload payload, std::string subject = {}) {
         auto& event = pendingEvents.emplace_back(Wrap<ModelEvent>(std::move(payload)));
         event.set_subject(std::move(subject));
     }
 
-    /// Returns a feature's helper for this player, such as RandomManager: created on first use, never saved. Its
-    /// constructor takes the LivePlayer, which outlives it.
+    /// Returns a helper object of a feature for this player, such as RandomManager. It is created on first use and
+    /// never saved. Its constructor gets this LivePlayer, which outlives the helper.
     template <class Helper> Helper& Get() {
         auto& helper = helpers[typeid(Helper)];
         if (!helper) helper = std::make_shared<Helper>(*this);
@@ -39,11 +39,11 @@ public:
     }
 
     Player record;
-    /// When the running batch started; the command's own time is in its CommandScope.
+    /// The time when the current batch of commands started. The time of a single command is in its CommandScope.
     Time commandTime;
     client::EventBus<ModelEvent> events;
     std::vector<ModelEvent> pendingEvents;
-    std::shared_ptr<client::ExperimentManager> experiments; // null until they are set up
+    std::shared_ptr<client::ExperimentManager> experiments; // null until the experiments are loaded
 
 private:
     std::shared_ptr<const IEntityTemplateProvider> templates;

@@ -10,7 +10,8 @@ namespace game {
 namespace {
 
 constexpr const char *LootStream = "LootTables", *ShuffleStream = "ListShuffle";
-constexpr int MaxDepth = 16; // maximum depth of nested tables; stops a cycle in the content
+/// Maximum depth of nested tables; prevents endless recursion if tables in the content refer to each other.
+constexpr int MaxDepth = 16;
 
 auto SubjectAndAmount(const Grant& grant) { return std::pair(grant.grant_subject_id(), grant.grant_amount()); }
 
@@ -21,7 +22,7 @@ bool Intersects(std::span<const Grant> exclude, const LootTableOutcome& outcome)
     });
 }
 
-/// Rolls a loot table, with the tables nested in it, and collects the grants.
+/// Rolls a loot table and the tables nested in it, and collects the resulting grants.
 class LootRoll {
 public:
     LootRoll(LivePlayer& player, Time now, bool fillMode)
@@ -36,7 +37,7 @@ public:
             }
     }
 
-    /// Picks every outcome of the table instead of rolling.
+    /// Collects all possible outcomes of the table, without rolling.
     void Collect(const LootTableComponent& table) {
         if (!Passes(table)) return;
         for (const LootTableRoll& roll : table.rolls())
@@ -73,7 +74,8 @@ private:
         }
     }
 
-    /// Draws a number even without eligible outcomes, so that later rolls do not depend on them.
+    /// Picks one outcome at random. Takes a random number even if no outcome is eligible, so that the results of later
+    /// rolls do not depend on that.
     template <class Weight> void PickOne(const std::vector<const LootTableOutcome*>& eligible, Weight weight) {
         std::int64_t sum = 0;
         for (const auto* outcome : eligible) sum += weight(*outcome);
@@ -107,7 +109,7 @@ private:
         }
     }
 
-    /// Rolls the table that a grant without a type refers to.
+    /// Rolls the nested table. A grant without a type refers to a table.
     void ProcessNested(const Grant& grant) {
         const auto* table = FindComponent<LootTableComponent>(player, grant.grant_subject_id());
         if (!table) return logger.Error("Invalid loot table provided");
@@ -149,7 +151,8 @@ GrantResult LootTableResult::Execute(LivePlayer& player, Time now, const GrantCo
     for (const Grant& grant : FlattenedResourceGrants()) ProcessGrant(player, grant, now, why, ignored);
     for (const Grant& grant : OtherGrants) {
         ProcessGrant(player, grant, now, why, given);
-        // Giving cosmetic parts adds nothing to the result. Add them here, since players see what was rolled.
+        // ProcessGrants does not report cosmetic parts in its result. They are added here, since players are shown
+        // everything that was rolled.
         if (grant.grant_type() == CosmeticPartGrant && CheckRequirements(grant.requirements(), player, now))
             given.Add(grant);
     }

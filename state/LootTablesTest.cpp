@@ -42,9 +42,10 @@ protected:
         player.record.set_global_rng_seed(1);
     }
 
-    /// Sets the next raw number of this stream. Streams continue from the saved number.
+    /// Makes `roll` the next raw random number of this stream. A stream is saved as its last number, from which the
+    /// next one is computed.
     void SetNext(const std::string& stream, std::uint32_t roll) {
-        // Inverts the generator's three steps.
+        // Reverses the three steps of the random number generator.
         for (int shift : {5, 10, 20}) roll ^= roll << shift;
         roll ^= roll >> 17;
         for (int shift : {13, 26}) roll ^= roll << shift;

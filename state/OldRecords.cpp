@@ -10,7 +10,8 @@ namespace game {
 
 namespace {
 
-/// Returns the entries to remove so that `maxCount` remain: those with the lowest rank, each with its rank and key.
+/// Returns the entries to remove so that only `maxCount` remain: those with the lowest rank. Each is returned as its
+/// rank and key.
 template <class Map, class Rank> auto FindLowestRanked(const Map& entries, std::size_t maxCount, Rank rank) {
     std::vector<std::pair<std::invoke_result_t<Rank, typename Map::const_reference>, typename Map::key_type>> ranked;
     if (entries.size() > maxCount)
@@ -30,11 +31,13 @@ template <class List> void KeepLatest(List& entries, int maxCount) {
     if (entries.size() > maxCount) entries.erase(entries.begin(), entries.end() - maxCount);
 }
 
-constexpr std::size_t maxConcurrentMatches = 500; // matches at the same time; finished ones remove their entries
+/// Maximum number of matches that run at the same time; entries of finished matches are removed elsewhere.
+constexpr std::size_t maxConcurrentMatches = 500;
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
-/// Returns the ids of all but the latest `maxCount` runs of each event. An id is the event's number times 100,000, plus
-/// that of the run. Counts runs instead of days, since a wrong clock may have added a run from years ahead.
+/// Returns the ids of all runs of each event except the latest `maxCount`. The id of a run is the number of the event
+/// times 100,000, plus the number of the run. The limit is a number of runs, not of days, since a wrong clock may have
+/// added a run that is years ahead.
 std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int maxCount) {
     constexpr int runs = 100'000;
     std::map<std::int64_t, int> found;
@@ -44,8 +47,8 @@ std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int max
     return old;
 }
 
-/// Removes the claimed goals of all but the latest 60 runs of each event. Older events are settled and not listed any
-/// more.
+/// Removes the claimed goals of all runs except the latest 60 of each event. Older runs can no longer be claimed and
+/// are not listed any more.
 void TrimEventGoals(Player& player) {
     std::set<std::int64_t> events;
     for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) events.insert(id);
@@ -78,15 +81,16 @@ void ArchiveRareOpponents(Player& player) {
     ArchiveOpponents(player, rare);
 }
 
-/// Keeps 30 matches: those of other modes, which have one each, and the latest practice matches.
+/// Keeps 30 matches. Those of other game modes have the highest priority, since each mode has only one. Then follow the
+/// latest practice matches.
 void TrimPracticeMatches(Player& player) {
     KeepHighest(*player.mutable_practice_matches(), 30, [](const auto& match) {
         return std::pair(match.second.local_match_type() != LocalMatchType::Practice, match.second.last_move_on());
     });
 }
 
-/// Removes high-stakes matches that ended long ago. Compares with the dates of newer matches instead of the clock,
-/// which may be wrong. Ignores the latest 30 dates, since the clock may have been wrong when those matches were
+/// Removes high-stakes matches that ended long ago. A match is old compared with the dates of newer matches, since the
+/// clock may be wrong now. The latest 30 dates are ignored, since the clock may have been wrong when those matches were
 /// created.
 void TrimHighStakesMatches(Player& player) {
     constexpr int ignoredMatches = 30;
@@ -102,7 +106,8 @@ void TrimHighStakesMatches(Player& player) {
             match = matches.erase(match);
         else
             ++match;
-    // Other players may send any number of invitations. Concluded matches without a deposit can go.
+    // Limits the number of matches, since other players may send any number of invitations. Removes only concluded
+    // matches without a deposit.
     for (const auto& [rank, id] : FindLowestRanked(matches, maxConcurrentMatches, [](const auto& entry) {
              const HighStakesMatchState& match = entry.second;
              return std::pair(match.has_deposited() || !match.did_conclude(), match.created_date().seconds());
@@ -110,7 +115,8 @@ void TrimHighStakesMatches(Player& player) {
         if (!rank.first) matches.erase(id);
 }
 
-/// Keeps the 30 words closest to the last day played. A wrong clock may have added some from far ahead.
+/// Keeps the 30 words whose dates are closest to the last day played. A wrong clock may have added words with dates far
+/// in the future.
 void TrimWordlyWords(Player& player) {
     const std::int64_t lastPlayed = GetTimer(player, "wordly_interact");
     for (auto& [etid, board] : *player.mutable_wordly_board_states())
@@ -124,8 +130,8 @@ void TrimFriendInteractions(Player& player) {
                     [](const auto& interaction) { return interaction.second.seconds(); });
 }
 
-// --- Data by account. Each account has its own points in an event; the prizes of the previous save are carried over in
-// TrustedGains.h.
+// --- Data that belongs to the account, not to the save. Each account has its own points in an event. Prizes won with
+// the account's previous save are carried over in TrustedGains.h.
 
 void AdoptEventRewards(Player& game, const Player& previousSave) {
     auto& places = *game.mutable_claimed_event_rewards();
@@ -144,7 +150,7 @@ void AdoptEventGoals(Player& game, const Player& previousSave) {
     }
 }
 
-/// Adopts which season rankings the account was rewarded for.
+/// Takes over from the account's previous save which season rankings have been rewarded.
 void AdoptSeasonRankings(Player& game, const Player& previousSave) {
     if (!game.has_seasonal_achievement_state() && !previousSave.has_seasonal_achievement_state()) return;
     auto& rankings = *game.mutable_seasonal_achievement_state()->mutable_leaderboards();
@@ -153,27 +159,29 @@ void AdoptSeasonRankings(Player& game, const Player& previousSave) {
         if (auto& ranking = rankings[season]; ranking.event_instance_id() <= known.event_instance_id()) ranking = known;
 }
 
-/// Adds the entries of the account's matches, which go on.
+/// Adds the entries of matches in the account's previous save, since these matches continue.
 template <class Map> void AddMissing(Map& ofMatches, const Map& previousSave) {
     ofMatches.insert(previousSave.begin(), previousSave.end());
 }
 
-/// Prevents a match from counting twice. Leaves out practice matches, whose ids repeat each day.
+/// Takes over the ids of completed matches, so that no match is counted twice. Practice matches are left out, since
+/// their ids repeat each day.
 void AdoptCompletedMatches(Player& game, const Player& previousSave) {
     auto& matches = *game.mutable_recent_matches_completed();
     const int ownCount = matches.size();
     for (const std::string& id : previousSave.recent_matches_completed())
         if (!client::Contains(matches, id) && !game.practice_matches().contains(id)) matches.Add()->assign(id);
-    std::rotate(matches.begin(), matches.begin() + ownCount, matches.end()); // to the front, which is dropped first
+    // Moves the added ids to the front of the list, where the oldest entries are removed first.
+    std::rotate(matches.begin(), matches.begin() + ownCount, matches.end());
 }
 
-/// Prevents stakes from being won or lost twice.
+/// Takes over concluded high-stakes matches, so that their stakes are not won or lost twice.
 void AdoptHighStakesMatches(Player& game, const Player& previousSave) {
     for (const auto& [id, match] : previousSave.high_stakes().matches())
         if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
 }
 
-// --- Why most fields stay small by themselves
+// --- Reasons why most fields need no trimming
 
 constexpr auto content = "there is one for each record of a kind in the game's content",
                names = "its names are known to code and content",

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/// Returns the figures on the player cards of two opponents.
+/// Returns the statistics that the player cards show for two opponents.
 std::vector<int> Shown(const Player& player, std::int64_t opponent) {
     std::vector<int> figures;
     const auto stats = GetVersusStats(player, opponent).value_or(VersusStats());
@@ -56,8 +56,8 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
 TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     Player player;
     for (int day = 0; day < 2000; ++day) {
-        const int date = day == 1000 ? 9999 : day;                      // the clock was wrong
-        const int event = day % 7 ? 100'000 + date : 700'000 + day / 7; // daily and weekly events
+        const int date = day == 1000 ? 9999 : day;                      // on one day the clock was wrong
+        const int event = day % 7 ? 100'000 + date : 700'000 + day / 7; // ids of a daily and of a weekly event
         player.add_claimed_event_rewards(event);
         (*player.mutable_claimed_event_reward_thresholds())[event] = 3;
         (*player.mutable_flags())[fmt::format("{}_OverSeen", event)] = 1;
@@ -115,8 +115,8 @@ std::string NameOf(const FieldDescriptor& field) {
     return fmt::format("{}.{}", std::string(field.containing_type()->name()), std::string(field.name()));
 }
 
-/// Collects the lists and maps of a message and of all that it may contain. A message with a row of its own needs none
-/// for its parts.
+/// Collects all lists and maps of a message and of the messages that it may contain. If a message has an entry of its
+/// own in the table, its fields need none.
 void AddGrowing(const Descriptor& message, const std::set<std::string_view>& rows, std::set<const Descriptor*>& seen,
                 std::set<std::string>& growing) {
     if (!seen.insert(&message).second) return;

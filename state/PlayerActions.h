@@ -6,22 +6,24 @@
 
 namespace game {
 
-// If the player has played on two devices, the game asks which save to continue. Commands that the game issues by
-// itself must not cause that question, so a feature marks them where it registers them.
+// If the player has played on two devices, the game asks which save to continue. Commands that the game enqueues by
+// itself must not cause that question. So features mark these commands as automatic when they register them.
 
-/// Marks a command that the game issues by itself, for instance to record what the player has seen.
+/// Marks a type of command that the game enqueues by itself, for example to record what the player has seen.
 template <class Payload> void MarkAutomatic();
-/// Marks a command that the game issues by itself unless `isPlayersDecision` returns true, for instance because the
-/// player has paid for it.
+/// Marks a type of command as automatic, except when `isPlayersDecision` returns true, for example because the player
+/// has paid for it.
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&));
-/// Marks a `SavePolicy::Deferred` command as the player's own action, which it is not by default.
+/// Marks a type of command as the player's own action although its save policy is `SavePolicy::Deferred`. Such commands
+/// count as automatic by default.
 template <class Payload> void MarkPlayerAction();
 
 bool IsPlayerAction(const PlayerCommand& command, SavePolicy savePolicy);
 
 // --- Implementation
 
-std::map<int, std::function<bool(const PlayerCommand&)>>& ActionRules(); // by kind of command
+/// The key is the number of the command type's field in PlayerCommand.
+std::map<int, std::function<bool(const PlayerCommand&)>>& ActionRules();
 
 template <class Payload> void MarkAutomaticUnless(bool (*isPlayersDecision)(const Payload&)) {
     ActionRules()[CaseOf<PlayerCommand, Payload>().number()] = [isPlayersDecision](const PlayerCommand& command) {

@@ -14,15 +14,16 @@ using std::chrono::duration_cast;
 using std::chrono::seconds;
 
 namespace {
-constexpr int FirstEntityId = 1000; // ids of instances start after this one
+constexpr int FirstEntityId = 1000; // the first id for instances of content records
 
 bool IsServerTimeKnown() {
     const auto& time = client::ServiceLocator::Time;
     return time && time->HasBeenSynchronized();
 }
 
-/// Returns the time since the last session. The device's clock can be set to any day, so if the server's time of a
-/// session is stored, the result is limited by it, and 0 while the current server's time is unknown.
+/// Returns the time since the last session. The device's clock may be set to any day. So if the server's time of the
+/// last session is stored, the result cannot be longer than the time that passed on the server. It is 0 while the
+/// current server time is unknown.
 TimeSpan TimeAway(const Player& player, Time now) {
     if (player.login_count() == 0) return {};
     const TimeSpan away = now - ToTime(player.last_seen_date());

@@ -4,26 +4,28 @@
 
 namespace game {
 
-/// Creates a new player for this account, installed at `now`.
+/// Creates a new player for the account `userId`. `now` becomes the date of installation.
 Player CreatePlayer(Time now, std::int64_t userId);
 
-/// Prepares a loaded or new record for this version. Runs once per LivePlayer, before any command.
+/// Adapts a new or loaded record to this version of the game. Runs once per LivePlayer, before any command.
 void InitPlayer(LivePlayer& player);
 
-/// Runs once per start of the game, after the player is loaded. Changes the record outside a command; the next save
-/// includes it.
+/// Starts a session: runs once at each start of the game, after the player is loaded. Changes the player's record
+/// outside a command; the next save includes the changes.
 void BeginSession(LivePlayer& player, Time now);
-/// Game time between the starts of the last session and of this one; zero if there was none. A restart of the game
-/// begins a new session.
+/// The time from the start of the previous session to the start of this one; zero in the first session. Each restart of
+/// the game begins a new session.
 inline TimeSpan TimeSinceLastSession{};
-/// The flag that holds the days of an absence of a week or more, until the player has claimed the reward for coming
-/// back.
+/// Name of a flag that stores how many days the player was away, if it was a week or more. It is kept until the player
+/// has claimed the reward for returning.
 constexpr const char* LongAbsence = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);
-/// Returns whole days by the server's time, or by the device's clock until that is known.
+/// Returns the number of whole days since the installation. Uses the server's time, or the device's clock while the
+/// server's time is unknown.
 int DaysSinceInstall(const Player& player);
-/// Returns today's playing time. Uses the device's clock, like the stored start of the session.
+/// Returns how long the player has played today. Uses the device's clock, since the stored start of the session does so
+/// too.
 TimeSpan PlaytimeToday(const Player& player, Time deviceTime = platform::UtcClock::now());
 
 } // namespace game

@@ -206,7 +206,8 @@ TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
 }
 
 TEST(PlayerIdTest, EveryFieldThatMayHoldItIsReplaced) {
-    // Whole numbers of this size with another meaning. A new field must be added here or to HoldsPlayerId.
+    // Integer fields of the same size as a player's id that contain something else. A new field must be added here or
+    // to HoldsPlayerId.
     const std::set<std::string> others{"daily_session_seconds",
                                        "event_id",
                                        "event_instance_id",
@@ -228,7 +229,7 @@ TEST(PlayerIdTest, EveryFieldThatMayHoldItIsReplaced) {
         for (int i = 0; i < message.field_count(); ++i) {
             const auto& field = *message.field(i);
             if (field.message_type()) look(*field.message_type());
-            const bool isOne = !field.is_repeated() && !message.map_key(); // lists name other players
+            const bool isOne = !field.is_repeated() && !message.map_key(); // lists contain the ids of other players
             if (isOne && field.cpp_type() == field.CPPTYPE_INT64 && !HoldsPlayerId(field) &&
                 !others.contains(field.name()))
                 unknown.insert(field.name());

@@ -51,7 +51,7 @@ boost::json::object GetSerializedStats(const PlayerStatistics& stats) {
 
 boost::json::object GetMatchStatsMetadata(const Player& player) {
     boost::json::object all;
-    for (const char* difficulty : BoardSizes) { // other difficulties are not part of the profile
+    for (const char* difficulty : BoardSizes) { // the profile contains only these difficulties
         const auto entry = player.player_stats().find(difficulty);
         all[difficulty] =
             entry == player.player_stats().end() ? boost::json::object() : GetSerializedStats(entry->second);
@@ -89,7 +89,7 @@ int GetAverageDailyTurns(const Player& player) {
     const auto& days = player.recent_days_turns_played();
     if (days.empty()) return player.daily_turns_completed();
     const float sum = float(std::accumulate(days.begin(), days.end(), 0));
-    return int(std::nearbyint(sum / float(days.size()))); // rounds half to even
+    return int(std::nearbyint(sum / float(days.size()))); // std::nearbyint rounds halves to the nearest even number
 }
 
 int CountStartedMatches(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted); }

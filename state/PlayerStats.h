@@ -8,47 +8,50 @@ namespace game {
 
 // Statistics of the player's matches: by difficulty, by opponent, and over all time.
 
-/// The name and the value of the score by which new players are matched.
+/// The name of the matchmaking score, and its initial value for new players.
 constexpr const char* DefaultMatchMakingScore = "DefaultMatchmaking";
 constexpr int DefaultMatchmakingScoreValue = 1200;
 std::map<std::string, int> GetDefaultMatchmakingScores();
 
 void IncGamesWon(PlayerStatistics& stats);
 void IncGamesLost(PlayerStatistics& stats);
-/// Returns the statistics by name, as other players' clients read them.
+/// Returns the statistics as JSON, with the names that other players' clients expect.
 boost::json::object GetSerializedStats(const PlayerStatistics& stats);
 
-/// Returns the statistics of "Easy", "Medium" and "Hard"; empty ones if nothing was played.
+/// Returns the statistics for each of the difficulties "Easy", "Medium" and "Hard", also for those that were never
+/// played.
 boost::json::object GetMatchStatsMetadata(const Player& player);
 /// Returns the sum of one statistic over the three difficulties.
 int GetStatsSummedValue(const Player& player, const std::string& name);
-/// Returns a total of the player's history: "BonusWords" or "AdsSeen".
+/// Returns a total over the player's whole history. `name` is "BonusWords" or "AdsSeen".
 int GetHistoryValue(const Player& player, const std::string& name);
-/// Returns the longest current win streak of all difficulties.
+/// Returns the longest of the current win streaks. Each difficulty has its own streak.
 int GetMaxWinStreak(const Player& player);
 int GetTotalMatchesCompleted(const Player& player);
-/// Returns the number of matches started, the current one included. It decides how new the player is:
-/// `CountStartedMatches(player) <= Newcomer::NoOffers`. An experiment may use its own limit.
+/// Returns the number of matches that the player has started, including the current one. Compare it with the limits
+/// below to check whether the player is new: `CountStartedMatches(player) <= Newcomer::NoOffers`. An experiment may use
+/// its own limits.
 int CountStartedMatches(const Player& player);
-/// Limits for new players, as a number of matches started.
+/// Restrictions for new players. Each applies up to and including this number of started matches.
 namespace Newcomer {
 constexpr int NoAdsOrPowerUps = 1; // no ads between turns, no power-ups
-constexpr int NoOtherFeatures = 2; // other features do not count turns yet
-constexpr int NoOffers = 3;        // no offers of the shop
-constexpr int FirstBoards = 4;     // hand-picked boards, and the tutorial
-constexpr int EasyBoards = 12;     // boards are partly filled
+constexpr int NoOtherFeatures = 2; // other features do not count the player's turns yet
+constexpr int NoOffers = 3;        // the shop makes no offers
+constexpr int FirstBoards = 4;     // matches use hand-picked boards, and the tutorial runs
+constexpr int EasyBoards = 12;     // boards are partly filled at the start
 } // namespace Newcomer
-/// Returns the average of the latest days, rounded; today's turns if there are no others.
+/// Returns the average number of turns per day over the latest days, rounded. If no earlier day is stored, returns the
+/// number of today's turns.
 int GetAverageDailyTurns(const Player& player);
 bool HasCompletedTutorial(const Player& player);
 
-/// Returns none for an opponent whom the player has not met.
+/// Returns the statistics of matches against an opponent. Returns none if the player has never met the opponent.
 std::optional<VersusStats> GetVersusStats(const Player& player, std::int64_t opponentId);
 void UpdateVersusStats(Player& player, std::int64_t opponentId, const MatchCompletionPerformance& mine,
                        const MatchCompletionPerformance& theirs);
 void UpdateVersusStatsWithPerformance(PlayerStatistics& stats, const MatchCompletionPerformance& performance);
 
-/// Remembers an opponent; keeps the latest 500.
+/// Records that the player has met an opponent. Keeps the latest 500 opponents.
 void PlayedMatchFriend(Player& player, std::int64_t playerId, Time now);
 /// Whether the player has met `playerId` in a match, or follows them on the friends list.
 bool IsFriend(const Player& player, std::int64_t playerId);

@@ -6,12 +6,13 @@
 
 namespace game {
 
-/// Creates the profile that other players' clients read. The matchmaking score is the player's level.
+/// Creates the player's profile as other players' clients read it. The matchmaking score in it is the player's level.
 boost::json::object GenerateMetadata(LivePlayer& player, Time now);
 
 /// Whether the current player may upload a profile picture.
 bool CanSetCustomProfilePicture(const Player& player);
-/// Makes the right to upload a picture permanent once the player is connected to the social network. Runs each session.
+/// Makes the right to upload a profile picture permanent if the player is connected to the social network. Runs in each
+/// session.
 void KeepCustomProfilePicture(const Player& player);
 
 } // namespace game

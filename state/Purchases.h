@@ -4,21 +4,22 @@
 
 namespace game {
 
-// What the player has paid, at list prices in US cents.
+// What the player has paid so far. Amounts are list prices in US cents.
 
 /// Records the purchase of a product.
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});
-/// Records a subscription, and reports it to analytics and to install attribution.
+/// Records the purchase of a subscription. Reports it to analytics and to the service that tracks which advertisement
+/// led to the installation.
 void TrackSubscriptionPurchase(LivePlayer& player, int etid);
 
-/// Returns the name of the counter of this record's purchases.
+/// Returns the name of the counter that counts the purchases of this product.
 std::string GetIAPCounterName(const LivePlayer& player, int iapEtid);
 int GetIAPPackagePurchasedCount(const LivePlayer& player, int iapEtid);
 int GetIAPPurchaseCount(const Player& player);
 
-/// Whether the store says that a subscription runs.
+/// Whether the app store reports an active subscription.
 bool IsSubscriptionActive();
-/// Whether the player has the benefits of a subscriber, which a few accounts have for free.
+/// Whether the player has the benefits of a subscriber. A few accounts have them for free.
 bool IsSubscriber(const Player& player);
 
 int GetTotalLifetimeSpendCents(const Player& player);
@@ -26,9 +27,10 @@ bool IsPayer(const Player& player);
 float GetTotalLifetimeSpendDollars(const Player& player);
 float GetTotalLifetimeIapSpendDollars(const Player& player);
 float GetTotalLifetimeSubscriptionSpendDollars(const Player& player);
-/// Returns what the player has paid, plus the revenue from ads.
+/// Returns the total revenue from this player in dollars: payments and ads.
 float GetTotalLifetimeValueDollars(const Player& player);
-/// Returns "(13-0)" for support: the dollars paid for purchases and for subscriptions, rounded up.
+/// Returns a code for the support team, such as "(13-0)": the dollars paid for purchases, then those paid for
+/// subscriptions, both rounded up.
 std::string GetRevCode(const Player& player);
 
 } // namespace game

@@ -6,36 +6,38 @@ namespace game {
 
 class Player;
 
-// Days begin at midnight local time, for all daily games and limits.
+// Dates of daily games and limits. For all of them, a day begins at midnight in the player's time zone.
 
-/// Returns the number of days from 1 January 2022 to the local date.
+/// Returns the number of the local date, counted in days from 1 January 2022.
 int LocalDayNumber(Time now);
-/// Returns the day number of a local time.
+/// Returns the day number of a time that is already converted to local time.
 int DayNumberOf(Time local);
 /// Returns the next midnight, local time.
 Time NextDay(Time now);
-/// Maximum number of days by which the local date of a traveller can go back. Time zones differ by up to 26 hours, but
-/// the journey itself takes several hours.
+/// Maximum number of days by which the local date can go back when a player travels. Time zones differ by up to 26
+/// hours, but the journey itself takes several hours.
 constexpr int MaxDaysBack = 1;
-/// Whether a day has begun since `lastDay`. A date that goes back by up to MaxDaysBack is due to a journey west; a
-/// `lastDay` further ahead is due to a wrong clock.
+/// Whether a new day has begun since `lastDay`. If the date went back by up to MaxDaysBack, the player has travelled
+/// west, and it is not a new day. If `lastDay` is further in the future, it was stored while the clock was wrong, and
+/// it is a new day.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - MaxDaysBack; }
 
-// Daily streaks, such as "solo". A journey east can skip a date, so a day counts as missed only if it is over both in
-// the current time zone and in that of the streak's last day.
+// Time zones of daily streaks, such as "solo". A player who travels east can skip a date. So a day counts as missed
+// only if it is over both in the current time zone and in the one where the player last continued the streak.
 
-/// Returns the time to compare with the end of a streak: the earlier of the two local times.
+/// Returns the time to compare with the end of a streak: the earlier of the local times in these two time zones.
 Time StreakTime(const Player& player, const std::string& streak, Time now);
-/// Records the current time zone as that of the streak's last day.
+/// Stores the current time zone as the one where the player last continued the streak.
 void RecordStreakDay(Player& player, const std::string& streak, Time now);
 
-/// Whether a stored time has been reached. Also returns true if it is more than `longest` in the future: it was then
-/// stored while the clock was wrong, and would lock something for years.
+/// Whether the time `end` has been reached. Also returns true if `end` is more than `longest` in the future. It was
+/// then stored while the clock was wrong, and waiting for it could take years.
 constexpr bool IsOver(Time end, TimeSpan longest, Time now) { return end <= now || end - now > longest; }
 
-/// Returns when the player's clock next shows this hour; the start of the current hour if it does now.
+/// Returns the next time at which the player's clock shows this hour. During that hour, returns its start.
 Time NextLocalHour(const Player& player, int hour, Time now);
-/// Return when the daily puzzle changes next, and when it changed last: at eight in the morning, local time.
+/// These return the time of the next and of the latest change of the daily puzzle. It changes at eight in the morning,
+/// local time.
 Time NextPuzzleDate(const Player& player, Time now);
 Time CurrPuzzleDate(const Player& player, Time now);
 

@@ -9,7 +9,7 @@ using namespace std::chrono;
 namespace game {
 
 TEST(PuzzleDatesTest, EachDayEndsWhereTheNextBegins) {
-    // Summer time begins at midnight in the first three, and ends at midnight in two of them.
+    // In the first three time zones, summer time begins at midnight. In two of them, it also ends at midnight.
     for (const char* zone : {"America/Santiago", "America/Havana", "Atlantic/Azores", "Europe/Berlin"}) {
         SCOPED_TRACE(zone);
         const platform::TestTimeZone there(zone);
@@ -31,9 +31,9 @@ TEST(PuzzleDatesTest, NoJourneyMakesADayNew) {
         const int today = LocalDayNumber(now);
         return IsNewDay(today, last) && (last = today);
     };
-    EXPECT_TRUE(isNewIn("Pacific/Kiritimati")); // the third of June
-    now += 12h;                                 // the shortest possible journey
-    EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the second of June
+    EXPECT_TRUE(isNewIn("Pacific/Kiritimati")); // the local date is 3 June
+    now += 12h;                                 // the shortest possible journey between these time zones
+    EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the local date is 2 June
     EXPECT_FALSE(isNewIn("Pacific/Kiritimati"));
     last += 2;
     EXPECT_TRUE(isNewIn("Pacific/Kiritimati")) << "the clock was two days ahead for an evening";

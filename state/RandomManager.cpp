@@ -3,7 +3,7 @@
 namespace game {
 
 namespace {
-/// Replaces a seed of 0, from which Xorshift cannot start.
+/// Creates a generator. Replaces a seed of 0, for which Xorshift would return only zeros.
 client::Xorshift Generator(std::uint32_t seed) { return client::Xorshift(seed ? seed : client::Xorshift::DefaultSeed); }
 } // namespace
 

@@ -5,15 +5,15 @@
 
 namespace game {
 
-/// The random streams for all that a player can win. Each has a name, is saved with the player, and continues exactly
-/// where it stopped. Use `player.Get<RandomManager>()`.
+/// The random number streams that decide what a player wins. Each stream has a name, is saved with the player, and
+/// continues exactly where it stopped. Use `player.Get<RandomManager>()`.
 class RandomManager {
 public:
     static constexpr const char* DefaultStream = "Default";
 
     explicit RandomManager(LivePlayer& player);
-    /// Creates streams that are not saved, and always the same for one seed: for levels that all players of an event
-    /// share.
+    /// Creates streams that are not saved and depend only on the seed. Used for levels that are the same for all
+    /// players of an event.
     explicit RandomManager(std::uint32_t seed);
 
     std::uint32_t RollRaw(const std::string& stream);
@@ -26,8 +26,8 @@ public:
         return RollInclusive(DefaultStream, minInclusive, maxInclusive);
     }
 
-    /// Returns the absolute value of the signed remainder. Saved streams depend on this formula. With a range of 0,
-    /// returns the absolute value of the roll.
+    /// Reduces a random number to a value below `range`: the absolute value of the signed remainder. Do not change this
+    /// formula, since saved streams depend on it. If `range` is 0, returns the absolute value of the number.
     static std::uint32_t Reduce(std::uint32_t roll, std::int32_t range);
 
 private:
@@ -35,8 +35,8 @@ private:
     std::uint32_t SeedOf(const std::string& name);
 
     LivePlayer* player = nullptr;
-    client::Xorshift global;      // seeds the player's new streams
-    std::uint32_t customSeed = 0; // the seed of the latest stream that is not saved
+    client::Xorshift global;      // provides the seeds for new streams of the player
+    std::uint32_t customSeed = 0; // seed of the latest stream that is not saved
     std::map<std::string, client::Xorshift> streams;
 };
 

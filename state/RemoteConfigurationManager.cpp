@@ -65,7 +65,7 @@ std::string RemoteConfigurationManager::ConfigurationState() const {
 
 void RemoteConfigurationManager::LoadTarnwickExperiments(LivePlayer& player,
                                                          const game::ServiceDiscoveryResponse& discovered) {
-    // Sorted by name: if two experiments change the same value, the same one wins in every run.
+    // Sorted by name, so that the result is always the same if two experiments change the same value.
     const std::map<std::string, ExperimentConfiguration> experiments(discovered.experiments().begin(),
                                                                      discovered.experiments().end());
     for (const auto& [key, configuration] : experiments)
@@ -88,8 +88,8 @@ void RemoteConfigurationManager::ConsiderExperiment(LivePlayer& player, const Ex
     assignedExperiments[configuration.experiment_name()] = *treatment;
 }
 
-/// Returns none for a player who does not take part. The player's first roll is kept for good, and an assigned
-/// treatment never changes.
+/// Returns the variant of the experiment for this player, or none if the player does not take part. The player's first
+/// random number for the experiment is kept, and an assigned variant never changes.
 std::optional<int> RemoteConfigurationManager::DecideTreatment(LivePlayer& player,
                                                                const ExperimentConfiguration& configuration,
                                                                const ExperimentRules& rules) {

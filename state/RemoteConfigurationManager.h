@@ -16,28 +16,27 @@ namespace client {
 
 struct ExperimentRules;
 
-/// Configuration values from the backend, as strings by key, and experiments that override them for the players who
-/// take part.
+/// Settings from the service, as strings by key. Experiments override some of them for the players who take part.
 class RemoteConfigurationManager {
 public:
     RemoteConfigurationManager();
-    /// Loads the values of the service discovery response.
+    /// Reads the settings from the service's response at start-up.
     void Init(const game::ServiceDiscoveryResponse& discovered);
-    /// Decides which experiments the player takes part in, and records that for good.
+    /// Decides in which experiments the player takes part, and stores that permanently.
     void LoadTarnwickExperiments(game::LivePlayer& player, const game::ServiceDiscoveryResponse& discovered);
-    /// Passes the values to the current player's experiments.
+    /// Passes the settings to the experiments of the current player.
     void OnPlayerLoaded();
 
-    /// Returns the default if the value is missing or not an integer.
+    /// Returns a setting. Returns the default if it is missing or not an integer.
     int GetInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(mergedConfiguration, name, defaultVal);
     }
-    /// Returns true for any number above 0.
+    /// Returns true if the setting is a number above 0.
     bool GetBool(std::string_view name, bool defaultVal = false) const { return GetInt(name, defaultVal) > 0; }
     std::string GetString(std::string_view name, std::string_view defaultVal = {}) const {
         return SafeGetString(mergedConfiguration, name, defaultVal);
     }
-    /// Returns a value without the overrides of this device.
+    /// Returns a setting without the values that are overridden on this device.
     int GetQXInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(qxConfiguration, name, defaultVal);
     }
@@ -47,10 +46,10 @@ public:
         mergedConfiguration.insert_or_assign(std::move(key), std::move(value));
     }
     const TextMap& GetCurrentConfiguration() const { return mergedConfiguration; }
-    /// Returns all values as one JSON object.
+    /// Returns all settings as one JSON object.
     std::string ConfigurationState() const;
     bool HasRemoteConfigLoaded() const { return hasRemoteConfigLoaded; }
-    /// The treatment of every experiment that the player takes part in.
+    /// The variant of each experiment that the player takes part in, by the experiment's name.
     const std::map<std::string, int>& AssignedExperiments() const { return assignedExperiments; }
 
 private:

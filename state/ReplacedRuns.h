@@ -4,26 +4,29 @@
 
 namespace game {
 
-// When a new season, event or week replaces the one in the player's record, the old state is backed up. If the change
-// was due to a wrong clock, the player continues the old one. The old state's rewards are paid before the backup, and
-// the state records that, so that they are not paid twice.
+// Backups of event states. When a new season, event or week begins, its state replaces the previous one in the player's
+// record, and the previous one is backed up. If the new one began only because the clock was wrong, the player later
+// continues with the backup. The rewards of the previous state are paid before the backup. The state records that they
+// were paid, so they are not paid twice.
 
-/// Backs up a state. Keeps the latest two of each feature, however old, since a clock may be wrong by years.
+/// Backs up a state. Keeps the latest two backups of each feature, whatever their dates are, since a clock may be wrong
+/// by years.
 void BackUpRun(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
                Time now);
-/// Restores a backup to `state` and deletes it. Returns false if there is none.
+/// Copies a backup to `state` and deletes the backup. Returns false if there is none.
 bool RestoreRun(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state);
 /// Reads a backup without deleting it.
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state);
 
-/// Reads a backup whose date is in the future, which means that the clock was wrong when the state was replaced.
+/// Reads a backup whose date is in the future. Such a state was created while the clock was wrong. Returns false if
+/// there is none.
 bool FindFutureRun(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 /// Restores the state that FindFutureRun finds, and deletes its backup.
 bool RestoreFutureRun(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
-/// Switches `state`, which has an event_id, to another event: continues the backup of that event if there is one, else
-/// starts with `fresh`.
+/// Switches `state` to another event and backs up the previous one. Continues with the backup of the new event if there
+/// is one, otherwise starts with `fresh`. `State` must have an event_id.
 template <class State> void ChangeRun(Player& player, std::string_view feature, State& state, State fresh, Time now) {
     if (state.event_id() == fresh.event_id()) return;
     State backup;

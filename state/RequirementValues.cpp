@@ -25,7 +25,7 @@ namespace game {
 
 namespace {
 
-/// The types that features register.
+/// The types of requirements that features have to register.
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   FacebookIncentivizeAvailableRequirement,
                                   CanUseSwapPowerUpRequirement,
@@ -58,7 +58,7 @@ template <class Unit> int Since(const google::protobuf::Timestamp& start, Time n
     return int(std::chrono::duration_cast<Unit>(now - ToTime(start)).count());
 }
 
-/// Parses "Sunday" to "Saturday", or 0 to 6.
+/// Parses a weekday: "Sunday" to "Saturday", or 0 to 6, where 0 is Sunday.
 std::optional<std::chrono::weekday> ParseWeekday(const std::string& text) {
     static constexpr std::array names{"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     for (unsigned day = 0; day < names.size(); ++day)
@@ -98,7 +98,8 @@ int EngagementValue(const LivePlayer& player, const Requirement& requirement) {
     const std::string name = etid < 1 ? requirement.check_subject() : player.Templates().GetEntityTemplateName(etid);
     const auto& values = player.record.engagement_mod_values();
     const auto entry = values.find(name);
-    return entry == values.end() ? 0 : int(std::nearbyint(entry->second)); // rounds half to even
+    // std::nearbyint rounds halves to the nearest even number.
+    return entry == values.end() ? 0 : int(std::nearbyint(entry->second));
 }
 
 bool IsTravelLocationActive(const TravelWorldState& travel) {
@@ -137,7 +138,7 @@ std::string Upper(std::string text) {
     return text;
 }
 
-/// Whether a property of the device matches one of the subjects, ignoring case.
+/// Whether a property of the device is equal to one of the requirement's subjects. Ignores upper and lower case.
 template <class Test>
 bool MatchesAnySubject(const std::string& deviceProperty, const Requirement& requirement, Test test) {
     const std::string upper = Upper(deviceProperty);
@@ -146,7 +147,7 @@ bool MatchesAnySubject(const std::string& deviceProperty, const Requirement& req
                                                 : std::ranges::any_of(requirement.check_subjects(), matches);
 }
 
-/// Returns values of the device and its settings; none for other types.
+/// Returns the current value for requirements that concern the device or its settings. Returns none for other types.
 std::optional<int> DeviceValue(const Requirement& requirement) {
     const auto& preferences = client::ServiceLocator::Preferences;
     const auto& environment = client::Environment::Current;
@@ -174,13 +175,13 @@ std::optional<int> DeviceValue(const Requirement& requirement) {
     }
 }
 
-/// Returns values of the player's record; none for other types.
+/// Returns the current value for requirements that concern the player's record. Returns none for other types.
 std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requirement, Time now) {
     const Player& record = player.record;
     const std::string& subject = requirement.check_subject();
     const int id = requirement.check_subject_id();
     switch (requirement.requirement_type()) {
-    // --- Named numbers
+    // --- Resources, counters and flags
     case ResourceRequirement: return GetResourceValue(player, id, now);
     case CounterRequirement: return GetCounterValue(player, subject);
     case FlagRequirement: return GetFlag(player, subject, -1);
@@ -257,7 +258,7 @@ int GetCurrentRequirementsValue(const LivePlayer& player, const Requirement& req
     if (!client::Contains(featureTypes, type))
         logger.Error("Unknown requirement type {}",
                      RequirementType_IsValid(type) ? RequirementType_Name(type) : std::to_string(type));
-    return type == CPIRequirement ? -1 : 0; // the value for a feature that was never used
+    return type == CPIRequirement ? -1 : 0; // the value for a player who has never used the feature
 }
 
 } // namespace game

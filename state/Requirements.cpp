@@ -41,7 +41,8 @@ bool CheckVersionRequirement(const Requirement& requirement) {
     return Compare(Numbers(*environment->AppVersion), requirement.check_type(), Numbers(*required));
 }
 
-/// Evaluates And, Or and Not to 1 or 0, and stops at the first operand that decides; none for other types.
+/// Evaluates the requirement types And, Or and Not. Returns 1 if the requirement is met, otherwise 0. Stops at the
+/// first operand that decides the result. Returns none for other types.
 std::optional<int> CombinedValue(const Requirement& requirement, const IGetRequirementsValue& values, Time now) {
     const auto& operands = requirement.sub_requirements();
     const auto passes = [&](const Requirement& operand) { return CheckRequirement(operand, values, now); };
@@ -134,7 +135,8 @@ namespace {
 
 bool IsResource(const Requirement& cost) { return cost.requirement_type() == ResourceRequirement; }
 
-/// Returns the first cost that the player cannot pay after those before it; null if there is none.
+/// Returns the first cost that the player cannot pay after paying the costs before it. Returns null if the player can
+/// pay all.
 const Requirement* FindUnaffordable(const LivePlayer& player, const RequirementList& costs, Time now) {
     std::map<int, std::int64_t> totals;
     for (const Requirement& cost : costs)

@@ -7,13 +7,13 @@ namespace game {
 
 using RequirementList = google::protobuf::RepeatedPtrField<Requirement>;
 
-/// Supplies the current values that requirements are compared with, usually those of the player.
+/// Returns the current values that requirements are compared with. They usually come from the player's record.
 class IGetRequirementsValue {
 public:
     virtual ~IGetRequirementsValue() = default;
     virtual int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const = 0;
-    /// Whether CheckRequirement evaluates And, Or, Not and version requirements itself. If false, it asks for their
-    /// value here.
+    /// Whether CheckRequirement itself evaluates And, Or, Not and version requirements. If false, it calls this object
+    /// for their values too.
     virtual bool KnowsGeneralTypes() const { return true; }
 };
 
@@ -24,25 +24,25 @@ struct RequirementResult {
     explicit operator bool() const { return Successful; }
 };
 
-// --- Conditions compare a current value with an amount.
+// --- Requirements compare a current value with a required amount.
 
-/// Compares a value with the amount.
+/// Compares the value with the amount. `check` is the comparison operator.
 bool CheckValue(int value, RequirementCheckType check, int amount);
 bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValue& values, Time now);
-/// Checks the requirements in order, and stops at the first that fails.
+/// Checks the requirements in order, and stops at the first that is not met.
 RequirementResult CheckRequirements(const RequirementList& requirements, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckRequirements(const RequirementList& requirements, const LivePlayer& player, Time now);
 
-/// The requirements of a content record; null when it has none.
+/// Returns the requirements of a content record; null if it has none.
 template <class Record> const RequirementSet* RequirementsOf(const Record& record) {
     return record.has_requirements() ? &record.requirements() : nullptr;
 }
 
-// Without a set, everything is visible, unlocked and affordable, and nothing is skipped.
+// If `set` is null, everything is visible, unlocked and affordable, and nothing is skipped.
 RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
-/// A set without skip requirements means skip.
+/// If `set` exists but has no skip requirements, the result is to skip.
 RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
 
@@ -52,16 +52,16 @@ RequirementResult CheckCost(const RequirementSet* set, const LivePlayer& player,
 RequirementResult CheckSkip(const RequirementSet* set, const LivePlayer& player, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const LivePlayer& player, Time now);
 
-/// Whether a feature is visible and unlocked. Fails if the content does not have it.
+/// Checks whether a feature is visible and unlocked. The check fails if the content has no such feature.
 RequirementResult CheckFeature(const LivePlayer& player, int featureEtid, Time now);
 RequirementResult CheckFeatureVisibility(const LivePlayer& player, int featureEtid, Time now);
 
-/// Whether the player can pay all of these together: costs in one resource add up.
+/// Whether the player can pay all these costs together. Several costs in the same resource are added up.
 RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& costs, Time now);
-/// Deducts all resources that the list asks for, or none if the player lacks one.
+/// Deducts all costs in the list. Returns false and deducts nothing if the player cannot pay all of them.
 bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties = {});
 
-/// Takes the values from a map, such as the properties of a player's action.
+/// Reads the current values from a map, for example the properties of a player's action.
 class DictionaryRequirementsValueProvider final : public IGetRequirementsValue {
 public:
     explicit DictionaryRequirementsValueProvider(const std::map<std::string, int>& values) : values(values) {}

@@ -5,11 +5,12 @@
 
 namespace game {
 
-// Requirements in the JSON of services. Invalid ones are logged and left out.
+// Parses requirements from the JSON that services send. Invalid ones are logged and left out.
 
 RequirementSet ParseRequirementSet(const boost::json::object& raw, const LivePlayer* player);
 RequirementList ParseRequirements(const boost::json::array& raw, const LivePlayer* player);
-/// Resolves a subject such as "e_resource_coin" to the content record of that name.
+/// Parses one requirement. A subject such as "e_resource_coin" is replaced with the id of the content record of that
+/// name.
 std::optional<Requirement> ParseRequirement(const boost::json::object& raw, const LivePlayer* player);
 
 } // namespace game

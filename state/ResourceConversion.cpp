@@ -42,7 +42,7 @@ int GeneratePrice(const LivePlayer& player, const ResourceComponent& resource,
     for (const ResourceConversionCostIncrease& increase : resource.conversion_increases())
         if (increase.entity_template_id() == strategy.entity_template_id() &&
             CheckRequirements(increase.requirements(), player, now))
-            return ToInt(double(price) + increase.amount()); // only the first that applies counts
+            return ToInt(double(price) + increase.amount()); // only the first price increase that applies is added
     return price;
 }
 
@@ -64,7 +64,7 @@ ResourceConversionOffer MakeOffer(const LivePlayer& player, int desiredEtid, int
     return offer;
 }
 
-/// Returns the coin price of one power-up that the backend has set for this player; 0 for none.
+/// Returns the price in coins for one power-up, if the service has set one for this player; otherwise 0.
 int ConfiguredPrice(const LivePlayer& player, int etid) {
     const auto* backend = BackendTuning(player);
     if (!backend) return 0;

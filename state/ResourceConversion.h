@@ -6,39 +6,41 @@ namespace game {
 
 class CommandTable;
 
-/// One way to pay for a resource, available to the player now.
+/// One way to pay for a resource that the player can use now.
 struct ResourceConversionCandidate {
-    const ResourceConversionStrategy* Strategy = nullptr; // points into the content
-    int DerivedPrice = 0;                                 // after the discount
+    const ResourceConversionStrategy* Strategy = nullptr; // points to data of the content record
+    int DerivedPrice = 0;                                 // the price after the discount
     int DiscountPercentage = 0;
     int DiscountSaved = 0;
 };
 
-/// The price of an amount of one resource in another one, at a given time.
+/// The price for an amount of one resource, paid in another resource, at a given time.
 struct ResourceConversionOffer {
     int CurrencyDesiredEtid = 0, CurrencyDesiredAmount = 0;
     int CurrencyToPayEtid = 0, CurrencyToPayAmount = 0;
     int DiscountPercentage = 0, DiscountSaved = 0;
-    int NetExtra = 0;                                    // what is left after paying; negative: what is missing
-    std::vector<ResourceConversionCandidate> Candidates; // the cheapest first, which is the one offered
+    int NetExtra = 0; // the player's balance after paying; if negative, the amount that is missing
+    std::vector<ResourceConversionCandidate> Candidates; // sorted by price; the first and cheapest is offered
 
     bool Completeable() const { return NetExtra >= 0; }
 };
 
-/// Returns the price by the resource's content. Logs the reason and returns none if the resource cannot be bought like
-/// this.
+/// Returns the price that the resource's content record defines. If the resource cannot be bought with this currency,
+/// logs the reason and returns none.
 std::optional<ResourceConversionOffer> GetResourcePrice(const LivePlayer& player, int desiredEtid, int amount,
                                                         int currencyToPayEtid, Time now);
-/// Returns the price to charge. For some players the backend overrides the coin prices of power-ups.
+/// Returns the price that the player has to pay. For some players, the service overrides the prices of power-ups in
+/// coins.
 std::optional<ResourceConversionOffer> GetResourceOffer(const LivePlayer& player, int desiredEtid, int amount, Time now,
                                                         int currencyToPayEtid);
 /// Returns the price in coins; 0 if the resource cannot be bought.
 int GetPremiumPrice(const LivePlayer& player, int desiredEtid, int amount, Time now);
 
-/// Exchanges the two resources. The caller has checked that the player can pay.
+/// Deducts the price and adds the bought resource. Call it only after checking that the player can pay.
 void ExecuteOffer(const ResourceConversionOffer& offer, LivePlayer& player, Time now, const std::string& source);
 
-/// Buys at the price that applies when the command runs. The source names the screen for analytics.
+/// Creates a command that buys a resource at the price that applies when the command runs. `source` is the name of the
+/// screen, for analytics.
 PlayerCommand CreateResourceConversionCommand(int desiredEtid, int amount, std::string source, int currencyToUseEtid);
 void AddResourceConversionCommands(CommandTable& commands);
 

@@ -5,16 +5,17 @@
 
 namespace game {
 
-/// Describes the current activity, such as a match, for the analytics of earned and spent resources. Set by the layer
-/// that knows the screens.
+/// Describes what the player is doing, such as playing a match, for analytics of earned and spent resources. Set by a
+/// higher layer, which knows the screens.
 struct CurrentActivity {
     static inline client::StatsProps (*Describe)() = [] { return client::StatsProps(); };
 };
 
-/// Reports to analytics what the player earns and spends of the resources that it tracks.
+/// Reports to analytics that the player has earned or spent a resource. Ignores resources that analytics does not
+/// track.
 void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& why,
                         bool isExpiring = false);
-/// Reports the player's amounts of these resources.
+/// Reports to analytics how much the player has of each tracked resource.
 void LogInventory(const LivePlayer& player, Time now);
 
 } // namespace game

@@ -17,7 +17,7 @@ using std::chrono::seconds;
 
 namespace {
 
-/// Returns the component of a resource; null if it has none, which is logged.
+/// Returns the resource component of a content record. Logs an error and returns null if it has none.
 const ResourceComponent* FindResource(const LivePlayer& player, int etid) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* resource = FindComponent<ResourceComponent>(record);
@@ -42,7 +42,7 @@ int GetInitialResourceValue(const LivePlayer& player, const ResourceComponent& r
     return 0;
 }
 
-/// Removes expired units and sorts the others by expiry time.
+/// Removes expired units of all resources, and sorts the remaining ones by expiry time.
 void FlushAndSortExpiringWallet(LivePlayer& player, Time now) {
     for (auto& [etid, units] : *player.record.mutable_expiring_wallet()) {
         auto& ends = *units.mutable_expirations();
@@ -98,7 +98,7 @@ int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const
             (*player.record.mutable_collectible_timestamps())[etid] = int(ToUnixTime(now));
         OnResourceAdded(player, etid, change, now);
     }
-    // Regeneration starts when a full resource is spent, and then keeps running.
+    // Regeneration starts when the player spends from a full amount. Later spending does not restart it.
     if (change < 0 && HasTag(player, etid, RegeneratingResource) &&
         oldValue >= GetRegeneratingResourceMaxValue(player, etid))
         (*player.record.mutable_regenerating_resource_state())[etid] =
@@ -202,8 +202,8 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
                                    [&](const auto& discount) { return !IsRunning(discount, now); }),
                     discounts.end());
 
-    // Lower discounts pause meanwhile, so they are extended by the new one's duration. The new one starts after equal
-    // and higher ones.
+    // A lower discount is paused while a higher one applies. So existing lower discounts are extended by the new one's
+    // duration, and the new one starts after existing ones that are equal or higher.
     Time start = now;
     for (DiscountedResource& discount : discounts) {
         if (discount.entity_template_id() != etid) continue;

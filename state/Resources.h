@@ -7,39 +7,41 @@ namespace game {
 
 class CommandTable;
 
-// Everything countable that a player holds: coins, gems, power-ups, experience, event currencies. The amount of a
-// resource is that in the wallet plus the units that have yet to expire.
+// Everything countable that a player owns: coins, gems, power-ups, experience, event currencies. The amount of a
+// resource is the amount in the wallet, which does not expire, plus the number of units that expire at some time.
 
 int GetResourceValue(const LivePlayer& player, int etid, Time now, bool includeExpiring = true);
 int GetCoins(const LivePlayer& player, Time now);
 int GetGems(const LivePlayer& player, Time now);
 int GetResourceMaxValue(const LivePlayer& player, int etid);
-/// Returns the amount at which regeneration stops.
+/// Returns the amount at which a regenerating resource is full.
 int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid);
 
-/// Adds the amount, or deducts it if negative, beginning with the units that expire first. Clamps the wallet to the
-/// limits of the resource: check first whether the player can pay. Returns the new amount.
+/// Adds the amount, or deducts it if it is negative. Units that expire first are spent first. The amount in the wallet
+/// is clamped to the limits of the resource, so check first whether the player can pay. Returns the new amount.
 int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& why);
 /// Sets the amount in the wallet, clamped to the limits of the resource.
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& why);
 
-/// The number of units that have yet to expire, and when the first and the last of them do.
+/// The number of units that expire, and the times when the first and the last of them do.
 struct ExpiringUnits {
     int count = 0;
-    Time first, last; // the current time if there are none
+    Time first, last; // the current time if there are no such units
 };
 ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now);
-/// Adds units that expire after the last one held. Returns the new number of units.
+/// Adds units that expire. The time `expirationSeconds` begins when the last unit that the player already has expires,
+/// or now if there is none. Returns the new number of units.
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
                           const GrantContext& why);
 
-/// Gives the coin that lay under a letter. Throws for letters that hide anything else.
+/// Gives the player the coin that was hidden under a letter. Throws if the letter hides anything else.
 void RedeemCoin(LivePlayer& player, const CoinLetter& letter, Time now);
 
-/// Writes the initial value of every resource that the wallet does not know yet.
+/// Sets the initial amount of every resource that is not in the player's wallet yet, for example after an update of the
+/// content.
 void AssertAllResourceInitialValues(LivePlayer& player, Time now);
 
-// --- Discounts, in percent. The highest one applies; lower ones are paused meanwhile.
+// --- Discounts, in percent. Only the highest one applies; lower ones are paused meanwhile.
 int GetResourceDiscount(const Player& player, int etid, Time now);
 std::vector<DiscountedResource> GetResourceDiscounts(const Player& player, int etid, Time now);
 void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time now, int expirationSeconds,
@@ -47,7 +49,7 @@ void GrantResourceDiscount(LivePlayer& player, int etid, int percentage, Time no
 
 int GetKeepStreakCoinCost(const LivePlayer& player, int streak);
 
-/// Creates the command with which a screen takes a price (a negative amount) or gives a reward.
+/// Creates a command that gives a resource to the player, or takes it if the amount is negative.
 PlayerCommand CreateGrantResourceCommand(int etid, int amount, std::string source, std::string exchangedEtName = {});
 void AddResourceCommands(CommandTable& commands);
 

@@ -58,7 +58,7 @@ TEST_F(RevenueTest, WhatIsEarnedAndSpentIsCounted) {
     templates->Add(KnownETs::Coins, "e_coin", R"({"resource": {"storage": 1, "maxValue": 100}})");
     templates->Add(3, "e_tea", R"({"resource": {"storage": 1, "maxValue": 100}})");
     const Time now = platform::UtcClock::now();
-    GrantResource(player, 3, 10, now, GrantContextType::Shop); // tea is not tracked
+    GrantResource(player, 3, 10, now, GrantContextType::Shop); // analytics does not track tea
     GrantResource(player, KnownETs::Coins, 10, now, GrantContextType::W2E);
     GrantExpiringResource(player, KnownETs::Coins, 2, now, 60, GrantContextType::W2E);
     GrantResource(player, KnownETs::Coins, -3, now, GrantContextType::Shop);
@@ -76,7 +76,7 @@ TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {
     TrackAdsRevenue(player, .4);
     EXPECT_TRUE(counted.empty());
     for (const double wrong : {1e6, -1., std::nan("")}) TrackAdsRevenue(player, wrong);
-    TrackAdsRevenue(player, 1.2); // passes 0.5, 1 and 1.5
+    TrackAdsRevenue(player, 1.2); // reaches the milestones 0.5, 1 and 1.5
     constexpr auto first = StatsAction::ad_rev_50_cents_unique, each = StatsAction::ad_rev_milestone;
     EXPECT_EQ(counted, (std::vector{first, each, each, each}));
     TrackAdsRevenue(player, .5);

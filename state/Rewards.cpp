@@ -30,9 +30,10 @@ PlayerCommand CreateClaimSingleTimeRewardCommand(int rewardEtid) {
 
 PlayerCommandResult ExecuteCommand(const AddPendingRewardCommand& command, CommandScope& scope) {
     auto& pending = *scope.player.record.mutable_pending_rewards();
-    if (pending.size() >= MaxPendingRewards) return OkResult(); // the new reward is dropped
+    if (pending.size() >= MaxPendingRewards) return OkResult(); // the list is full: the new reward is dropped
     PendingReward& added = *pending.Add();
-    added.set_reward_id(scope.command.header().command_id()); // the same when the command is repeated
+    // The command's id, so that the reward has the same id if the command runs again.
+    added.set_reward_id(scope.command.header().command_id());
     added.set_trigger_etid(command.trigger_etid());
     added.set_pending_reward_reason(command.pending_reward_reason());
     *added.mutable_rewards() = command.grants();

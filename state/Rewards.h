@@ -4,13 +4,15 @@
 
 namespace game {
 
-// Pending rewards, which the home screen shows in order, the oldest first; and one-time rewards.
+// Pending rewards, which the home screen shows one after another, starting with the oldest; and rewards that a player
+// gets only once.
 
-/// Stores grants until the home screen shows them. The reason selects the texts.
+/// Creates a command that stores grants until the home screen shows and gives them. `reason` selects the texts of the
+/// dialog.
 PlayerCommand CreateAddPendingRewardCommand(const GrantList& grants, std::string reason, int triggerEtid);
 PlayerCommand CreateClaimPendingRewardCommand(const PendingReward& reward);
 
-/// Gives the reward unless the player has had it.
+/// Creates a command that gives a one-time reward. Nothing is given if the player has already received it.
 PlayerCommand CreateClaimSingleTimeRewardCommand(int rewardEtid);
 
 void AddRewardCommands(CommandTable& commands);

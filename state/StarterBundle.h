@@ -4,10 +4,10 @@
 
 namespace game {
 
-// The cheap offer for new players. Experiments decide which one it is.
+// Returns the product that is offered to new players at a low price. Experiments decide which product it is.
 
 int GetStarterBundleIapEtid(const LivePlayer& player);
-/// Returns the discount in percent.
+/// Returns the discount of this offer in percent.
 int GetStarterBundleDiscountAmount(const LivePlayer& player);
 
 } // namespace game

@@ -12,12 +12,13 @@ using std::chrono::seconds;
 
 namespace {
 
-/// The flag that holds the experiment variant at the start of the subscription.
+/// Name of the flag that stores the experiment variant at the start of the subscription.
 constexpr const char* StartedWithVariant = "subscriber_rewards_variant";
 
 int SubscribedVariant(const Player& player) { return GetFlag(player, StartedWithVariant, 0); }
 
-/// Returns the key of the variant's list and period in the tuning; empty for the default ones.
+/// Returns the key under which the content stores the rewards and the period of an experiment variant. Returns an empty
+/// key for the default ones.
 std::string DetailsKey(int variant) {
     switch (variant) {
     case 0: return {};
@@ -69,12 +70,12 @@ int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player) {
 
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf) {
     if (!IsSubscriber(player)) return {};
-    std::int64_t due = 1; // the first reward
+    std::int64_t due = 1; // a new subscriber gets the first reward immediately
     if (player.record.has_subscriber_rewards()) {
         const Time lastRewardDate = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
         due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - lastRewardDate).count() / period : 0;
-        if (due < -1) due = 1; // the last date is in the future: the clock was wrong
+        if (due < -1) due = 1; // the last reward is dated in the future, since the clock was wrong; a reward is due
     }
     if (due < 1) return {};
     return PendingSubscriberGrant{int(due), GetSubscriberGrants(player)};

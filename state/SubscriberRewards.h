@@ -4,23 +4,26 @@
 
 namespace game {
 
-// Subscribers get a list of rewards once per period. The experiment variant at the start of a subscription decides the
-// list and the period for good.
+// Rewards that subscribers get once per period. The experiment variant at the start of a subscription decides the
+// rewards and the length of the period. They stay the same as long as the subscription runs.
 
 struct PendingSubscriberGrant {
-    int GrantCount = 0; // whole periods since the last reward; however many, the list is given once
+    /// Number of whole periods since the last reward; the rewards are given only once, even if it is above 1.
+    int GrantCount = 0;
     std::vector<Grant> Grants;
 };
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf);
-/// Call this after giving the rewards. Advances their date by whole periods, so that a period that has begun still
-/// counts.
+/// Records that the rewards have been given. The date of the last reward advances by `cycleCount` whole periods, so the
+/// time that has already passed in the current period still counts.
 void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now);
-/// Called when a subscription starts: the next reward is due at this date. The variant selects the rewards.
+/// Sets the date of the next reward when a subscription starts. `variant` is the experiment variant that selects the
+/// rewards.
 void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, int variant);
 
 std::vector<Grant> GetSubscriberGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player);
-/// Return the rewards of a subscription that would start now: the variant, the list and the period.
+/// These describe the rewards of a subscription that would start now: the experiment variant, the rewards, and the
+/// period.
 int OfferedSubscriberRewards(const LivePlayer& player);
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player);
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player);

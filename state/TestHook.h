@@ -1,4 +1,4 @@
-// Lets tests replace the hooks through which the player's rules reach other features.
+// Lets tests replace the callbacks in FeatureHooks.
 #pragma once
 
 #include "state/FeatureHooks.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Replaces a hook for its lifetime: `const TestHook friends(FeatureHooks::IsPlayerFriend, …);`
+/// Replaces a callback as long as this object exists: `const TestHook friends(FeatureHooks::IsPlayerFriend, …);`
 template <class Function> class TestHook {
 public:
     TestHook(Function& hook, std::type_identity_t<Function> answer) : hook(hook), before(std::exchange(hook, answer)) {}

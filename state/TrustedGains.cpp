@@ -7,8 +7,8 @@ namespace game {
 
 namespace {
 
-/// Maximum number of stored gains: far more than a player buys or wins while playing on two saves. Older gains are not
-/// carried over.
+/// Maximum number of stored gains. It is far more than a player can buy or win while playing on two saves. Older gains
+/// are not carried over to the other save.
 constexpr int maxPurchases = 500, maxOfOtherKinds = 200;
 
 struct Gain {
@@ -20,7 +20,7 @@ struct Gain {
     Time GrantedOn() const { return ToTime(command.header().created_on()); }
 };
 
-/// Returns the gains, the earliest first.
+/// Returns the stored gains, starting with the oldest.
 std::vector<Gain> GainsOf(const Player& player) {
     std::vector<Gain> gains;
     for (const TrustedGain& stored : player.trusted_gains())
@@ -34,15 +34,15 @@ bool IsRecorded(const Player& player, const std::string& name) {
     return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
 }
 
-/// Whether the gain was stored and dropped again: it is older than all that are stored of its kind, and their number is
-/// at the limit.
+/// Whether this gain may have been stored earlier and then removed because of the limit. True if the number of gains of
+/// its kind is at the limit and all of them are newer.
 bool WasDropped(const std::vector<Gain>& playerGains, const Gain& gain) {
     const auto first = std::ranges::find(playerGains, gain.Kind(), &Gain::Kind);
     return std::ranges::count(playerGains, gain.Kind(), &Gain::Kind) >= gain.MaxOfKind() &&
            gain.GrantedOn() < first->GrantedOn();
 }
 
-// --- Older versions stored no purchases. They only counted them, by product.
+// --- Purchases made in older versions, which did not store each purchase, but only counted them by product.
 
 bool IsPurchase(const Gain& gain) { return gain.command.has_apply_trusted_purchase_command(); }
 
@@ -56,8 +56,9 @@ int CountUnrecorded(const Player& player, const std::vector<Gain>& gains, const 
 
 void AddUnrecorded(const LivePlayer& player, const std::vector<Gain>& playerGains, const Player& other,
                    const std::vector<Gain>& otherGains, std::vector<PlayerCommand>& missing) {
+    // At the limit, some purchases may have been removed, so the numbers cannot be compared.
     for (const auto* gains : {&playerGains, &otherGains})
-        if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return; // some were dropped: cannot compare
+        if (std::ranges::count_if(*gains, IsPurchase) >= maxPurchases) return;
     for (const auto& [counter, count] : other.counters()) {
         const std::string_view prefix = COUNTER_PURCHASED_PREFIX;
         if (!counter.starts_with(prefix)) continue;
@@ -79,8 +80,8 @@ PlayerCommand CommandOf(const TrustedGain& gain) {
 
 bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_event_reward_command(); }
 
-// --- The stored command's header holds the metadata of a gain: created_on is when it came, session_id the account that
-// has received it, and command_id is set only if the player has yet to be notified.
+// --- The header of the stored command contains the metadata of a gain. `created_on` is the time of the gain.
+// `session_id` is the account that received it. `command_id` is set only if the player has not been notified yet.
 
 void SetRecipient(PlayerCommand& command, std::int64_t account) {
     command.mutable_header()->set_session_id(std::to_string(account));
@@ -88,9 +89,10 @@ void SetRecipient(PlayerCommand& command, std::int64_t account) {
 
 void MarkUnnotified(PlayerCommand& command) { command.mutable_header()->set_command_id("untold"); }
 
-// --- Guests. Each of their gains goes to one account only.
+// --- Gains of guests. Each gain can be transferred to one account only.
 
-constexpr const char* countedPurchases = "counted purchases"; // the id that marks all of them as transferred
+/// A gain with this id in a guest's save means that the counted purchases have been transferred.
+constexpr const char* countedPurchases = "counted purchases";
 
 bool CanTransferTo(std::int64_t account, const TrustedGain& gain) {
     if (gain.id() == countedPurchases) return false;

@@ -4,45 +4,49 @@
 
 namespace game {
 
-// Gains that cannot be earned again, such as purchases, stay with the player whichever save is continued. The record
-// stores the commands that gave them; the continued save runs those that it lacks.
+// Gains that cannot be earned again, such as purchases. If the player chooses between two saves, these gains must not
+// be lost, whichever save is continued. So the player's record stores the commands that gave them, and the continued
+// save executes those that it lacks.
 
-/// Registers how to identify a gain: by the name of its transaction or code. Commands with an empty name are not
-/// carried over.
+/// Registers a function that returns the unique name of a gain, such as its transaction id or promotion code. Gains for
+/// which it returns an empty name are not stored.
 template <class Payload> void RegisterGainName(std::string (*nameOf)(const Payload&));
 
-/// Stores the command of a gain. Keeps the latest ones of each kind. With `hasBeenNotified` false, the player is
-/// notified when another save runs it.
+/// Stores the command that gave a gain. Keeps the latest gains of each type. If `hasBeenNotified` is false, the player
+/// is notified when another save executes the command.
 void RecordGain(Player& player, const PlayerCommand& command, bool hasBeenNotified = true);
-/// Whether the player has been notified of this gain.
+/// Whether the player has already been notified of this gain.
 bool HasBeenNotified(const PlayerCommand& command);
-/// Returns the account to which a guest has transferred the gain; 0 for none. No other account may get it.
+/// Returns the account to which a guest has transferred the gain; 0 if it was not transferred. No other account may
+/// receive it.
 std::int64_t RecipientOf(const PlayerCommand& command);
 void TrimGains(Player& player);
 
-/// Whether this save has the gain of this command.
+/// Whether this save already contains the gain that the command gives.
 bool HasGained(const Player& player, const PlayerCommand& command);
 
-/// Returns the commands of gains that the other save has and this one lacks.
+/// Returns the commands of gains that `other` has and `player` lacks.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 
-/// Whether this save holds purchases that the other one lacks and would get.
+/// Whether `player` has purchases that `other` lacks and is allowed to receive.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Adds the gains of an abandoned save to those that wait for the continued one, except gains that a guest has
-/// transferred to another account.
+/// Adds the gains of a save that the player has abandoned to `pending`, from where the continued save receives them.
+/// Skips gains that a guest has transferred to another account.
 void AddPendingGains(Player& pending, const Player& abandoned);
 
-/// Returns the gains that an account gets when a guest signs in. Marks them as transferred in the guest's save, since
-/// the guest may later sign in to another account.
+/// Returns the gains that an account receives when a guest signs in to it. Marks them as transferred in the guest's
+/// save, since the guest may later sign in to another account.
 Player TransferGains(Player& guest, std::int64_t account);
 
-/// Removes the prizes of events when the save moves to another account, which has its own event rankings.
+/// Removes gains that are prizes of events. Call it when the save moves to another account, since that account has its
+/// own event rankings.
 void RemoveEventPrizes(Player& player);
 
 // --- Implementation
 
-using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>; // by kind of command
+/// The key is the number of the command type's field in PlayerCommand.
+using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>;
 GainNames& NamesOfGains();
 
 template <class Payload> void RegisterGainName(std::string (*nameOf)(const Payload&)) {

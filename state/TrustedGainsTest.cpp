@@ -34,7 +34,7 @@ protected:
         RecordGain(player, Bought(product, transaction, day));
         ++(*player.mutable_counters())[product == bundle ? "purchased_e_bundle" : "purchased_e_pack"];
     }
-    /// Returns the missing gains by transaction, or by product if there is none.
+    /// Returns the missing gains by their transaction ids, or by product if there is no transaction.
     std::vector<std::string> Missing(const Player& chosen, const Player& left) const {
         Player waiting;
         AddPendingGains(waiting, left);

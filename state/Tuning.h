@@ -8,9 +8,9 @@ class UniversalGameConfigurationManager;
 
 namespace game {
 
-/// Returns the tuning of the whole game; all zero if the content has none.
+/// Returns the settings that apply to the whole game. All values are 0 if the content has none.
 const GlobalTuningComponent& Tuning(const LivePlayer& player);
-/// Returns the backend's tuning for players in its experiment; null for all others.
+/// Returns the settings that the service sends for players in its experiment; null for all other players.
 const client::UniversalGameConfigurationManager* BackendTuning(const LivePlayer& player);
 
 } // namespace game

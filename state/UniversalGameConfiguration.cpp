@@ -11,7 +11,7 @@ namespace {
 
 using Configuration = UniversalGameConfiguration;
 
-/// The keys are the same in this configuration and in the remote one.
+/// Keys of the settings. The remote configuration uses the same keys to override them.
 constexpr std::pair<std::string_view, int Configuration::*> keys[] = {
     {"UGC_IttUnlockSeconds", &Configuration::UgcIttUnlockSeconds},
     {"UGC_IttFrequencySeconds", &Configuration::UgcIttFrequencySeconds},

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Settings of economy and ads that the backend sends for an experiment.
+/// Settings of prices, rewards and ads that the service sends to players in an experiment.
 struct UniversalGameConfiguration {
     int UgcIttUnlockSeconds = 0;
     int UgcIttFrequencySeconds = 0;
@@ -19,19 +19,19 @@ struct UniversalGameConfiguration {
     int UgcPowerupCost4 = 0;
     std::string UGC_ExtendedConfig;
 
-    /// Logs an error if the text is no JSON object.
+    /// Parses the settings. Logs an error and returns none if the text is not a JSON object.
     static std::optional<UniversalGameConfiguration> Parse(std::string_view rawConfig);
 };
 
-/// Provides these settings. Each can be overridden by a remote configuration value of 1 or more.
+/// Provides these settings. A value of 1 or more in the remote configuration overrides the setting with the same key.
 class UniversalGameConfigurationManager {
 public:
     void Init(std::string_view rawConfig) { configuration = UniversalGameConfiguration::Parse(rawConfig); }
 
-    /// Whether the settings apply to a player in this variant of the experiment "universal_game_configuration".
+    /// Whether the settings apply to a player who has this variant of the experiment "universal_game_configuration".
     bool IsEnabledForVariant(int variant) const { return configuration && variant > 0; }
 
-    // --- Call these only if IsEnabledForVariant.
+    // --- Call these only if IsEnabledForVariant returns true.
     int ITTUnlockSeconds() const;
     int ITTFrequencySeconds() const;
     int RVUnlockSeconds() const;

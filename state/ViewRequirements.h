@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Supplies the requirement values that only screens and tutorials may use: matches in progress and running events.
-/// `CheckVisibleAndUnlocked(&set, ViewRequirementsManager(player), now)`
+/// Returns current values for requirements that only screens and tutorials may use, such as matches in progress and
+/// running events: `CheckVisibleAndUnlocked(&set, ViewRequirementsManager(player), now)`
 class ViewRequirementsManager final : public game::IGetRequirementsValue {
 public:
     explicit ViewRequirementsManager(const game::LivePlayer& player) : player(player) {}
@@ -16,7 +16,8 @@ private:
     const game::LivePlayer& player;
 };
 
-/// Returns the number of running events that a requirement names, by the feature's record or by the event's name.
+/// Returns how many of the events that the requirement names are running. The requirement contains the content record
+/// of the event's feature, or the event's name.
 int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement);
 
 } // namespace client

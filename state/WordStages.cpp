@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Returns the component of a stage or level; null if it has none, which is logged.
+/// Returns the component of a stage's or level's content record. Logs an error and returns null if it has none.
 template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view what) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
     const auto* component = FindComponent<Component>(record);
@@ -15,7 +15,8 @@ template <class Component> const Component* Find(const LivePlayer& player, int e
     return component;
 }
 
-/// Returns the started stages, the latest first: if a stage was started twice, the latest one counts.
+/// Returns the stages that the player has started, beginning with the latest. If a stage was started twice, its latest
+/// state counts.
 std::vector<const EntityInstance*> StartedStages(const Player& player) {
     std::vector<const EntityInstance*> stages;
     for (const auto& [id, instance] : player.level_progression_state())

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Word levels, and the stages that group them. The player's record holds an instance of each started stage, with the
-// state of each started level.
+// Word levels, and the stages that group them. The player's record contains the state of each stage that the player has
+// started, with the states of its started levels.
 
 EntityInstance& StartStage(LivePlayer& player, const EntityTemplate& stage);
 /// Returns null for a stage that was never started.
@@ -13,9 +13,9 @@ const EntityInstance* GetStageState(const LivePlayer& player, int stageEtid);
 bool IsStageCompleted(const LivePlayer& player, int stageEtid);
 
 WordLevelPersistentState& StartLevel(EntityInstance& stage, int levelEtid, Time now);
-/// Starts a new attempt; the results of earlier ones stay.
+/// Starts a new attempt at the level. The results of earlier attempts are kept.
 void RestartLevel(WordLevelPersistentState& level, int levelEtid, Time now);
-/// Returns null for a level that was never begun.
+/// Returns null for a level that the player has never started.
 const WordLevelPersistentState* GetLevelState(const LivePlayer& player, int levelEtid);
 bool IsLevelCompleted(const LivePlayer& player, int levelEtid);
 

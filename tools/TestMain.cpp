@@ -14,7 +14,8 @@
 
 namespace {
 
-/// Starts each test in English and at the same noon, for the client and the service. Clears global objects afterwards.
+/// Before each test, sets the language to English and the clock to the same noon, for the game and the service. After
+/// each test, resets global objects.
 struct FreshWorld : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         platform::MainLoop::Get().ResetClock();
@@ -29,7 +30,7 @@ struct FreshWorld : testing::EmptyTestEventListener {
     }
 };
 
-/// Kills the process if a test exceeds its time limit. tools/run-tests then names the test.
+/// Kills the process if a test exceeds its time limit. The script tools/run-tests then reports which test it was.
 struct Alarm : testing::EmptyTestEventListener {
     explicit Alarm(unsigned seconds) : seconds(seconds) {}
     void OnTestStart(const testing::TestInfo&) override { alarm(seconds); }
@@ -40,12 +41,14 @@ struct Alarm : testing::EmptyTestEventListener {
 } // namespace
 
 int main(int argc, char** argv) {
-    // Must be set before other threads read the environment.
-    setenv("TZ", "Pacific/Auckland", 0); // already the next day there: reveals UTC dates that are used as local ones
+    // The time zone is set first, before other threads can read the environment.
+    // In this time zone it is already the next day, so tests fail if code uses a UTC date as a local one.
+    setenv("TZ", "Pacific/Auckland", 0);
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::CacheLayouts();
-    // Waits for the thread that loads the fonts. A test that forks earlier would wait for it forever.
+    // Waits until the thread that loads the fonts has finished. If a test forked before that, the child process would
+    // wait for the thread forever.
     platform::TextLayout::Height("Quibblets", {}, 0);
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();

@@ -12,7 +12,7 @@ void AdSensitiveUI::OnFrame() {
     if (isAdVisible == AdsVisible) return;
     AdsVisible = isAdVisible;
     const bool isAtTop = AdBar::Get().isAtTop;
-    // Offsets of the lower and the upper edge.
+    // Offsets of the node's lower and upper edge, which keep the ad banner's area free.
     const Vec2 offsets = !isAdVisible ? Vec2{}
                          : isAtTop    ? Vec2{Resize ? 0 : -OffsetY, -OffsetY}
                                       : Vec2{OffsetY, Resize ? 0 : OffsetY};

@@ -6,8 +6,9 @@
 
 namespace client {
 
-/// The ad banner at the edge of the screen. The game's canvases make room for it; screens that need the whole height
-/// hide it while they are open. UIManager says whether it is visible.
+/// The ad banner at the top or bottom edge of the screen. The game's canvases shrink to make room for it. Screens that
+/// need the whole height hide the banner while they are open. UIManager::MainAdBarVisible returns whether it is
+/// visible.
 class AdBar : public platform::Object {
 public:
     explicit AdBar(platform::Engine&) {}
@@ -21,8 +22,8 @@ private:
     int suppressions = 0;
 };
 
-/// Hides the ad banner. Put it on the root of a screen or dialog that needs the whole height: `<DailyBonusView
-/// with="SuppressAdBar">`. The banner returns when the last of them is closed.
+/// Hides the ad banner while the component is enabled. Put it on the root of a screen or dialog that needs the whole
+/// height: `<DailyBonusView with="SuppressAdBar">`. The banner returns when no such component is enabled any more.
 class SuppressAdBar : public platform::Component {
     void OnEnabled() override { ++AdBar::Get().suppressions; }
     void OnDisabled() override { --AdBar::Get().suppressions; }
@@ -39,7 +40,7 @@ private:
     bool Resize = false;
     float OffsetY = 200;
     bool AdsVisible = false;
-    platform::Vec2 appliedOffsets; // offsets that are currently applied
+    platform::Vec2 appliedOffsets; // offsets that have been applied to the node for the current banner
 };
 
 } // namespace client

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Plays an animation state: on Play(), or with PlayAutomatically whenever the component is enabled.
+/// Plays an animation state when Play() is called. With PlayAutomatically, also plays it whenever the component is
+/// enabled.
 class AnimatorPlayComponent : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -13,7 +14,7 @@ public:
     void Play();
     void Stop();
 
-    platform::Ref<platform::AnimationPlayer> Animator; // empty: the one on this node
+    platform::Ref<platform::AnimationPlayer> Animator; // the player to use; if empty, the AnimationPlayer on this node
     std::string AnimationState = "Idle";
     bool PlayAutomatically = false;
 
@@ -22,7 +23,7 @@ private:
     void OnDisabled() override { Stop(); }
 };
 
-/// Restarts a component: disables it, and enables it again in the next frame.
+/// Restarts another component: disables it and enables it again in the next frame.
 class AutoToggleHack : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Controls the blur behind translucent panels. For one second after each change the panels redraw what lies behind
-/// them; then they keep that picture.
+/// Controls the blur behind translucent panels. After each change, the panels redraw their blurred background for one
+/// second. Then they keep the last picture, which saves time.
 class BackgroundBlur : public platform::Object {
 public:
     static constexpr float MaxBlurStrength = 15;

@@ -5,19 +5,20 @@
 
 namespace client {
 
-/// The parameters of a dialog. Dialogs derive their own.
+/// The parameters of a dialog. Each dialog derives its own class from this one.
 struct BaseDialogParams {
     static constexpr int TOP_LAYER = -1;
 
     virtual ~BaseDialogParams() = default;
-    /// Called if the dialog cannot be shown. The caller gets the default answer.
+    /// Called if the dialog cannot be shown. Dialogs with an answer then return the default answer to the caller.
     virtual void Abandon() {}
 
-    std::string AssetName; // such as "UI/Dialogs/AlertDialog"
+    std::string AssetName; // path of the dialog's layout, such as "UI/Dialogs/AlertDialog"
     int DialogLayer = TOP_LAYER;
     std::function<void()> OnShown;
-    std::vector<std::function<void()>> OnClosed; // callers may add to it while the dialog is open
-    bool IsSystemDialog = false;                 // shown above everything else
+    /// Callbacks for when the dialog is closed; more can be added while it is open.
+    std::vector<std::function<void()>> OnClosed;
+    bool IsSystemDialog = false; // shown above everything else
     bool PlayCloseSound = true;
 };
 
@@ -33,7 +34,7 @@ public:
     static void Describe(platform::Description& d);
 
 protected:
-    /// Fills the dialog from its parameters.
+    /// Fills the dialog with the content of its parameters. Called when the dialog opens.
     virtual void Show() {}
     bool IsPrepared() const { return baseParameters != nullptr; }
     /// Disables the dialog until it gets its parameters, so that no frame runs without them.
@@ -46,23 +47,24 @@ protected:
 private:
     std::shared_ptr<BaseDialogParams> baseParameters;
     bool isClosing = false;
-    platform::Ref<platform::Node> panel; // animated when the dialog opens
+    platform::Ref<platform::Node> panel; // the part of the dialog that is animated when it opens
 };
 
 /// Parameters of a dialog that returns an answer.
 template <class Answer> struct AnswerDialogParams : BaseDialogParams {
     platform::Promise<Answer> promise;
     void Abandon() override { promise.Resolve(Answer{}); }
-    /// Answers even if the dialog was never shown or was destroyed.
+    /// Resolves the promise with the default answer if the dialog was never shown or was destroyed without an answer.
     ~AnswerDialogParams() override { promise.Resolve(Answer{}); }
 };
 
-/// Parameters of a dialog that returns an answer about one subject.
+/// Parameters of a dialog that returns an answer and shows one object, its subject, such as an offer.
 template <class Answer, class Subject> struct SubjectDialogParams : AnswerDialogParams<Answer> {
     Subject subject;
 };
 
-/// A dialog that answers exactly once, however it is closed. The answer is what its buttons have stored in `answer`.
+/// A dialog that returns exactly one answer, however it is closed. Its buttons store the answer in `answer`; without a
+/// button press the default answer is returned.
 template <class Answer> class AnswerDialog : public BaseDialog {
 public:
     void Close() override {
@@ -103,7 +105,7 @@ template <class Answer> platform::Task<Answer> ShowForAnswer(const char* layout)
     parameters->AssetName = layout;
     return ShowForAnswer(std::move(parameters));
 }
-/// Shows a dialog about one subject and waits for its answer.
+/// Shows a dialog for one object, its subject, and waits for the answer.
 template <class Answer, class Subject> platform::Task<Answer> ShowForAnswer(const char* layout, Subject subject) {
     auto parameters = std::make_shared<SubjectDialogParams<Answer, Subject>>();
     parameters->AssetName = layout;

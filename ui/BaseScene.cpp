@@ -65,7 +65,7 @@ Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bo
     const platform::TaskLock taskLock(slideQueue);
     co_await taskLock.Acquired();
 
-    IgnoreTapsBriefly(); // another screen appears under the finger
+    IgnoreTapsBriefly(); // a double tap must not press a button of the new screen
     const Ref<ScreenView> from = GetActiveScreenView();
     std::vector<Task<void>> transitions;
     if (from && from != screen) transitions.push_back(from->Hide(back, immediate));
@@ -79,7 +79,8 @@ Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate,
     co_return screen;
 }
 
-/// Waits a frame, since creating a screen, filling it and drawing it first take most of a frame each.
+/// Waits for the next frame. Creating, filling and first drawing a screen each take most of a frame, so they are spread
+/// over several frames.
 static Task<void> NextFrameWithInputLocked(BaseScene& scene) {
     const InputLock lock(scene);
     co_await platform::NextFrame();

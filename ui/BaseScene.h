@@ -26,34 +26,34 @@ public:
         }
     };
 
-    // --- Called by the loader, in this order.
+    // --- Called by the scene loader, in this order.
     virtual platform::Task<void> Setup(std::shared_ptr<BaseSceneArguments> arguments);
     virtual platform::Task<void> OnDisplayed() { co_return; }
     virtual platform::Task<void> CleanUp() { co_return; }
 
     virtual void OnEscapePressed();
-    /// Called when the player goes back from the first screen.
+    /// Called when the player goes back from the first screen, which has no previous screen.
     virtual platform::Task<void> HandleBackToNullScene() { co_return; }
 
     // --- Screens
-    /// Adds a screen to those in the layout.
+    /// Adds a screen that is not in the scene's layout. It is created from `assetPath` on first use.
     void AddScreen(std::string id, std::string assetPath) {
         screenViews.push_back({std::move(id), {}, std::move(assetPath)});
     }
-    /// Returns the screen, which is created if necessary; empty for an unknown id.
+    /// Returns the screen with this id and creates it if necessary. Returns an empty reference for an unknown id.
     platform::Ref<ScreenView> GetScreenView(std::string_view id);
     ScreenView* GetActiveScreenView() const;
-    /// Slides the screen in and the current one out, after any slide that is still running.
+    /// Slides the screen in and the current one out. If another slide is still running, waits for its end first.
     platform::Task<void> ShowScreenAsync(platform::Ref<ScreenView> screen, bool immediate = false, bool back = false);
-    /// Returns the screen, or nothing for an unknown id.
+    /// Shows the screen with this id and returns it. Returns an empty reference for an unknown id.
     platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
                                                               bool back = false);
-    /// Lets the screen prepare before it slides in. Throws for an unknown id.
+    /// Shows the screen after it has prepared itself with the parameters. Throws for an unknown id.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
-    /// For buttons: ignored while the input is off.
+    /// Shows a screen when a button is tapped. Does nothing while input is disabled.
     void ShowScreen(std::string id);
 
-    /// False while a screen slides or prepares: see InputLock.
+    /// Whether the scene accepts touches. False while an InputLock exists, for example while a screen slides in.
     bool InputEnabled() const { return !ClickCatch || !ClickCatch->IsActive(); }
 
     static void Describe(platform::Description& d);

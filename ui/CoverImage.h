@@ -18,7 +18,7 @@ private:
     void OnResized() override { Fit(); }
     void Fit();
 
-    bool alignsToBottom = false; // keeps its lower edge visible
+    bool alignsToBottom = false; // if the picture is too tall, crops it only at the top
 };
 
 } // namespace client

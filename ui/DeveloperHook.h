@@ -6,7 +6,7 @@ namespace client {
 
 struct Features;
 
-/// Set in builds with the developer tools; null in releases.
+/// Registers the developer tools. Null in releases, which do not contain them.
 struct DeveloperHook {
     static inline void (*Register)(Features&) = nullptr;
     static inline void (*Open)() = nullptr;

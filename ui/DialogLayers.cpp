@@ -13,8 +13,8 @@ namespace {
 /// necessary.
 class DialogScreen : public platform::Component {
     void OnCreated() override { FitScreen(); }
-    void OnFrame() override { FitScreen(); }     // before the dialogs read their size
-    void OnLateFrame() override { FitDialog(); } // after the dialog has its size
+    void OnFrame() override { FitScreen(); }     // runs before the dialogs read the size of the screen
+    void OnLateFrame() override { FitDialog(); } // runs after the dialog's size has been computed
 
     void FitScreen() {
         constexpr float phoneHeight = 2400;
@@ -32,7 +32,7 @@ class DialogScreen : public platform::Component {
             if (!node->Child(i).Get<platform::NodeSnapshot>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
         float scale = baseScale;
-        // Only for panels with a height of their own; others stretch to the screen.
+        // Only panels with a fixed height are scaled. Other panels stretch to the screen.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
         if (scale < maxTabletScale && panel && panel->Parent() == dialog &&
             panel->AnchorMin().y == panel->AnchorMax().y)

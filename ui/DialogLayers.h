@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// The open dialog of each layer, and the queue for it. Layers are numbered from the lowest, 0. They are created when
-/// needed and never removed.
+/// The open dialog of each layer, and the dialogs that wait for that layer. Layer 0 is the lowest. Layers are created
+/// when needed and never removed.
 class DialogLayers {
 public:
     using Params = std::shared_ptr<BaseDialogParams>;

@@ -5,15 +5,18 @@
 
 namespace client {
 
-/// Animates the dialog out of the point that the player has just tapped. Without a tap it pops up in place.
+/// Animates the dialog so that it grows out of the point that the player has just tapped. Without a recent tap, it
+/// grows at its final position.
 void AnimateOpening(platform::Node& dialog, platform::Node* panel);
-/// Animates a picture of the dialog back to where it came from. The dialog itself is already closed.
+/// Animates a picture of the dialog back to the point that it grew out of. The dialog itself is already closed.
 void AnimateClosing(platform::Node& dialog, platform::Node* panel);
 
-/// Ignores taps for a moment. Call it after changing what lies under the finger and after spending something, so that a
-/// double tap does not press something the player has not seen yet. Dialogs and payments call it themselves.
+/// Ignores taps for a moment, so that a double tap does not press a button that has only just appeared. Call it after
+/// something changes on screen where the player may be tapping, and after the player has spent something. Dialogs and
+/// payments call it themselves.
 void IgnoreTapsBriefly();
-/// Like IgnoreTapsBriefly, for a node that has changed by itself. Does nothing if a dialog covers the node.
+/// Like IgnoreTapsBriefly, for a node that has changed without a tap, for example when a timer expired. Does nothing if
+/// a dialog covers the node.
 void IgnoreTapsOnChange(const platform::Node& changed);
 
 } // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Returns the value that is `shift` places after `start` in the enumeration, wrapping around.
+/// Returns the enumeration value `shift` positions after `start`. After the last value it continues with the first.
 template <class E> E ShiftEnum(E start, int shift) {
     std::vector<E> values;
     if constexpr (google::protobuf::is_proto_enum<E>::value) {

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Moments at which the game calls features.
+/// Events in the life of the game at which features can have functions called. Register them with Features::At.
 enum class Moment {
     EveryFrame,
     Leaving, // the app goes to the background or quits; the player is saved right afterwards
@@ -15,7 +15,7 @@ enum class Moment {
     Restart,
 };
 
-/// What a feature registers when the game starts, from one function in its folder:
+/// What a feature registers when the game starts. Each feature has one function for this in its folder:
 ///
 ///     void RegisterTeaBreak(Features& features) {
 ///         game::AddTeaBreakCommands(*features.commands);
@@ -23,42 +23,45 @@ enum class Moment {
 ///         features.Layout<TeaBreakDialog>("UI/Dialogs/TeaBreakDialog");
 ///     }
 struct Features {
-    /// Filled by the `AddXCommands(CommandTable&)` of each feature.
+    /// The commands of all features. Each feature adds its own with its `AddXCommands(CommandTable&)` function.
     std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();
 
     /// Registers the root class of a layout that code opens by its path, such as a dialog or a screen.
     template <class Root> void Layout(const std::string& path) { platform::Assets::Get().Expect<Root>(path); }
     /// Registers a component that any layout may use.
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
-    /// Registers a service of the feature, such as `ServiceLocator::PiggyBank`. On each start, once the player is
-    /// known, all services are created in the order of registration, and their public Init is called if they have one.
-    /// Use At and AtSessionStart below to have other functions called.
+    /// Registers the manager of a feature, such as `ServiceLocator::PiggyBank`. On each start, all managers are created
+    /// in the order of registration as soon as the player is loaded. Then their public Init function is called if they
+    /// have one. Use At and AtSessionStart below to have other functions called.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
-    /// Registers a manager that deals with other players. It is created later, once the social services are ready.
+    /// Registers a manager that needs the social services, such as friends or chat. It is created later than the
+    /// others, when those services are ready.
     template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
     std::vector<std::function<platform::Task<void>()>> managers, socialManagers;
 
-    /// Registers work that needs no manager. It is called from the first frame on, even before the player is known.
+    /// Registers a function that needs no manager. It may be called from the first frame on, even before the player is
+    /// loaded.
     void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
-    /// Registers work of a manager, skipped while there is none: `At(Moment::EveryFrame, ServiceLocator::LTO,
-    /// &LTOManager::Update)`. For polling at intervals, derive from IUpdateable instead.
+    /// Registers a member function of a manager. It is not called while the manager does not exist:
+    /// `At(Moment::EveryFrame, ServiceLocator::LTO, &LTOManager::Update)`. For polling at intervals, derive from
+    /// IUpdateable instead.
     template <class T> void At(Moment moment, Slot<T>& slot, void (T::*work)()) {
         At(moment, [&slot, work] {
             if (slot) (*slot.*work)();
         });
     }
-    /// Calls everything that is registered for the moment, even if something throws.
+    /// Calls all functions that are registered for the moment. If one throws, the others are still called.
     void Call(Moment moment) const;
 
-    /// Registers work that has to be done before the game opens, after all managers are created: joining the season's
-    /// league, for example. `isNewDay` is true on the player's first start of a day.
+    /// Registers work that has to finish before the home screen opens, such as joining the season's league. It runs
+    /// after all managers are created. `isNewDay` is true on the player's first start of a day.
     void AtSessionStart(std::function<platform::Task<void>(bool isNewDay)> work) {
         sessionStarts.push_back(std::move(work));
     }
     template <class T> void AtSessionStart(Slot<T>& slot, platform::Task<void> (T::*work)(bool isNewDay)) {
         AtSessionStart([&slot, work](bool isNewDay) { return BeginSessionOf<T>(slot, work, isNewDay); });
     }
-    /// Runs the registered work in order, even if something throws.
+    /// Runs the work registered with AtSessionStart, in order. If one function throws, the others still run.
     platform::Task<void> BeginSession(bool isNewDay) const;
 
 private:

@@ -10,7 +10,8 @@ namespace client {
 
 namespace {
 
-constexpr UChar32 joiner = 0x200D, nonJoiner = 0x200C; // needed in emoji and in some scripts
+/// Invisible characters that some emoji and scripts need, so they are not removed.
+constexpr UChar32 joiner = 0x200D, nonJoiner = 0x200C;
 
 bool IsHarmless(UChar32 c) {
     if (c == joiner || c == nonJoiner) return true;
@@ -29,7 +30,7 @@ bool IsHarmless(UChar32 c) {
 } // namespace
 
 std::string CleanForeignText(std::string_view text, int maxLength) {
-    // Limits the work for very long texts.
+    // Truncates very long texts first, to limit the work.
     text = text.substr(0, std::size_t(std::max(maxLength, 0)) * 8);
     const auto source = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), int(text.size())));
     icu::UnicodeString clean;

@@ -5,17 +5,18 @@
 
 namespace client {
 
-// Cleans text from outside, such as other players' names and chat lines. Use it before the text is shown or stored.
+// Cleans untrusted text, such as other players' names and chat messages. Call these functions before such text is shown
+// or stored.
 
-/// Removes control characters and marks for the text direction, replaces line breaks with spaces, and truncates to
-/// `maxLength` UTF-16 units.
+/// Removes control characters and invisible characters that change the text direction, replaces line breaks with
+/// spaces, and truncates the text to `maxLength` UTF-16 units.
 std::string CleanForeignText(std::string_view text, int maxLength = 750);
-/// Cleans a text for a label and escapes its markup.
+/// Cleans the text and escapes its markup, so that a label shows it literally.
 std::string EscapeForeignText(std::string_view text, int maxLength = 750);
 /// Escapes text for an HTML e-mail.
 std::string EscapeHtml(std::string text);
 
-/// Whether the name is safe in an asset path, so that it cannot leave its folder.
+/// Whether the untrusted name can be used in an asset path without leaving the folder.
 bool IsAssetName(std::string_view name);
 
 } // namespace client

@@ -9,15 +9,15 @@ class UXHighlightableElement : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Registers the element as soon as there is a UIManager.
+    /// Registers the element, or waits until the UIManager exists.
     void Register();
     void UnRegister();
     bool IsRegistered() const { return isRegistered; }
 
     std::string HighlightKey;
     bool RegisterOnStart = true, RegisterOnDestroy = true;
-    bool DupeIsError = true; ///< a second one with the same key is a mistake
-    /// Activated while the element is highlighted.
+    bool DupeIsError = true; ///< whether a second element with the same key is logged as an error
+    /// Nodes that are active only while the element is highlighted.
     std::vector<platform::Ref<platform::Node>> ToggledHighlightObjects;
 
 private:
@@ -28,7 +28,7 @@ private:
     bool isRegistered = false, registerNeeded = false;
 };
 
-/// All widgets that tutorials can highlight now.
+/// All currently registered widgets that a tutorial can highlight.
 class HighlightableElements {
 public:
     void Register(UXHighlightableElement& element);

@@ -57,7 +57,8 @@ Node* SetIcon(const IconSlot& slot, int etid) {
     if (!record) return nullptr;
     const auto has = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
     if (auto* image = has(game::Collectible) ? slot.node->Get<Image>() : nullptr) {
-        if (!image->IsEnabled()) DestroyAllChildren(*slot.node); // removes an icon that replaced the image
+        // Removes the icon that an earlier call showed instead of the image.
+        if (!image->IsEnabled()) DestroyAllChildren(*slot.node);
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;
     }

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// The node that an icon goes into. A component, such as a placeholder image, stands for its node.
+/// The node that an icon is added to. Can be constructed from a component, such as a placeholder image; its node is
+/// used.
 struct IconSlot {
     platform::Ref<platform::Node> node;
 
@@ -15,8 +16,9 @@ struct IconSlot {
     }
 };
 
-// Each function replaces the slot's children and returns the new one. It returns null if the slot is missing, or if
-// there is nothing to show, which is logged. An image on the slot itself is disabled.
+// Each function replaces the slot's children with a new node and returns that node. If the slot itself has an image,
+// the image is disabled. Returns null if the slot is missing. Also returns null, and logs an error, if there is nothing
+// to show.
 
 /// Shows a layout or a picture.
 platform::Node* SetImage(const IconSlot& slot, const game::AssetRef& reference);
@@ -28,15 +30,16 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent&
 }
 /// Shows the design of a letter tile, with a letter on it.
 platform::Node* SetTileIcon(const IconSlot& slot, const game::AssetRef& reference);
-/// Shows the icon of a content record; for cosmetics, the cosmetic itself. For a collectible, an image on the slot
-/// itself shows the icon if there is one; the result is then null.
+/// Shows the icon of a content record. For a cosmetic, shows the cosmetic itself. For a collectible whose slot has an
+/// image of its own, sets that image instead of adding a node, and returns null.
 platform::Node* SetIcon(const IconSlot& slot, int etid);
 
 /// Shows the large picture of a record, or its icon if it has none.
 platform::Node* SetHeroIcon(const IconSlot& slot, const game::AssetComponent& asset);
 platform::Node* SetHeroIcon(const IconSlot& slot, int etid);
 
-/// Sets the picture. If it does not exist, logs an error, keeps the old one and returns false.
+/// Sets the picture of the image. If the picture does not exist, logs an error, keeps the previous picture and returns
+/// false.
 bool SetSprite(platform::Image& image, const std::string& path);
 bool SetSprite(platform::Image& image, const game::AssetRef& reference);
 

@@ -21,7 +21,7 @@ platform::Preferences& Preferences() { return platform::Devices::Get().store.pre
 
 const ILocalizationManager& Texts() {
     if (ServiceLocator::LocalizationManager) return *ServiceLocator::LocalizationManager;
-    // Tools, tests and the first screens have no LocalizationManager: use the packed texts.
+    // Tools, tests and the first screens have no LocalizationManager. They use the texts that are packed with the game.
     static std::string language;
     static std::shared_ptr<EditorLocalizationManager> packed;
     if (std::string stored = PlayerPreferencesManager().Locale(); !packed || language != stored) {
@@ -31,8 +31,8 @@ const ILocalizationManager& Texts() {
     return *packed;
 }
 
-/// Localises a value from another player's message. Drops braces and long texts, since nested values could double the
-/// length thirty times over.
+/// Localises a value from another player's message. Removes braces and truncates long texts. Otherwise nested values
+/// could double the length of the text thirty times over.
 std::string Localize(const game::LocalizationRealizedString& value) {
     constexpr std::size_t longest = 1000;
     std::string text = value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());
@@ -80,7 +80,8 @@ std::string Loc::Resource(const game::EntityTemplate& record, int quantity, bool
                  {{"quantity", FormatNumber(quantity)}, {"resourceName", std::move(name)}});
 }
 
-/// The text keys of each board size. An experiment decides which of the two is shown.
+/// The text keys of each difficulty: one names it as a mood, the other as a board size. An experiment decides which is
+/// shown.
 static constexpr struct {
     const char *asMood, *asSize;
 } sizeNames[] = {{"casual", "mini"}, {"classic", "medium"}, {"standard", "large"}};

@@ -8,13 +8,13 @@
 
 namespace client {
 
-/// Texts in the player's language: `Loc::alize(game::General, "level_up_body", {{"level", "7"}})`.
-/// A text that is missing reads as its sheet and key, "General:level_up_body", and is logged.
+/// Returns texts in the player's language: `Loc::alize(game::General, "level_up_body", {{"level", "7"}})`. For a
+/// missing text, logs an error and returns the sheet and key, such as "General:level_up_body".
 struct Loc {
     using Substitutions = std::initializer_list<std::pair<std::string_view, std::string>>;
 
     static std::string alize(game::LocalizationSheet sheet, std::string_view key, Substitutions substitutions = {});
-    /// Looks the key up in the General sheet.
+    /// Like the function above, for a text in the General sheet.
     static std::string alize(std::string_view key, Substitutions substitutions = {});
     static std::string alize(const game::LocalizationKey& key, Substitutions substitutions = {});
     /// Localises a text that another player or the service has sent as a key with values.
@@ -24,16 +24,19 @@ struct Loc {
     /// Returns the name of a content record: "coin", or "coins" for every quantity but 1.
     static std::string GetFriendlyName(const game::EntityTemplate& record, int quantity = 1);
     static std::string GetDesc(const game::EntityTemplate& record);
-    /// "1,250 coins"; just "coin" for a quantity of 1, unless `forceQuantity` is set.
+    /// Returns an amount with its name, such as "1,250 coins". For a quantity of 1, returns just "coin", unless
+    /// `forceQuantity` is set.
     static std::string Resource(const game::EntityTemplate& record, int quantity, bool forceQuantity = false);
 
-    /// Returns the name of a difficulty ("Easy", "Medium", "Hard"); none for any other text.
+    /// Returns the text key for the name of a difficulty: "Easy", "Medium" or "Hard". Returns none for any other text.
     static std::optional<game::LocalizationKey> GetDifficultyLocalizationKey(std::string_view difficulty);
     static std::string Difficulty(std::string_view difficulty);
-    /// Returns the difficulty that has this text key in any variant of the game; empty for any other key.
+    /// Returns the difficulty whose name has this text key, in any variant of an experiment. Returns an empty text for
+    /// any other key.
     static std::string_view FindDifficulty(std::string_view key);
 
-    /// Whether every localised text is shown as stars, which reveals texts that are hard-coded. Always off in releases.
+    /// Whether every localised text is shown as asterisks, so that the remaining readable texts are those that are
+    /// hard-coded. Always false in releases.
     static bool DebugLoc();
     static void SetDebugLoc(bool enabled);
 };

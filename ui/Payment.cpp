@@ -24,8 +24,8 @@ PaymentScope::~PaymentScope() {
 }
 
 void IgnoreTapsAfterSpending(game::LivePlayer& player) {
-    // Stamps are exempt: players tap one square after another to pay with them, and a square that is open already takes
-    // none.
+    // Payments in stamps do not block taps. Players pay them by tapping one square after another, and an open square
+    // cannot be paid for twice.
     player.events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [](const auto& event) {
         const bool isStamp = event.resource_changed() == std::to_string(game::KnownETs::TravelWorldCurrency);
         if (event.amount_changed() < 0 && !isStamp) IgnoreTapsBriefly();
@@ -42,7 +42,7 @@ platform::Task<PaymentResult> Pay(PaidOffer offer) {
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
-        payment.reset(); // so that the player can pay in the shop
+        payment.reset(); // ends this payment, so that the player can pay in the shop
         const ReentrancyGuard guard(isShopOpen);
         if (guard) co_await offer.OpenShop();
         co_return PaymentResult();
@@ -57,7 +57,7 @@ PaidOffer OfferResource(int etid, int amount, std::string source, int currencyEt
                 if (!GameState::Player) return {};
                 const auto offer =
                     game::GetResourceOffer(*GameState::Player, etid, amount, GameTime::Now(), currencyEtid);
-                if (!offer || offer->CurrencyToPayAmount < 1) return {}; // the command would refuse it
+                if (!offer || offer->CurrencyToPayAmount < 1) return {}; // the command would reject a price below 1
                 return ResourcePrice{offer->CurrencyToPayAmount, offer->CurrencyToPayEtid};
             },
             .Buy =

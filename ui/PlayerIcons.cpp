@@ -30,7 +30,7 @@ Node* CreateIcon(const std::string& path, Node& parent) {
 }
 
 Node* CreateNamedIcon(const std::string& folder, const std::string& name, Node& parent) {
-    Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr; // untrusted name
+    Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr; // `name` comes from other players
     return icon ? icon : LoadAnonIcon(parent);
 }
 
@@ -99,7 +99,8 @@ Task<Ref<Node>> LoadCustomIcon(std::string url, Ref<Node> parent, std::string ca
     if (!frame) co_return nullptr;
     auto* image = frame->Get<platform::Image>();
     if (!loaded.texture) {
-        logger.Error("Failed to fetch texture from {}", url.substr(0, url.find('?'))); // the query may be signed
+        // Logs the URL without its query, which may contain a signature.
+        logger.Error("Failed to fetch texture from {}", url.substr(0, url.find('?')));
     } else if (!image) {
         logger.Error("Failed to get an image or raw image from AvatarIcons/Avatar_Custom");
     } else {

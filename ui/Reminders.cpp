@@ -21,8 +21,9 @@ namespace {
 
 const platform::Log remindersLog("client.LocalNotifManager");
 constexpr auto minDelay = 10s;
-constexpr auto postponedInterval = 20min;            // time between postponed notifications
-constexpr std::string_view validForKey = "holdsFor"; // key of a duration in seconds
+constexpr auto postponedInterval = 20min; // time between notifications that are moved from the night to the morning
+/// Key in a notification's data; the value is its validity in seconds.
+constexpr std::string_view validForKey = "holdsFor";
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
@@ -57,7 +58,7 @@ void PostponeAllFromNight(std::vector<PendingNotification>& pending, platform::T
 } // namespace
 
 void LocalNotifManager::DoFullSchedule() const {
-    // Too early: keep the previous schedule.
+    // The game has not finished loading: keep the notifications that are already scheduled.
     if (!GameState::Player || !ServiceLocator::LocalizationManager ||
         !ServiceLocator::LocalizationManager->IsFullyLoaded())
         return;
@@ -67,7 +68,8 @@ void LocalNotifManager::DoFullSchedule() const {
             source.Schedule([&](platform::Time at, std::string title, std::string body) {
                 if (at - now >= minDelay) pending.push_back({at, std::move(title), std::move(body), &source});
             });
-        } catch (const std::exception& error) { // continue with the other sources
+        } catch (const std::exception& error) {
+            // An error in one feature must not prevent the notifications of the others.
             remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
     PostponeAllFromNight(pending, now);
@@ -80,7 +82,7 @@ void LocalNotifManager::DoFullSchedule() const {
              .text = std::move(next.body),
              .smallIcon = "android_pn_icon",
              .colour = accent,
-             .fireTime = platform::UtcClock::now() + (next.at - now), // the device goes by its own clock
+             .fireTime = platform::UtcClock::now() + (next.at - now), // the device's clock may differ from the game's
              .data = json::serialize(json::object{
                  {"statsId", next.source->StatsId},
                  {"statsAdditional", next.source->StatsAdditional},
@@ -93,7 +95,8 @@ void LocalNotifManager::CancelOutdated() const {
     const platform::Time now = platform::UtcClock::now();
     for (const auto& [id, planned] : std::map(device.Scheduled())) {
         const auto data = ParseJsonObject(planned.data);
-        const std::int64_t validFor = data ? SafeGetLong(*data, validForKey) : 0; // 0 for notifications from elsewhere
+        // 0 if the notification was not created here.
+        const std::int64_t validFor = data ? SafeGetLong(*data, validForKey) : 0;
         const bool isOver = validFor > 0 && now - planned.fireTime > std::chrono::seconds(validFor);
         if (planned.fireTime > now || isOver) device.Cancel(id);
     }

@@ -6,23 +6,25 @@
 
 namespace client {
 
-/// Schedules a local notification. An empty title stands for the name of the game.
+/// Schedules a local notification. An empty title is replaced with the name of the game.
 using ScheduleReminder = std::function<void(platform::Time at, std::string title, std::string body)>;
 
-/// The local notifications of one feature. Analytics receives both ids when a notification is opened.
+/// The local notifications of one feature. When a notification is opened, both ids are reported to analytics.
 struct ReminderSource {
     std::string StatsId, StatsAdditional;
     std::function<void(const ScheduleReminder&)> Schedule;
-    /// The content record of the feature that a notification opens; 0 for home.
+    /// The content record of the feature that opens with the notification; 0 for the home screen.
     int Feature = 0;
     /// How long a notification stays valid after it is shown. Outdated ones are removed.
     platform::TimeSpan ValidFor = std::chrono::hours(24);
 };
 
-/// Moves a time in the player's night to the next morning, unless it is less than an hour away.
+/// Postpones a time that is during the player's night to the next morning. A time less than an hour away is not
+/// changed.
 platform::Time PostponeFromNight(platform::Time at, platform::Time now);
 
-/// Schedules all local notifications anew each time the player leaves the game. Features add theirs when they register.
+/// Replaces all scheduled local notifications each time the player leaves the game. Features add their sources when
+/// they register.
 class LocalNotifManager : public platform::Object {
 public:
     explicit LocalNotifManager(platform::Engine&) {}
@@ -30,11 +32,12 @@ public:
 
     void Add(ReminderSource source) { sources.push_back(std::move(source)); }
     void DoFullSchedule() const;
-    /// Called when the player is back: cancels notifications that are not due yet, and removes outdated ones.
+    /// Called when the player returns to the game. Cancels notifications that are not due yet, and removes outdated
+    /// ones that are already shown.
     void CancelOutdated() const;
-    /// Called when the player opens the game with a notification.
+    /// Called when the player opens the game by tapping a notification.
     void NotificationClicked(const std::string& rawData);
-    /// Returns the feature that the notification leads to, only once; 0 for none.
+    /// Returns the feature that the tapped notification leads to, and clears it. Returns 0 if there is none.
     int TakeFeature() { return std::exchange(feature, 0); }
 
 private:

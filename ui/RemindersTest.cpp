@@ -49,7 +49,7 @@ TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
     EXPECT_EQ(Planned(), std::vector<std::string>{"first"}) << "the others are not due yet";
     Remind(60s, "first");
     engine->Pause();
-    Start(); // closes the game and opens it at once
+    Start(); // closes the game and immediately opens it again
     EXPECT_EQ(Planned(), std::vector<std::string>());
     Remind(60s, "first");
     engine->Pause();
@@ -78,7 +78,7 @@ TEST(DecentHourTest, NobodyIsWoken) {
     const platform::Time midnight = platform::GetStartOfDay(platform::UtcClock::now());
     const auto offset = platform::UtcOffset(midnight);
     const struct {
-        std::chrono::minutes leaves, planned, comes; // on the player's clock
+        std::chrono::minutes leaves, planned, comes; // times in the player's time zone
     } cases[] = {{12h, 15h, 15h}, {12h, 22h, 32h}, {20h, 27h, 32h}, {23h, 23h + 30min, 23h + 30min}, {20h, 32h, 32h}};
     for (const auto& [leaves, planned, comes] : cases)
         EXPECT_EQ(PostponeFromNight(midnight - offset + planned, midnight - offset + leaves), midnight - offset + comes)

@@ -39,7 +39,8 @@ std::optional<RewardLook> TileLook(int etid) {
     return look;
 }
 
-/// Returns the fixed tile of a product that exists only for the app store's review.
+/// Returns the tile for a product that exists only for the app store's review. These products always show the same
+/// tile.
 int ReviewTile(int number) {
     const auto* shop = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
     if (!shop) return 0;

@@ -4,32 +4,32 @@
 
 namespace client {
 
-/// The look of a reward, for all rows, wheels and chests that show one.
+/// How a reward is displayed: icon and text. Used by all rows, wheels and chests that show rewards.
 struct RewardLook {
-    game::AssetRef Icon; // empty for the record's icon
+    game::AssetRef Icon; // if empty, the icon of the content record is shown
     int Etid = 0;
-    std::string Text; // "x1,500", "10-20", "2 hours without ads", "Booster"
-    int Discount = 0; // percent
-    int Seconds = 0;  // until it expires; 0 for never
+    std::string Text; // for example "x1,500", "10-20", "2 hours without ads" or "Booster"
+    int Discount = 0; // discount in percent
+    int Seconds = 0;  // how long the reward lasts; 0 if it does not expire
     bool IsAvatar = false, IsTile = false;
 
-    /// Shows the icon in the slot; the large picture if there is one and `preferHeroIcon` is set.
+    /// Shows the icon in the slot. If `preferHeroIcon` is set, shows the large picture instead if there is one.
     void ShowIcon(const IconSlot& slot, bool preferHeroIcon = false) const;
 };
 
 /// Formats an amount, the same on every screen: "x1,500".
 std::string AmountText(std::int64_t amount);
 
-/// Returns none for grants that are not shown, such as counters.
+/// Returns how to display a granted reward. Returns none for grants that players do not see, such as counters.
 std::optional<RewardLook> LookOf(const game::Grant& grant);
 
 /// Returns the name of the granted resource, such as "Hints"; empty for all other grants.
 std::string NameOf(const game::Grant& grant);
 
-/// "2 days without ads". There has to be at least one minute.
+/// Formats a time without ads, such as "2 days without ads". `minutes` must be at least 1.
 std::string AdFreeText(int minutes);
 
-/// Formats a reward's duration in whole minutes: "5:00", "90:00".
+/// Formats a duration as minutes and seconds, without hours: "5:00", "90:00".
 std::string RewardTimeText(int seconds);
 
 } // namespace client

@@ -8,8 +8,8 @@
 
 namespace client {
 
-// Set a property of a widget that may be missing from the layout or destroyed. Each function takes one widget or a list
-// of them, and skips missing ones.
+// These functions set a property of widgets that may be missing from the layout or already destroyed. Each takes one
+// widget or a list of widgets, and skips missing ones.
 
 template <class T> T* IfPresent(const platform::Ref<T>& target) { return target.Get(); }
 template <class T> T* IfPresent(T* target) { return target && !target->IsDestroyed() ? target : nullptr; }
@@ -35,7 +35,7 @@ void SafeSetActive(const auto& targets, bool on) {
 void SafeSetText(const auto& labels, const std::string& text) {
     ForPresent(labels, [&](auto& label) { label.SetText(text); });
 }
-/// Looks up the text only if a label exists.
+/// Sets a localised text. Looks it up only if there is a label to show it.
 void SafeSetText(const auto& labels, game::LocalizationSheet locSheet, std::string_view locKey,
                  Loc::Substitutions substitutions = {}) {
     std::optional<std::string> text;
@@ -48,13 +48,13 @@ void SafeSetText(const auto& labels, game::LocalizationSheet locSheet, std::stri
 inline platform::Colour ToColour(const game::ProtoColor& colour) {
     return platform::Colour::FromBytes(colour.r(), colour.g(), colour.b(), colour.a());
 }
-/// For texts and images.
+/// Sets the colour of texts or images.
 void SafeSetColor(const auto& graphics, const platform::Colour& colour) {
     ForPresent(graphics, [&](auto& graphic) { graphic.SetColour(colour); });
 }
 void SafeSetColor(const auto& graphics, const game::ProtoColor& colour) { SafeSetColor(graphics, ToColour(colour)); }
 
-/// For texts, images and opacity groups.
+/// Sets the opacity of texts, images or opacity groups.
 void SafeSetAlpha(const auto& targets, float alpha) {
     ForPresent(targets, [&](auto& target) {
         if constexpr (requires { target.SetOpacity(alpha); })
@@ -68,12 +68,12 @@ void SafeSetFill(const auto& images, float fill) {
     ForPresent(images, [&](auto& image) { image.fillAmount = fill; });
 }
 
-/// For StateSwitch and RectTransformSwitch.
+/// Sets the state of a StateSwitch or RectTransformSwitch.
 void SafeSetState(const auto& switches, const std::string& state) {
     ForPresent(switches, [&](auto& stateSwitch) { stateSwitch.SetState(state); });
 }
 
-/// Clamps the value to 0 to 1.
+/// Sets the value of sliders, clamped to the range from 0 to 1.
 void SafeSetValue(const auto& sliders, float value) {
     ForPresent(sliders, [&](auto& slider) { slider.SetValue(std::clamp(value, 0.f, 1.f)); });
 }
@@ -90,7 +90,7 @@ void SafeSetTexture(const auto& images, const std::shared_ptr<const platform::Te
     ForPresent(images, [&](auto& image) { image.texture = texture; });
 }
 
-/// Does nothing without a path.
+/// Shows the asset as an icon. Does nothing if the asset's path is empty.
 void SafeSetIcon(const auto& images, const game::AssetRef& assetRef) {
     if (!assetRef.path().empty()) ForPresent(images, [&](auto& image) { SetIcon(image, assetRef); });
 }
@@ -99,7 +99,7 @@ void SafeAddChildSprite(const auto& parents, const game::AssetRef& assetRef) {
     ForPresent(parents, [&](auto& parent) { SetImage(parent, assetRef); });
 }
 
-/// For widgets that show one object, such as a match.
+/// Calls Setup(shown) on widgets that display one object, such as a match.
 void SafeSetup(const auto& widgets, const auto& shown) {
     ForPresent(widgets, [&](auto& widget) { widget.Setup(shown); });
 }

@@ -11,7 +11,7 @@ namespace client {
 namespace {
 
 std::map<std::string, Sample>& AllSamples() {
-    static std::map<std::string, Sample> samples; // filled before main()
+    static std::map<std::string, Sample> samples; // filled by static constructors, before main() runs
     return samples;
 }
 
@@ -28,13 +28,13 @@ Samples::Samples(const std::string& folder, std::vector<Sample> samples) {
 
 platform::Task<void> ShowEventsCard(std::string card) {
     HomeEntries::Get().tabRequested("EVENTS", "sample");
-    co_await platform::Wait(std::chrono::seconds(1)); // until the cards have their heights
+    co_await platform::Wait(std::chrono::seconds(1)); // waits until the cards have their final heights
     for (auto* page : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<platform::ScrollView>()) {
         const platform::Node* found = page->node->IsActiveInTree() ? page->Content().Find(card) : nullptr;
         if (!found || !page->vertical) continue;
         const platform::Rect contentRect = page->Content().LocalRect(), cardRect = page->Content().BoundsOf(*found);
         const float scrollRange = contentRect.height - page->node->Size().y;
-        constexpr float fadeHeight = 80; // height of the fading edge
+        constexpr float fadeHeight = 80; // height of the page's edge, where cards fade out
         const bool isVisible =
             contentRect.Top() - cardRect.Top() + cardRect.height <= page->node->Size().y - fadeHeight;
         if (scrollRange > 0 && !isVisible)

@@ -14,10 +14,11 @@ class LivePlayer;
 
 namespace client {
 
-/// A screen with sample content: `./play --open LevelUpDialog` shows it, the gallery draws it and the tests open it.
+/// A screen with sample content. `./play --open LevelUpDialog` shows it, the gallery makes a picture of it, and the
+/// tests open it.
 struct Sample {
-    /// `open` shows the screen; it usually returns a dialog's task. `prepare` changes the new player before any feature
-    /// reads it. That player is never saved.
+    /// `open` shows the screen; it usually returns a dialog's task. `prepare` changes the sample's new player before
+    /// any feature reads the player's record. This player is never saved.
     template <class Open> Sample(std::string name, Open open, std::function<void(game::LivePlayer&)> prepare = {})
         : name(std::move(name)), open([open] {
               if constexpr (std::is_void_v<decltype(open())>)
@@ -27,12 +28,12 @@ struct Sample {
           }),
           prepare(std::move(prepare)) {}
 
-    std::string name; ///< "economy/LevelUpDialog"
+    std::string name; ///< folder and name, such as "economy/LevelUpDialog"
     std::function<void()> open;
     std::function<void(game::LivePlayer&)> prepare;
 };
 
-/// Hooks that the open sample has replaced.
+/// Hooks that the open sample has replaced. They are restored when this object is destroyed.
 struct SampleHookOverrides {
     std::vector<std::shared_ptr<void>> hooks;
 };
@@ -57,7 +58,7 @@ public:
 
     /// Returns the samples sorted by name.
     static std::vector<const Sample*> All();
-    /// Returns the samples with that name or in that folder; all for an empty text.
+    /// Returns the samples with this name, or all samples in this folder. Returns all samples for an empty text.
     static std::vector<const Sample*> Find(std::string_view nameOrFolder);
 };
 

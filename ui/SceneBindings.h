@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// The fixed canvases of the program, lowest first. On the root of the layout "Main".
+/// The program's permanent canvases, from the lowest to the highest. This component is on the root of the layout
+/// "Main".
 class SceneBindings : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -17,7 +18,7 @@ public:
 
     platform::Ref<platform::Node> BackgroundCanvas, SceneCanvas, HUDCanvas, FeatureBarCanvas, DialogCanvas, AdBarCanvas,
         BootCanvas, SystemCanvas;
-    /// Blurs all canvases below it. BlurAll moves it above the dialogs.
+    /// Blurs all canvases below it. UIManager::BlurAll moves it above the dialogs.
     platform::Ref<platform::Node> BlurOverlay;
     /// Above the dialogs: the tutorial, the widgets that it highlights, and what blocks touches on everything else.
     platform::Ref<platform::Node> TutorialCanvas, HighlightStage, TutorialClickCatch;

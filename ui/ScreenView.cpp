@@ -67,7 +67,7 @@ Task<void> ScreenView::BackAsync(bool immediate) {
     const bool hasFrom = fromView && fromView != this;
     const auto showTask = hasFrom ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
     co_await hideTask;
-    if (!hasFrom) taskLock.reset(); // HandleBackToNullScene may show another screen
+    if (!hasFrom) taskLock.reset(); // releases the lock, since HandleBackToNullScene may show another screen
     co_await showTask;
 }
 

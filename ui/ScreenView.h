@@ -16,22 +16,22 @@ struct BaseScreenViewParams {
 class ScreenView : public platform::Component {
 public:
     virtual void Init(BaseScene& scene, std::string id);
-    /// Releases what the screen holds. Called on each hide and on destruction, so more than once.
+    /// Releases the screen's resources. Called each time the screen is hidden, and when it is destroyed.
     virtual void CleanUp() {}
 
-    // --- Hooks of showing and hiding
+    // --- Called before and after the screen is shown or hidden
     virtual platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) { co_return; }
     virtual void OnShowing(bool back) {}
     virtual void OnShown(bool back);
     virtual void OnHidding(bool back) { CleanUp(); }
     virtual void OnHidden(bool back) {}
 
-    /// Whether the screen is still handling input, so that nothing should open on top of it.
+    /// Whether the screen is still processing input, such as a move. Nothing should open on top of it then.
     virtual bool IsProcessingInput() const { return false; }
-    /// Handles the back key. Returns whether it did.
+    /// Handles the back key. Returns whether the key was handled.
     virtual bool OnEscapePressed();
     virtual void Back();
-    /// Shows another screen of the scene. Like Back, it is ignored while a screen slides.
+    /// Shows another screen of the scene. Does nothing while a screen slides; the same is true of Back.
     void ShowScreen(std::string screenId, std::shared_ptr<BaseScreenViewParams> parameters = {});
 
     platform::Task<void> Show(platform::Ref<ScreenView> from, bool back, bool immediate);

@@ -60,7 +60,7 @@ protected:
         story.clear();
     }
 
-    /// Returns the events since the last call.
+    /// Returns the events since the last call of Story.
     std::string Story() { return std::exchange(story, {}); }
     std::string Shown() const {
         std::string shown;
@@ -94,7 +94,8 @@ TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     EXPECT_EQ(Shown(), "attic ");
 
     ScreenView& left = *house->GetActiveScreenView();
-    for (int press = 0; press < 2; ++press) left.OnEscapePressed(); // the second press comes too early
+    // The second press has no effect, since the screen is still sliding.
+    for (int press = 0; press < 2; ++press) left.OnEscapePressed();
     EXPECT_FLOAT_EQ(house->GetScreenView("hall")->node->AnchoredPosition().x, -platform::designWidth);
     engine.RunUntilIdle();
     EXPECT_EQ(Story(), "attic goes, hall returns, attic is gone, hall is there, ");

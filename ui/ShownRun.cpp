@@ -16,14 +16,14 @@ using platform::Component;
 
 namespace {
 
-/// A page that shows a run, and its callback.
+/// A page that shows a run, and the callback for when that run ends.
 struct ShownRun {
     platform::Ref<Component> page;
     FindRun find;
     std::optional<Run> run; // none if the run cannot be played
     std::function<void()> onChange;
     std::function<bool()> isRightMoment = [] { return true; };
-    bool isVideo = false; // a page may have one entry for its run and one for videos
+    bool isVideo = false; // a page may have two entries: one for its run, one for rewarded videos
 
     bool IsDue() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };
@@ -33,7 +33,7 @@ class ShownRuns {
 public:
     explicit ShownRuns(platform::Engine& engine) {
         engine.At(platform::FramePhase::AppEvents,
-                  [this](platform::Seconds) { CheckAll(); }); // before touches are handled
+                  [this](platform::Seconds) { CheckAll(); }); // runs in each frame, before touches are handled
         engine.AddBusyCheck([this] { return std::ranges::any_of(entries, &ShownRun::IsDue); });
     }
     static ShownRuns& Get() { return platform::Engine::Get().Part<ShownRuns>(); }
@@ -55,7 +55,8 @@ private:
             platform::MainLoop::Get().Guard("a page whose run may be over", [&] {
                 if (!entries[i].IsDue()) return;
                 entries[i].run = entries[i].find();
-                std::function(entries[i].onChange)(); // a copy, since the callback may replace the entry
+                // Called through a copy, since the callback may replace this entry.
+                std::function(entries[i].onChange)();
             });
     }
 

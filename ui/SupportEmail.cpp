@@ -40,8 +40,9 @@ std::string AppVersionText() {
     return ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
 }
 
-/// Returns a code for support, such as "1.1.PH". The first letter is P for players who have paid, else A after more
-/// than 100 ads, else D a month after installation. The second one depends on the country.
+/// Returns a code for the support team, such as "1.1.PH". The first letter is P for players who have paid. For other
+/// players it is A after more than 100 ads, or else D a month after installation. The second letter depends on the
+/// country.
 std::string PlayerCode(const Player& player) {
     constexpr auto month = std::chrono::days(30);
     std::string code = "1.1.";
@@ -81,7 +82,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     const platform::Time now = platform::UtcClock::now(), localNow = ToLocalTime(now);
 
     std::string body;
-    for (int i = 0; i < 9; ++i) body += "<br/>"; // space for the player's text
+    for (int i = 0; i < 9; ++i) body += "<br/>"; // empty lines for the player's message
     body += "------- My Info -------<br/>";
     const auto add = [&](std::string_view name, const std::string& value) {
         body += fmt::format("{}: {}<br/>", name, EscapeHtml(value));
@@ -98,7 +99,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     add("TPT", FormatTime(std::chrono::seconds(player.session_seconds()), 2));
     add("TAS", std::to_string(player.player_history().forced_interstitials_seen()));
     add("INR", source ? Reverse(boost::to_lower_copy(source->network)) : "");
-    // Whether the player was paid for installing the game.
+    // "Registered" means that an advertiser paid the player for installing the game.
     add("Registered", game::FeatureHooks::IsInstallIncentivized() ? "True" : "False");
     add("Logs", fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, player.id(), LogSpooler::TodaysBlobId()));
     add("Signature", devices.host.DeviceId());

@@ -5,10 +5,10 @@
 
 #include <string>
 
-/// An e-mail to support that already names the player, the device and the location of the log.
+/// Writes an e-mail to support that already contains the player's id, the device and the location of the log.
 namespace client::SupportEmail {
 
-/// Opens the player's e-mail app. The default subject holds the version and a code for the kind of player.
+/// Opens the player's e-mail app. The default subject contains the game's version and a code that describes the player.
 platform::Task<bool> Prompt(std::string emailSubject = {});
 platform::Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject = {});
 

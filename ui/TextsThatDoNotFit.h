@@ -10,7 +10,7 @@ inline bool ShowsName(const platform::Text& text) {
     return name == "NameLabel" || name == "ScreenName" || name == "TeamName";
 }
 
-/// For tests: lists the texts on screen that overflow or are cut even at their smallest size, one per line.
+/// For tests: lists the texts on screen that overflow or are truncated even at their smallest font size, one per line.
 inline std::string TextsThatDoNotFit(const platform::Node& root) {
     std::string found;
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
@@ -19,10 +19,11 @@ inline std::string TextsThatDoNotFit(const platform::Node& root) {
         const platform::Vec2 room = text->node->Size();
         platform::Vec2 size = layout.Size();
         platform::TextStyle style = text->GetStyle();
-        if (!style.wrap && layout.FontSize() <= style.smallest && !ShowsName(*text)) { // names may be cut
+        if (!style.wrap && layout.FontSize() <= style.smallest && !ShowsName(*text)) { // names may be truncated
             style.size = layout.FontSize();
             style.smallest = 0;
-            size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x; // width of the uncut text
+            // The width that the whole text would need.
+            size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x;
         }
         if (size.x > room.x + 1 || size.y > room.y + 1)
             found += fmt::format("{} \"{}\" takes {:.0f}x{:.0f} of {:.0f}x{:.0f}\n", text->node->Path(),

@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// Whether the button is drawn over the text on the same background. A panel that covers the text together with its
-/// buttons does not count.
+/// Whether the button is drawn above the text without a panel between them. A panel that contains the button, such as a
+/// dialog, may cover texts.
 inline bool SharesBackground(const platform::Node& button, const platform::Node& text) {
     const auto pathTo = [](const platform::Node& node) {
         std::vector<const platform::Node*> path;
@@ -26,11 +26,12 @@ inline bool SharesBackground(const platform::Node& button, const platform::Node&
 /// For tests: lists the texts on screen that are partly covered by a button, one per line.
 inline std::string TextsUnderButtons(const platform::Node& root) {
     std::string found;
-    constexpr float tolerance = 8; // units by which a button's rounded edge may overlap the end of a line
+    // Number of layout units by which a button's rounded edge may cover the end of a line.
+    constexpr float tolerance = 8;
     const auto buttons = root.GetAllBelow<platform::Button>();
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
         const platform::Node& node = *text->node;
-        const bool isOnBoard = text->GetText().size() < 2; // letters can be moved below buttons
+        const bool isOnBoard = text->GetText().size() < 2; // single letters are tiles, which may move below buttons
         if (text->GetText().empty() || isOnBoard || !node.IsActiveInTree() || text->Opacity() == 0) continue;
         for (const platform::Button* button : buttons) {
             const platform::Node& buttonNode = *button->node;

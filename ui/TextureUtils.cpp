@@ -46,7 +46,7 @@ void FillTextureWithColor(platform::Texture& texture, const Colour& colour) { te
 std::shared_ptr<platform::Texture> ResizeTexture(const platform::Texture& texture, ImageFilterMode filterMode,
                                                  float scale) {
     const Bitmap& source = *texture.Pixels();
-    // Rounds half to even.
+    // std::nearbyint rounds halves to the nearest even number.
     const int width = std::max(1, int(std::nearbyint(source.Width() * scale)));
     const int height = std::max(1, int(std::nearbyint(source.Height() * scale)));
     const float perColumn = float(source.Width()) / width, perRow = float(source.Height()) / height;
@@ -77,7 +77,7 @@ std::shared_ptr<platform::Texture> CutToCircle(const platform::Texture& texture)
         for (int column = 0; column < size; ++column) {
             const float fromCentre = std::hypot(column + .5f - radius, row + .5f - radius);
             Colour colour = source->At(left + column, top + row);
-            colour.a *= std::clamp(radius - fromCentre + .5f, 0.f, 1.f); // anti-aliasing
+            colour.a *= std::clamp(radius - fromCentre + .5f, 0.f, 1.f); // makes the edge of the circle smooth
             pixels[row * size + column] = platform::ToPixel(colour);
         }
     return std::make_shared<platform::Texture>(result);

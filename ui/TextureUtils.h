@@ -6,7 +6,7 @@ namespace client {
 
 enum class ImageFilterMode { Nearest = 0, Bilinear = 1, Average = 2 };
 
-/// Only for bitmaps, not for vector graphics.
+/// Fills a bitmap texture with a colour. Does not support vector graphics.
 void FillTextureWithColor(platform::Texture& texture, const platform::Colour& colour);
 std::shared_ptr<platform::Texture> ResizeTexture(const platform::Texture& source, ImageFilterMode filterMode,
                                                  float scale);

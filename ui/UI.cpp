@@ -38,7 +38,7 @@ void RegisterUI(Features& features) {
     features.At(Moment::Leaving, [] { LocalNotifManager::Get().DoFullSchedule(); });
     features.At(Moment::Return, [] { LocalNotifManager::Get().CancelOutdated(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        LocalNotifManager::Get().CancelOutdated(); // the game may have been closed for a long time
+        LocalNotifManager::Get().CancelOutdated(); // notifications may have become outdated since the game was closed
         IgnoreTapsAfterSpending(*GameState::Player);
         co_return;
     });

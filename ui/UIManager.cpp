@@ -69,7 +69,8 @@ static Node& SystemDialogs(Node& canvas) {
 
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
-    // A dialog that is opened from a system dialog, such as the shop, would be hidden below it.
+    // A dialog that is opened from a system dialog, such as the shop, has to be a system dialog too. Otherwise it would
+    // be hidden below the first one.
     const BaseDialog* below = layers->Topmost();
     parameters->IsSystemDialog |= below && below->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
@@ -83,7 +84,8 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
         return false;
     }
     layers->SetDialog(layer, *dialog);
-    // A dialog whose Show fails stays open, so that it can still be closed and gives an answer.
+    // If the dialog's Show function throws, the dialog stays open. So the player can still close it, and the caller
+    // gets an answer.
     platform::MainLoop::Get().Guard("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
 
     game::PopupOpenedViewEvent opened;
@@ -130,7 +132,7 @@ Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr
     } catch (const std::exception&) {
         failure = std::current_exception();
     }
-    // Removes the cover even after a failure: better the old scene than a dark screen.
+    // Removes the cover even if loading failed, since the old scene is better than a blank screen.
     if (transition) finishing.push_back(transition->FadeIn());
     co_await platform::AllOf(std::move(finishing));
     if (failure) std::rethrow_exception(failure);
@@ -172,7 +174,7 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    // During start-up few texts are loaded, and the loading screen covers all but system dialogs.
+    // During start-up few texts are loaded, and the loading screen covers everything except system dialogs.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,

@@ -15,13 +15,13 @@ class UIManager : public platform::Object {
 public:
     static constexpr const char* HomeScene = "LobbyScene";
 
-    /// Takes over the canvases of the boot layout.
+    /// Takes the canvases from the layout that is loaded at start-up.
     void Init(const SceneBindings& bindings);
     bool IsReady() const { return layers.has_value(); }
 
     // --- Dialogs
-    /// Shows the dialog above all others. If its parameters name a layer, queues it while a dialog is open there or
-    /// above.
+    /// Shows the dialog above all others. If its parameters name a layer, the dialog waits in a queue while another one
+    /// is open on that layer or above.
     void ShowDialog(std::shared_ptr<BaseDialogParams> parameters);
     /// Called by each dialog that closes. Shows the next dialog in the queue.
     void OnDialogClosed(const BaseDialog& dialog);
@@ -42,15 +42,16 @@ public:
     void CloseAllDialogs();
 
     // --- Scenes
-    /// Replaces the scene, one load at a time. Completes when the new one is on screen.
+    /// Replaces the current scene. Several calls run one after another. Completes when the new scene is on screen.
     platform::Task<platform::Ref<BaseScene>>
     LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments = {}, bool doFade = true);
     BaseScene* ActiveScene() const { return activeScene.Get(); }
     bool IsSceneActive(std::string_view sceneName) const;
-    /// Called just before a scene is replaced. During a cross-fade the old scene is covered by then.
+    /// Called just before a scene is replaced. During a cross-fade, the old scene is already hidden behind the cover.
     std::function<void()> OnCrossFadeHalfComplete;
 
-    // --- The back key reaches the top dialog, else the scene, else asks whether to quit.
+    // --- The back key goes to the topmost dialog, or else to the scene. If neither handles it, the player is asked
+    // whether to quit.
     void OnEscapePressed();
     platform::Task<void> BeginPromptQuit();
 
@@ -60,10 +61,10 @@ public:
         return blur->Toggle(on, shouldAnimate);
     }
     const BackgroundBlur& Blur() const { return *blur; }
-    /// Blurs everything, including dialogs, but not system dialogs.
+    /// Blurs everything except system dialogs.
     void BlurAll();
     void UnBlurAll();
-    /// Replaces the background. Returns null if there is no such layout.
+    /// Replaces the background with this layout. Returns null if the layout does not exist.
     platform::Node* SetBackground(const std::string& backgroundAsset);
     void ClearBackground();
     /// Whether the ad banner is visible. The ads feature sets the callback.
@@ -72,7 +73,7 @@ public:
     /// Returns how far the background is enlarged for the screen: 0 on a tall phone, 1 on a tablet.
     float BackgroundScaleFactor() const;
 
-    // --- Other things on the canvases; null when there is no such layout.
+    // --- Other elements on the canvases. The functions return null if the layout does not exist.
     platform::Node* AddHUDElement(const std::string& path);
     platform::Node* AddRawToDialogCanvas(const std::string& path, int layer = BaseDialogParams::TOP_LAYER);
     platform::Node* AddRawToSystemCanvas(const std::string& path);
@@ -86,7 +87,7 @@ public:
 
 private:
     void ShowCanvases(bool on);
-    /// Shows the dialog without queueing. Returns false if there is no such dialog.
+    /// Shows the dialog without queueing. Returns false if its layout does not exist.
     bool DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters);
     platform::Task<void> ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments);
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Tracks which graphics show downloaded or generated pictures, and releases pictures that are no longer shown.
+/// Tracks which images on screen use downloaded or generated pictures, and releases pictures that are no longer shown.
 class UIReferenceManager : public IUpdateable {
 public:
     void Track(platform::Graphic& graphic, const std::string& imageCacheKey);
@@ -21,7 +21,7 @@ public:
 
 private:
     using Graphics = std::vector<platform::Ref<platform::Graphic>>;
-    std::map<std::string, Graphics> graphicsByImageKey; // by cache key
+    std::map<std::string, Graphics> graphicsByImageKey; // key: the picture's key in the cache
     std::map<std::shared_ptr<const platform::Texture>, Graphics> graphicsByTexture;
 };
 

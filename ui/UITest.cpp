@@ -123,7 +123,7 @@ TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {
     const auto isSeen = [&] { return ui->Canvases().DialogCanvas->Find("NodeSnapshot") != nullptr; };
     const auto shown = AlertDialog::Display("Tea", "is ready");
     engine->RunUntilIdle();
-    platform::TakePicture(200); // the dialog must have been drawn
+    platform::TakePicture(200); // draws the dialog, since closing it animates a picture of it
     ui->OnEscapePressed();
     engine->Step();
     EXPECT_TRUE(isSeen());

@@ -74,7 +74,7 @@ bool IsSceneObjectOnTop(const platform::Ref<Node>& target) {
 }
 
 std::string PrepareHint(std::string text) {
-    boost::replace_all(text, "___", "——"); // underscores would touch the line below
+    boost::replace_all(text, "___", "——"); // underscores would touch the line of text below them
     return ToUpper(ReplaceSoftHyphens(std::move(text)));
 }
 

@@ -42,7 +42,7 @@ protected:
             std::ofstream(file) << fmt::format("<Image node=\"{}\"/>", file.stem().string());
         }
     }
-    /// Returns the picture shown below the slot, or else the slot's own.
+    /// Returns the picture in a child of the slot, or else the slot's own picture.
     static std::string Shown(Node& slot) {
         const auto nameOf = [](const Image* image) {
             for (const char* picture : {"coin", "coinPile", "tile", "shell"})
@@ -86,7 +86,7 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
     }
     EXPECT_FALSE(SetIcon(Ref<Image>(), 1)) << "a missing slot is skipped";
 
-    Node& cell = Node::Create("cell", &screen); // list cells show one record after another
+    Node& cell = Node::Create("cell", &screen); // a list cell is reused for other records
     cell.Add<Image>();
     for (const auto& [etid, icon] : {std::pair(1, "coin"), {3, "shell"}, {2, "tile"}}) {
         SetIcon(cell, etid);

@@ -20,7 +20,7 @@ constexpr platform::Seconds consentTimeout(10);
 
 platform::ConsentGate& Gate() { return Devices::Get().consent; }
 
-/// Returns test devices, on which the consent form appears in every country.
+/// Returns the ids of test devices. On these, the consent form is shown in every country.
 std::vector<std::string> TestDevices() {
     const Environment& environment = *Environment::Current;
     const std::string ids = environment.Setting("ConsentTestDevices");
@@ -30,7 +30,8 @@ std::vector<std::string> TestDevices() {
     return devices;
 }
 
-/// Whether to count the result. "Not required" is the same on every start, so it counts once per device.
+/// Whether to report the result "not required" to analytics. It is the same at every start, so it is reported only once
+/// per device.
 bool MarkResultCounted() {
     constexpr const char* countedKey = "ConsentNotRequired";
     platform::Preferences& preferences = Devices::Get().store.preferences;
@@ -55,7 +56,7 @@ Task<void> ComplianceManager::Init(bool formExists) {
     hasForm = formExists;
     ResolveIfGiven();
     if (hasForm) {
-        const bool wasAnsweredBefore = Gate().Status() == ConsentStatus::Obtained; // answered in an earlier session
+        const bool wasAnsweredBefore = Gate().Status() == ConsentStatus::Obtained;
         const auto request = RequestConsent();
         if (!wasAnsweredBefore) {
             const Outcome outcome = co_await request;
@@ -70,8 +71,8 @@ Task<void> ComplianceManager::Init(bool formExists) {
 Task<ComplianceManager::Outcome> ComplianceManager::RequestConsent() {
     const std::vector<std::string> devices = TestDevices();
     timeoutAt = platform::MainLoop::Get().RealTime() + consentTimeout;
-    auto startupHold =
-        ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr; // for the start-up timeout
+    // Registers the wait, so that the start-up timeout takes it into account.
+    auto startupHold = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr;
     WrapErrors([](auto answer, auto consentInformation) -> Task<void> {
         consentInformation.Resolve(co_await answer);
     }(Gate().UpdateInformation(devices, !devices.empty()), consentInformation));

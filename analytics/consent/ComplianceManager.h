@@ -7,33 +7,35 @@
 
 namespace client {
 
-/// Asks for the player's privacy consent where the law requires it. Attribution, analytics and ads depend on the
-/// answer; the game's own service needs no consent.
+/// Asks for the player's privacy consent where the law requires it. Install attribution, analytics and ads depend on
+/// the answer. The game's own service needs no consent.
 class ComplianceManager : public platform::Object {
 public:
-    /// While it is Unknown, nothing may be sent, but events may be queued.
+    /// While the permission is Unknown, events may be queued, but not sent.
     enum class Permission { Unknown, Given, Refused };
-    /// Returns the player's latest answer. It may change at any time.
+    /// Returns the player's latest answer. The player can change it at any time.
     Permission CurrentPermission() const;
 
-    /// Completes once the player has consented, possibly much later in the settings; never without consent.
+    /// Completes when the player has given consent. That may happen much later, in the settings, or never.
     platform::Task<bool> WaitForConsent() const { return consentGiven.Wait(); }
 
-    /// Completes once the player has answered the consent form, if one is required. If the consent service times out,
-    /// the game continues without permission. `hasForm` is false for the experiment group without a consent form.
+    /// Shows the consent form if it is required, and completes when the player has answered. If the consent service
+    /// does not respond in time, the game continues without permission. `hasForm` is false for players in the
+    /// experiment group without a consent form.
     platform::Task<void> Init(bool hasForm);
-    /// Whether players are asked for consent at all.
+    /// Whether this player may be asked for consent. False in the experiment group without a consent form.
     bool IsExperimentEnabled() const { return hasForm; }
-    /// Called every frame. Applies the timeout for the consent service.
+    /// Checks the timeout of the consent service. Called in every frame.
     void Update();
-    /// Returns whether ads may be requested. Waits for Init if the player has not answered yet.
+    /// Returns whether the game may request ads. If the player has not answered yet, waits for Init.
     platform::Task<bool> CanRequestAds();
-    /// Returns "True", "False" or "Uninitialized".
+    /// Returns the current answer as text, without waiting: "True", "False" or "Uninitialized".
     std::string CanRequestAdsImmediateString() const;
 
-    /// Whether the law requires that players can change their answer.
+    /// Whether the settings need a button for changing the answer, which the law requires in some countries.
     bool ShouldShowPrivacySettingsButton() const;
-    /// Shows the privacy options. Returns whether ads may be requested afterwards.
+    /// Shows the privacy options, where the player can change the answer. Returns whether the game may request ads
+    /// afterwards.
     platform::Task<bool> OnPrivacySettingsClicked();
 
 private:
@@ -51,7 +53,8 @@ private:
 
     bool hasForm = true;
     platform::Promise<bool> initialized, consentGiven;
-    platform::Promise<platform::DeviceAnswer<bool>> consentInformation; ///< whether the country requires consent
+    /// Answer of the consent service: whether consent is required in the player's country.
+    platform::Promise<platform::DeviceAnswer<bool>> consentInformation;
     std::optional<platform::Seconds> timeoutAt;
 };
 

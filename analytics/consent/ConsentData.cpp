@@ -11,7 +11,7 @@ namespace {
 constexpr const char* prefix = "IABTCF_";
 platform::Preferences& SharedPreferences() { return platform::Devices::Get().store.sharedPreferences; }
 
-/// Parses "1.35.41"; none if any part is not a number.
+/// Parses a list of ids such as "1.35.41". Returns none if any part is not a number.
 std::optional<std::vector<int>> ParseIds(std::string_view text) {
     std::vector<int> ids;
     if (text.empty()) return ids;
@@ -42,7 +42,7 @@ std::vector<int> PositionsOfOnes(std::string_view digits) {
 }
 
 ConsentCounts CountConsents(std::string_view group) {
-    // The standard has one key in the singular: PublisherConsent.
+    // The IAB standard uses plural names for these keys, except for "PublisherConsent".
     const bool isSingular = group == "Publisher";
     const auto count = [&](std::string_view kind) {
         return int(PositionsOfOnes(GetIABString(fmt::format("{}{}", group, kind))).size());

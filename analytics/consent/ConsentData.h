@@ -7,26 +7,27 @@
 
 namespace client {
 
-/// Reads the player's consent from the device's shared preferences, where the consent platform stores it in the IAB TCF
-/// format.
+/// Reads the details of the player's consent. The consent platform stores them in the device's shared preferences, in
+/// the IAB TCF format (Transparency and Consent Framework).
 namespace ConsentData {
 
-/// Returns the stored value, such as that of "PublisherCC"; empty or -1 if there is none.
+/// These return a stored value by its name, such as "PublisherCC". If there is none, they return an empty text or -1.
 std::string GetIABString(std::string_view name);
 int GetIABInt(std::string_view name);
 void SetIABInt(std::string_view name, int value);
 
-/// Returns the positions of all "1" digits, counted from 1.
+/// Returns the positions of all digits "1" in the text, counted from 1.
 std::vector<int> PositionsOfOnes(std::string_view digits);
 
-/// Numbers of vendors or purposes with the player's consent, and with a legitimate interest instead.
+/// The number of vendors or purposes that the player has consented to, and the number of those that rely on a
+/// legitimate interest instead.
 struct ConsentCounts {
     int consents = 0, legitimateInterests = 0;
 };
-/// The group is "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
+/// `group` is "Vendor", "Purpose", "Publisher" or "PublisherCustomPurposes".
 ConsentCounts CountConsents(std::string_view group);
 
-/// Consent for ad vendors outside the IAB's list: "2~1.35.41~dv.9.21".
+/// The player's consent for ad vendors that are not in the IAB's list. It is stored as text: "2~1.35.41~dv.9.21".
 struct AdditionalConsent {
     int version = 0;
     std::vector<int> consented, disclosed;

@@ -6,7 +6,7 @@
 namespace client {
 
 namespace {
-constexpr double largePurchase = 5; // dollars: such purchases send an extra event
+constexpr double largePurchase = 5; // in dollars; for purchases of at least this price, an additional event is sent
 platform::Telemetry& Service() { return platform::Devices::Get().telemetry; }
 } // namespace
 

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Install attribution: reports revenue and milestones to the service that knows which ad brought the player.
+/// Reports revenue and milestones to the install attribution service, which knows through which ad the player found the
+/// game.
 class Attribution final : public AnalyticsProvider {
 public:
     std::string_view Section() const override { return "Attribution"; }

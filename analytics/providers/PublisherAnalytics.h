@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Reports installs, active days, purchases and ads to the publisher's own service. Unsent events are queued, at most
-/// 200.
+/// Reports installations, active days, purchases and ads to the publisher's own service. Up to 200 unsent events are
+/// queued.
 class PublisherAnalytics final : public AnalyticsProvider, public platform::Object {
 public:
     std::string_view Section() const override { return "Tarnwick"; }
@@ -28,7 +28,7 @@ public:
 
 private:
     struct QueuedEvent {
-        std::string_view member; ///< name in the request: "IAPLogs"
+        std::string_view member; ///< name of the event's list in the request, such as "IAPLogs"
         json::object details;
     };
     json::object CommonMembers() const;

@@ -8,7 +8,7 @@
 namespace client {
 
 namespace {
-/// Returns experiments with their variants, such as "a_1,b_2".
+/// Returns the player's variants as text: "a_1,b_2" means variant 1 of experiment a and variant 2 of experiment b.
 std::string ToText(std::initializer_list<const std::map<std::string, int>*> experiments) {
     std::string text;
     for (const auto* assigned : experiments)
@@ -54,7 +54,8 @@ void ProductAnalytics::Count(std::string_view action, const StatsProps& properti
 
 void MessagingAnalytics::Start() {
     auto& preferences = platform::Devices::Get().store.preferences;
-    constexpr const char* isKnown = "firebase_split_init_props"; // these properties are set once per device
+    // Name of a preference; once it is set, these properties are not sent again from this device.
+    constexpr const char* isKnown = "firebase_split_init_props";
     if (preferences.HasKey(isKnown)) return;
     preferences.SetInt(isKnown, 1);
     preferences.Save();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A third-party service that takes events and user properties.
+/// An external analytics service that receives events and properties of the player.
 class ThirdPartyAnalytics : public AnalyticsProvider {
 public:
     ThirdPartyAnalytics(platform::AnalyticsService& service, std::string section)
@@ -28,7 +28,7 @@ private:
     std::string section;
 };
 
-/// Product analytics: how players use the game.
+/// The service that analyses how players use the game.
 class ProductAnalytics final : public ThirdPartyAnalytics {
 public:
     using ThirdPartyAnalytics::ThirdPartyAnalytics;
@@ -40,7 +40,8 @@ public:
     void LogRevenue(const Purchase& purchase) override { service.Revenue(purchase.ProductId, 1, purchase.Dollars); }
 };
 
-/// The analytics of the push messaging platform. It also receives every paid ad impression.
+/// The analytics service of the platform for push notifications. It also receives every ad view for which the game is
+/// paid.
 class MessagingAnalytics final : public ThirdPartyAnalytics {
 public:
     using ThirdPartyAnalytics::ThirdPartyAnalytics;
@@ -49,7 +50,8 @@ public:
     void Count(std::string_view action, const StatsProps& properties) override;
     void LogAdImpression(const PaidAdView& view) override;
 
-    /// Turns "-" into "_" and drops all other characters that event names may not have.
+    /// Returns the name in a form that the service accepts: replaces "-" with "_" and removes all other invalid
+    /// characters.
     static std::string FormatEventName(std::string_view name);
 };
 

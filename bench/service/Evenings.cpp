@@ -1,4 +1,4 @@
-// Measures how much a player who plays every evening adds to the service's database, by table.
+// Measures by how much a player who plays every evening increases the size of the service's database, for each table.
 #include "bench/service/ServiceLoad.h"
 
 #include "backend/Community.h"
@@ -8,9 +8,10 @@ namespace backend {
 
 namespace {
 
-constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9; // last two: matches a day
+/// `withComputers` and `withPeople` are the numbers of matches per evening against bots and against people.
+constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9;
 
-/// Returns a board as large as the client's after so many turns.
+/// Returns a board of the same size as a real one after this number of turns.
 std::string BoardAfter(int turn) {
     json::array history(std::size_t(turn), json::object{{"playerId", "1"}, {"letters", std::string(900, 'x')}});
     return json::serialize(
@@ -29,7 +30,8 @@ public:
             host.Do([](Service& service) {
                 ServiceContext::SetTestDate(ServiceContext::DeviceNow() + day);
                 service.RunComputerPlayers();
-                for (int second = 0; second < 1000; ++second) service.RunMaintenance(); // a real day has 86,400 seconds
+                // The service runs its maintenance once a second; 1000 calls stand for the 86,400 of a real day.
+                for (int second = 0; second < 1000; ++second) service.RunMaintenance();
             });
             for (ServiceClient& player : players) player.SignIn("Identity/Login", player.deviceKey);
             PlayEvening();
@@ -59,7 +61,7 @@ private:
     void PlayEvening() {
         for (ServiceClient& player : players)
             for (int i = 0; i < withComputers; ++i) PlayMatch(player, nullptr);
-        for (int round = 1; round <= withPeople; ++round) // round-robin: a new opponent each round
+        for (int round = 1; round <= withPeople; ++round) // each round pairs every player with another opponent
             for (int i = 0; i < people / 2; ++i) {
                 const int one = i ? (round + i) % (people - 1) : people - 1;
                 PlayMatch(players[std::size_t(one)], &players[std::size_t((round - i + people - 1) % (people - 1))]);
@@ -100,7 +102,7 @@ private:
         }
     }
 
-    /// Uploads the save and its daily archive. Both grow with each evening.
+    /// Uploads the save and its daily copy. Both get larger with each evening.
     void Save(ServiceClient& player, int evening) {
         json::array wanted;
         for (const std::string& name :

@@ -1,4 +1,4 @@
-// Measures a service with many players and a long history.
+// Measures a service with many players and the matches of a long time.
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
 #include "bench/service/ServiceLoad.h"
@@ -9,8 +9,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Fills the database as if every player had started a match a day, from `first` to `last` days ago, and the service
-/// had never deleted one.
+/// Fills the database with one match per player and day. The days are counted back from today, from `first` to `last`.
+/// No match has been deleted, although the service normally deletes old ones.
 void AddDailyMatches(const std::filesystem::path& folder, std::span<const Account> players, Int first, Int last) {
     constexpr Int stillOpen = 2;
     const std::string board =
@@ -41,7 +41,8 @@ void AddDailyMatches(const std::filesystem::path& folder, std::span<const Accoun
                 match.remindAt = 0;
             }
             SaveMatch(data, match);
-            if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id); // result was shown
+            // Marks the results of finished matches as seen by both players.
+            if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id);
         }
         change.Commit();
     }
@@ -64,7 +65,8 @@ void FoundTeams(const Process& service, std::span<const Account> accounts) {
     }
 }
 
-/// Adds the requests of a day to those that the service remembers to detect retries. It deletes them as they expire.
+/// Stores the ids of a day's requests, as the service does to detect repeated requests. The service deletes them when
+/// they expire.
 void RememberRequests(const std::filesystem::path& folder, int count) {
     Database data(folder / "service.db");
     Database::Transaction change(data);
@@ -74,7 +76,7 @@ void RememberRequests(const std::filesystem::path& folder, int count) {
     change.Commit();
 }
 
-/// Drops the database from the system's page cache, as happens on a busy machine.
+/// Removes the database from the operating system's page cache, as happens on a busy computer.
 void ForgetCaches(const std::filesystem::path& folder) {
     for (const char* name : {"service.db", "service.db-wal"}) {
         const int file = open((folder / name).c_str(), O_RDONLY);
@@ -91,8 +93,8 @@ double Gigabytes(const Process& service) {
 
 } // namespace
 
-/// Uses 10,000 accounts and 200,000 matches. Measures the start after an hour of downtime, then how long requests wait
-/// that need no data, while the service reads its database from the disk.
+/// Starts the service with 10,000 accounts and 200,000 matches after it was down for an hour. Measures the start. Then
+/// measures the response times of requests that need no data, while the service reads its database from the disk.
 void MeasureBackgroundWork(Process& service) {
     constexpr auto watched = 2min;
     {
@@ -125,7 +127,7 @@ void MeasureBackgroundWork(Process& service) {
     fmt::print("in {} the longest waits were {:.0f} ms\n", watched, fmt::join(took | std::views::take(10), ", "));
 }
 
-/// Measures 2,000 simultaneous players out of 3,000 accounts, before and after a year of matches.
+/// Measures 2,000 simultaneous players out of 3,000 accounts, first without any matches and then with those of a year.
 void MeasureYear(Process& service) {
     constexpr int simultaneousPlayers = 2000;
     const auto accounts = MakeAccounts(service, 3000);
@@ -141,7 +143,8 @@ void MeasureYear(Process& service) {
         for (const ServiceClient& player : connected) sockets.emplace_back(service.address, player.playerToken);
         MeasureStarts(service, connected, 20s);
     };
-    // Players still see the matches of these days. They cost the same however many older ones there are.
+    // Players still see the matches of the last nine days. The time for these must not depend on the number of older
+    // matches.
     constexpr Int seen = 9;
     measure("no matches");
     service.Kill();

@@ -1,7 +1,8 @@
-// Load tests of the players' service: service-load [start|turns|saves|chat|team|kill] runs one, without an argument all
-// of them. Three more take some minutes each: `evenings` measures how much a daily player adds to the database, `many`
-// the response times during the service's background work with 10,000 players, and `year` a year of matches, which
-// takes 14 GB of disk. Each test starts its own service.
+// Load tests of the players' service. `service-load [start|turns|saves|chat|team|kill]` runs one of them, or all
+// without an argument. Three more tests take some minutes each. `evenings` measures by how much a daily player
+// increases the size of the database. `many` measures the response times with 10,000 players while the service does its
+// background work. `year` simulates a year of matches, which needs 14 GB of disk space. Each test starts its own
+// service.
 #include "bench/service/ServiceLoad.h"
 
 namespace backend {
@@ -14,7 +15,7 @@ constexpr int clients = 200;
 
 struct Tally {
     std::atomic<int> requests = 0, errors = 0;
-    std::atomic<double> slowest = 0; ///< in milliseconds
+    std::atomic<double> slowest = 0; ///< longest response time in milliseconds
 
     void Count(const json::object& answer) {
         ++requests;
@@ -27,7 +28,7 @@ struct Tally {
     }
 };
 
-/// Runs each client on its own thread until the time is up.
+/// Runs `work` for each client on a thread of its own until the time is up.
 void RunAll(const std::function<void(int client, const std::function<bool()>& goesOn)>& work,
             std::chrono::seconds length, int count = clients) {
     const auto end = Clock::now() + length;
@@ -101,7 +102,7 @@ void MeasureTurns(Process& service) {
     const double before = service.ProcessorSeconds();
     RunAll(
         [&](int client, const auto& goesOn) {
-            if (client % 2) return; // played on the opponent's thread, since turns alternate
+            if (client % 2) return; // the thread of the opponent plays this client's turns too, since the two alternate
             ServiceClient* pair[] = {&players[std::size_t(client)], &players[std::size_t(client + 1)]};
             while (goesOn()) {
                 const auto made = pair[0]->Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", pair[1]->id}});
@@ -121,7 +122,7 @@ void MeasureTurns(Process& service) {
     Report("turns", tally, 5s, service.ProcessorSeconds() - before);
 }
 
-/// Measures one client's response times while others upload the large saves of long-term players, one after another.
+/// Measures the response times of one client while other clients upload the large saves of long-term players.
 void MeasureSaves(Process& service) {
     constexpr std::size_t size = 8'800'000, saves = 100;
     ServiceClient other(service.address);
@@ -184,7 +185,7 @@ void MeasureChat(Process& service) {
     fmt::print("{} chat connections: {:.0f} MB, {:.0f} before\n", connections, service.Megabytes(), before);
 }
 
-/// Measures the time until a chat line has reached the whole team, while 2,000 connections are open.
+/// Measures the time until a chat message has reached all members of a team, while 2,000 connections are open.
 void MeasureTeam(Process& service) {
     constexpr std::size_t connections = 2000, members = 25, lines = 100;
     auto players = SignInAll(service);
@@ -220,7 +221,8 @@ void MeasureTeam(Process& service) {
                took[lines / 2], took.back(), connections);
 }
 
-/// Kills the service repeatedly while clients write. Every acknowledged write must survive.
+/// Kills the service repeatedly while clients send data. Everything that the service has acknowledged must still be
+/// there after the restart.
 void MeasureKills(Process& service) {
     constexpr int kills = 200, writers = 16;
     std::deque<ServiceClient> players = SignInAll(service);
@@ -241,7 +243,7 @@ void MeasureKills(Process& service) {
                             answered[std::size_t(i)] = next;
                     }
                 } catch (const std::exception&) {
-                } // the service was killed
+                } // the request failed, since the service was killed
             });
         std::this_thread::sleep_for(std::chrono::milliseconds(5 + round % 40));
         service.Kill();

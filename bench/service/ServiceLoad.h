@@ -24,14 +24,15 @@ inline void SetOpenFiles(rlim_t wanted) {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-/// Returns the folder with the rules of leagues, events and teams, which is part of the sources.
+/// Returns the folder in the source code that contains the rules of leagues, events and teams.
 inline std::filesystem::path CommunityFolder() {
     const auto program = std::filesystem::read_symlink("/proc/self/exe");
-    const auto layouts = std::filesystem::canonical(program.parent_path() / "assets/UI"); // a link to the sources
+    // The build folder contains a link to the layouts in the source code.
+    const auto layouts = std::filesystem::canonical(program.parent_path() / "assets/UI");
     return layouts.parent_path().parent_path() / "data/community";
 }
 
-/// Runs the service in a process of its own that can be killed, on one core.
+/// Runs the service on one CPU core, in a separate process that can be killed.
 class Process {
 public:
     explicit Process(std::filesystem::path folder) : folder(std::move(folder)) { Start(); }
@@ -46,7 +47,7 @@ public:
             CPU_ZERO(&one);
             CPU_SET(0, &one);
             sched_setaffinity(0, sizeof one, &one);
-            SetOpenFiles(1024); // the default limit of most systems
+            SetOpenFiles(1024); // limits the number of open files to the default of most systems
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
             close(ends[1]);
@@ -92,7 +93,7 @@ private:
     pid_t child = 0;
 };
 
-/// A player's credentials, without an open connection.
+/// The credentials of a player who is not connected.
 struct Account {
     std::string accountToken, playerToken;
     Id id = 0;
@@ -119,7 +120,7 @@ inline std::deque<ServiceClient> Reconnect(const Process& service, std::span<con
     return players;
 }
 
-/// Repeats the requests that a client sends at start-up.
+/// Repeatedly sends the requests that a client sends at start-up, and measures the response times.
 void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length);
 
 // --- Measurements that take minutes

@@ -9,7 +9,7 @@ namespace {
 
 using game::ComponentSet;
 
-/// Counts the different rewards that the table can give.
+/// Returns the number of different rewards that the loot table can give.
 int CountPrizes(const game::LootTableComponent& table) {
     std::set<std::pair<int, int>> prizes;
     for (const auto& roll : table.rolls())

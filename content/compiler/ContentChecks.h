@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// Returns why a record could never be played, for instance a chest without prizes; empty if it is fine. Each component
-/// that needs a check has its row in ContentChecks.cpp.
+/// Returns the error if a record could never work in the game, for example a chest without prizes. Returns an empty
+/// text if the record is valid. The checks for each type of component are listed in ContentChecks.cpp.
 std::string FindContentError(const game::ComponentSet& components);
-/// Returns why a daily bonus could never work. The running game checks this too, since the record may come from a
-/// server.
+/// Returns the error if a daily bonus could never work. The running game also calls this, since the service may send
+/// such a record.
 std::string FindContentError(const game::DailyBonusSystemComponent& bonus);
 
 } // namespace client

@@ -13,8 +13,8 @@ using game::EntityTemplate;
 
 namespace {
 
-/// Adds the fields that only the parent has. Merges objects key by key; of all other values, the child's is kept.
-/// Returns false if the parent has an object where the child has something else.
+/// Adds the fields of the parent that the child lacks. Objects are merged recursively. For all other values, the
+/// child's value is kept. Returns false if a field is an object in the parent but not in the child.
 bool Merge(json::object& child, const json::object& parent) {
     for (const auto& [key, value] : parent) {
         const auto childValue = child.find(key);
@@ -30,7 +30,8 @@ std::unexpected<std::string> RecordError(const ContentSource& source, std::strin
     return std::unexpected(fmt::format("{}: {} {}", source.fileName, source.name, problem));
 }
 
-/// Moves each parent before its children and merges it into them. Otherwise keeps the order.
+/// Merges the fields of each parent into its children. Moves parents before their children, and otherwise keeps the
+/// order.
 std::expected<std::vector<ContentSource>, std::string> MergeParents(std::vector<ContentSource> sources) {
     std::deque<ContentSource> waiting(std::make_move_iterator(sources.begin()), std::make_move_iterator(sources.end()));
     std::vector<ContentSource> complete;
@@ -70,7 +71,8 @@ std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& sour
 
 using Records = std::vector<EntityTemplate*>;
 
-/// Links records in the order of their numbers: `link(record, next, previous)`, 0 for none.
+/// Sorts records by their numbers, and calls `link(record, next, previous)` for each. The arguments `next` and
+/// `previous` are the ids of its neighbours, or 0 at the ends.
 template <class Has, class Number, class Link> void LinkNeighbours(Records records, Has has, Number number, Link link) {
     std::erase_if(records, [&](const EntityTemplate* record) { return !(record->components().*has)(); });
     std::ranges::stable_sort(records, {}, [&](const EntityTemplate* record) { return number(record->components()); });
@@ -87,8 +89,9 @@ void SetDerivedFields(const Records& records) {
         if (components.resource().initial_values_size() > 0 && !hasTag(game::ResourceWithIV))
             record->add_tags(game::ResourceWithIV);
         record->mutable_components()->mutable_derived()->set_is_abstract(hasTag(game::Abstract));
+        // If several stages contain a level, the first one is used.
         for (const int level : components.word_stage().word_levels())
-            stageOfLevel.emplace(level, record->entity_template_id()); // the first stage wins
+            stageOfLevel.emplace(level, record->entity_template_id());
     }
     for (EntityTemplate* record : records)
         if (const auto stage = stageOfLevel.find(record->entity_template_id());
@@ -164,7 +167,8 @@ std::string PackContent(const game::ContentSet& set) {
 
 std::string VersionOf(std::string_view baseVersion, std::string_view bytes) {
     const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
-    constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000; // four digits or more need no padding
+    // Version numbers with at least four digits do not need leading zeros.
+    constexpr std::uint64_t minNumber = 1000, maxNumber = 1'000'000'000;
     return fmt::format("{}{}", baseVersion.substr(0, baseVersion.rfind('.') + 1),
                        minNumber + number % (maxNumber - minNumber));
 }

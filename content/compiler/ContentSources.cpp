@@ -15,7 +15,7 @@ using NamesAndIds = std::map<std::string, int, std::less<>>;
 
 bool IsRecordName(std::string_view text) { return text.starts_with("e_"); }
 
-/// Replaces each string that is the name of a record with its id. The error is the first name without a record.
+/// Replaces the names of records in `value` with their ids. Returns an error that contains the first unknown name.
 std::expected<void, std::string> ReplaceNames(json::value& value, const NamesAndIds& records) {
     const auto idOf = [&](std::string_view name) -> std::expected<int, std::string> {
         const auto record = records.find(name);

@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// A record as its source file describes it, with ids where the file has names.
+/// A content record as described in its source file. Names of other records are already replaced with their ids.
 struct ContentSource {
     std::string name;
     int id = 0;
@@ -20,8 +20,8 @@ struct ContentSource {
     std::string fileCheckSum;
 };
 
-/// Maps the names of records to ids. Ids that code or old saves rely on are in a table, "name TAB id" on each line. All
-/// others are hashes of the name, so they need not be assigned.
+/// Maps the names of records to ids. The ids that code or old saves refer to are listed in a table with lines "name TAB
+/// id". For all other records, the id is a hash of the name, so that no ids have to be assigned by hand.
 class ContentIds {
 public:
     static std::expected<ContentIds, std::string> Read(const std::filesystem::path& table);
@@ -31,7 +31,7 @@ private:
     std::map<std::string, int, std::less<>> assignedIds;
 };
 
-/// Reads every .json file below a folder, in the order of their paths.
+/// Reads all .json files in a folder and its subfolders, sorted by path.
 std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const std::filesystem::path& folder,
                                                                           const ContentIds& ids);
 

@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// Trims the code and converts it to upper case, as the service stores it.
+/// Removes spaces around the code and converts it to upper case. The service stores codes in this form.
 std::string Normalise(const std::string& code) {
     std::string upper;
     icu::UnicodeString::fromUTF8(code).toUpper(icu::Locale::getRoot()).toUTF8String(upper);

@@ -5,20 +5,20 @@
 
 namespace client {
 
-/// The contents of a code, with a signed payload for claiming it.
+/// The rewards of a promotion code, and a signed payload that is needed to claim it.
 struct CheckPromoCommandResult {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
     std::string Contents, Payload, PayloadSignature;
 };
 
-/// Promotion codes. They are looked up first, and claimed once the player has the reward.
+/// Promotion codes. A code is first looked up. It is claimed at the service after the player has received the reward.
 class PromoCodeManager : public platform::Object {
 public:
     explicit PromoCodeManager(ServiceCaller caller) : caller(std::move(caller)) {}
 
     platform::Task<CheckPromoCommandResult> CheckPromotion(std::string promoCode);
-    /// Takes the payload and signature from CheckPromotion, unchanged.
+    /// Claims a code. Pass the payload and the signature from CheckPromotion unchanged.
     platform::Task<ServiceResponse> ClaimPromotion(std::string payload, std::string signature);
 
 private:

@@ -32,15 +32,16 @@ Answer ReadPacked() {
     return text ? Parse(*text, true) : std::unexpected(text.error());
 }
 
-/// The service's last answer, for starts without a connection.
+/// The file with the service's last response. It is used when the game starts without a connection.
 std::filesystem::path StoredAnswerPath() { return platform::Devices::Get().store.Folder() / "last_discovery.json"; }
 
 Answer ReadStored() {
     const auto text = platform::ReadFile(StoredAnswerPath());
     Answer answer = text ? Parse(*text, false) : std::unexpected(text.error());
-    if (!answer) answer = ReadPacked(); // a damaged file must not block the start
+    // If the stored response is missing or damaged, the packed one is used, so that the game can start.
+    if (!answer) answer = ReadPacked();
     if (!answer) return answer;
-    // These members are only valid at the time of the answer.
+    // These values were valid only when the service sent them, so they are removed.
     answer->clear_current_time_nano();
     answer->clear_is_geo_restricted();
     auto& details = *answer->mutable_app_details();

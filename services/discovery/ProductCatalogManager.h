@@ -7,18 +7,18 @@
 
 namespace client {
 
-/// Loads the game's configuration from the service, with a catalogue of other games.
+/// Loads the game's configuration from the service. It includes a catalogue of other games.
 class ProductCatalogManager : public platform::Object {
 public:
-    /// Without a service, loads the configuration that came with the game, or a file "discovery.json" in the game's own
-    /// folder. The error says why there is none.
+    /// Loads the configuration. If the game has no service, reads the file "discovery.json" from the game's own folder,
+    /// or else the configuration that is packed with the game. Returns an error text if there is none.
     platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Init(std::int64_t appId);
 
-    /// Asks the service, and stores the answer for starts without a connection.
+    /// Requests the configuration from the service, and stores the response for starts without a connection.
     static platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>>
     RequestDiscovery(std::string host, std::int64_t appId);
 
-    /// Null for an unknown id. The pointer stays valid until the game restarts.
+    /// Returns null for an unknown id. The pointer stays valid until the game restarts.
     const game::ProductDetails* GetProductById(std::int64_t id) const;
     const game::ProductDetails* CurrentProduct() const { return GetProductById(currentProductId); }
 

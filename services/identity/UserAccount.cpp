@@ -86,8 +86,8 @@ const UserAccountCredentials* UserAccount::GetFirstCredential(UserAccountCredent
 
 std::string UserAccount::DeviceKey() const {
     const auto* device = GetFirstCredential(UserAccountCredentialType::DeviceCredentials);
-    if (!device)
-        device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType); // old accounts have this type
+    // In old accounts, the device's credential has the type UnknownCredentialType.
+    if (!device) device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType);
     return device ? device->CredentialKey : "";
 }
 
@@ -134,7 +134,7 @@ std::string UserAccount::GetActiveAccountDescriptionText() const {
     return Loc::alize(game::General, "account_login_info_unknown");
 }
 
-// --- This device
+// --- The accounts that are stored on this device
 
 std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(std::string_view text) {
     const auto members = ParseJsonObject(text);
@@ -193,7 +193,9 @@ void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_
 void LocalUserAccountState::AddDeviceKey(std::string key) {
     constexpr std::size_t maxKeys = 20;
     if (key.empty() || Contains(DeviceKeys, key)) return;
-    if (DeviceKeys.size() == maxKeys) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is the original account
+    // If the list is full, removes the second-oldest key. The oldest one is kept, since it belongs to the player's
+    // original account.
+    if (DeviceKeys.size() == maxKeys) DeviceKeys.erase(DeviceKeys.begin() + 1);
     DeviceKeys.push_back(std::move(key));
 }
 
@@ -222,8 +224,8 @@ namespace {
 std::filesystem::path File() { return platform::Devices::Get().store.Folder() / "__identity.bin"; }
 std::filesystem::path BackupFile() { return platform::Devices::Get().store.Folder() / "__identity_probe.bin"; }
 
-/// The preference with the file's checksum. With one wrong digit the file would still parse, but with a wrong account.
-/// Without a stored checksum it counts as intact.
+/// Name of the preference that stores the checksum of the identity file. A file with one wrong digit could still be
+/// parsed, but would contain a wrong account. A file without a stored checksum is considered intact.
 constexpr const char* checksumKey = "IdentityChecksum";
 
 bool MatchesChecksum(std::string_view text) {
@@ -231,8 +233,8 @@ bool MatchesChecksum(std::string_view text) {
     return checksum.empty() || checksum == CreateMD5(text);
 }
 
-/// Recovers the device keys from a damaged file, as each signs in to its account. Keys outside the list "DeviceKeys"
-/// may belong to other players.
+/// Finds the device keys in a damaged file. With each key, the game can sign in to an account again. Only keys in the
+/// list "DeviceKeys" are used, since others may belong to other players.
 std::vector<std::string> FindDeviceKeys(const std::string& text) {
     static const std::regex guid("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
     const std::size_t list = text.find(R"("DeviceKeys")");
@@ -246,7 +248,8 @@ std::vector<std::string> FindDeviceKeys(const std::string& text) {
 } // namespace
 
 std::optional<LocalUserAccountState> Load() {
-    std::optional<LocalUserAccountState> damaged; // used if no file is intact, before creating a new account
+    // Content of a damaged file; used only if no intact file exists, since it is better than creating a new account.
+    std::optional<LocalUserAccountState> damaged;
     for (const auto& path : {File(), BackupFile()}) {
         if (!ExistsWithLength(path)) continue;
         const auto text = ReadAllText(path);

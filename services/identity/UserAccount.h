@@ -19,19 +19,19 @@ enum class UserAccountCredentialType {
     FacebookCredentials = 5
 };
 
-/// A credential for signing in to an account.
+/// A credential with which a player can sign in to an account.
 struct UserAccountCredentials {
     UserAccountCredentialType CredentialType = UserAccountCredentialType::UnknownCredentialType;
-    std::string CredentialKey; ///< the email address, or the device's secret key
+    std::string CredentialKey; ///< the email address, or the secret key of the device
     std::string AssociatedEmail;
     bool IsVerified = false;
     std::int64_t CredentialId = 0;
 
-    /// The text in the settings, such as "Google: robin@example.org".
+    /// Returns the text that the settings show, such as "Google: robin@example.org".
     std::string GetAccountDescriptionText() const;
 };
 
-/// An account's player in one of the apps. Its id is the player's id.
+/// The player that an account has in one app. The id of the game account is the player's id.
 struct GameAccount {
     std::int64_t GameAccountId = 0;
     std::int64_t AppId = 0;
@@ -51,29 +51,32 @@ struct UserAccount {
     const GameAccount* FindAccount(std::int64_t gameAccountId) const;
     const GameAccount* GetMostRecentAccountForGameId(std::int64_t appId) const;
     const UserAccountCredentials* GetFirstCredential(UserAccountCredentialType type) const;
-    /// The secret key with which this device signs in by itself; empty without one.
+    /// Returns the secret key with which this device signs in automatically. Empty if the account has none.
     std::string DeviceKey() const;
-    /// The email address; "None" without one.
+    /// Returns the account's email address, or "None".
     std::string Email() const;
     bool TokenExpired() const;
-    /// Whether the player can sign in on other devices too.
+    /// Whether the account has a credential with which the player can also sign in on other devices.
     bool HasActiveNonDeviceCredential() const;
     std::string GetAccountCredentialsTypeForStats() const;
-    /// How the player has signed in, for the settings.
+    /// Returns how the player has signed in, as text for the settings.
     std::string GetActiveAccountDescriptionText() const;
 };
 
-/// The accounts of this device: the active one, and those before it.
+/// The accounts that are stored on this device: the active one and earlier ones.
 struct LocalUserAccountState {
     std::vector<UserAccount> KnownUserAccounts;
     std::int64_t ActiveUserAccount = -1;
-    /// The guest who played here until another player signed in. Only this device has the key to that account.
+    /// The account of a guest who played on this device before another player signed in. -1 if there is none. Only this
+    /// device has the key to that account.
     std::int64_t Guest = -1;
-    /// The account to which the guest's friends, team and matches still have to move; -1 for none.
+    /// The account that is to receive the guest's friends, team and matches. -1 if nothing has to be transferred.
     std::int64_t GuestTransferTarget = -1;
-    std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts; ///< by app
-    /// The keys of all accounts that the player has had here, oldest first, as the service may lose an account and
-    /// restore it later. Ids would not identify them, since those of lost accounts are reused.
+    /// Pairs of an app's id and the active game account in that app.
+    std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts;
+    /// The device keys of all accounts that the player has had on this device, oldest first. They are kept because the
+    /// service may lose an account and restore it later. Account ids are not sufficient, since the ids of lost accounts
+    /// are reused.
     std::vector<std::string> DeviceKeys;
 
     static std::expected<LocalUserAccountState, std::string> Parse(std::string_view text);
@@ -81,25 +84,25 @@ struct LocalUserAccountState {
 
     const UserAccount* Find(std::int64_t userAccountId) const;
     const UserAccount* FindActive() const { return Find(ActiveUserAccount); }
-    /// The player's id in that app; 0 if there is none.
+    /// Returns the player's id in this app; 0 if there is none.
     std::int64_t ActiveGameAccount(std::int64_t appId) const;
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
     void AddDeviceKey(std::string key);
-    /// Prepares for another player. Only a guest's account stays, as other players can sign in again with their
-    /// password.
+    /// Removes stored accounts before another player signs in. Keeps only a guest's account, since a guest has no
+    /// password to sign in again.
     void RemoveAllButGuest();
-    /// The state with the guest as the active player; none without a guest.
+    /// Returns a copy of this state in which the guest is the active player. Returns none if there is no guest.
     std::optional<LocalUserAccountState> WithGuestActive() const;
 };
 
-/// The file with this device's accounts, and a copy in case it gets damaged. Without either, the next start creates a
-/// new account. Only the user can read them.
+/// The file that stores this device's accounts, and a backup copy. If both are lost, the next start creates a new
+/// account. Only the operating system's current user can read them.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
-/// Whether there is a file, even an unreadable one.
+/// Whether the file exists, even if it is unreadable.
 bool Exists();
-/// If the disk is full, the old file stays.
+/// Writes the file. If that fails, for example because the disk is full, the old file is kept.
 FileResult Save(const LocalUserAccountState& state);
 void Delete();
 } // namespace IdentityFile

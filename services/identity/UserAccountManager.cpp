@@ -16,7 +16,7 @@ using platform::Task;
 
 namespace {
 
-/// Preference: the address for which this device has last requested a link for a new password.
+/// Name of a preference: the last email address for which this device has requested a password reset link.
 constexpr auto recoveryAddress = "PasswordRecoveryAddress";
 
 json::object DeviceMembers() {
@@ -40,7 +40,7 @@ bool IsTokenRefused(int error) {
     return error == ServiceError::InvalidUserSessionToken || error == ServiceError::ExpiredUserSessionToken;
 }
 
-/// Whether the service has lost the account, or this device the key to it.
+/// Whether the account can no longer be used, because the service has lost it or this device has lost its key.
 bool IsAccountLost(const IdentifyUserResult& found) {
     return found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
            found.ErrorCode == UserAccountErrorCodes::AccountRecoveryFailed ||
@@ -97,7 +97,7 @@ FileResult UserAccountManager::UpdateActiveGameAccount(LocalUserAccountState nex
     return {};
 }
 
-// --- The start
+// --- Signing in at start-up
 
 Task<AccountResult> UserAccountManager::CreateUserAccount(std::int64_t appId) {
     json::array credentials{MakeCredential(UserAccountCredentialType::DeviceCredentials, NewGuid())};
@@ -159,9 +159,9 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     const UserAccount* storedAccount = localAccountState.FindActive();
     activeAccount = storedAccount ? std::optional(*storedAccount) : std::nullopt;
     const std::string activeKey = storedAccount ? storedAccount->DeviceKey() : "";
-    localAccountState.AddDeviceKey(activeKey); // older versions did not store it
+    localAccountState.AddDeviceKey(activeKey); // older versions did not store the key
 
-    // Tries the player's earlier accounts first, as the service may have lost them only for a while.
+    // First tries the player's earlier accounts, since the service may have lost them only temporarily.
     const std::vector<std::string> deviceKeys = localAccountState.DeviceKeys;
     std::vector<std::string> former(deviceKeys.begin(), std::ranges::find(deviceKeys, activeKey));
     const bool isFormerRestored = !former.empty() && !co_await ActivateFirstKnown(gameId, std::move(former));
@@ -170,8 +170,8 @@ Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool 
     if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
 
     logger.Error("The service does not know this account any more ({})", found.ErrorCode);
-    const int error =
-        co_await ActivateFirstKnown(gameId, deviceKeys); // including the current one: one answer may be wrong
+    // Also tries the current account again, since the service's response may have been wrong.
+    const int error = co_await ActivateFirstKnown(gameId, deviceKeys);
     if (error && error != UserAccountErrorCodes::AccountNotFound)
         co_return IdentifyUserResult{.ResultCode = IdentifyUserResultCode::ErrorOccurred, .ErrorCode = error};
     if (OnAccountReplaced) OnAccountReplaced();
@@ -203,14 +203,14 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
         didRecover = true;
     }
     AccountResult refreshed = co_await RefreshAccount(gameId);
-    // The service may revoke a token early, for example after a new password.
+    // The service may revoke a session token before it expires, for example after a change of the password.
     if (!refreshed.Successful && IsTokenRefused(refreshed.ErrorCode) && !didRecover) {
         const AccountResult recovered = co_await RecoverUserAccount(gameId);
         if (!recovered.Successful) co_return failed(ErrorOccurred, recovered.ErrorCode);
         refreshed = co_await RefreshAccount(gameId);
     }
     if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
-    if (refreshed.UpdatedUserAccount && !refreshed.NewGameAccount) { // the account has only been used in other apps
+    if (refreshed.UpdatedUserAccount && !refreshed.NewGameAccount) { // the account has no player in this app yet
         refreshed = co_await Post("CreateGameAccount",
                                   Merge(DeviceMembers(), {{"sessionToken", TextOrNull(activeAccount->SessionToken)},
                                                           {"appVersion", appVersion},
@@ -232,7 +232,7 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
                                  .FileError = saved ? "" : saved.error()};
 }
 
-// --- What players do with their accounts
+// --- Account actions of the player
 
 Task<AccountResult> UserAccountManager::SignIn(std::string action, json::object body) {
     co_return co_await SwitchToAccount(co_await Post(std::move(action), std::move(body)));
@@ -263,15 +263,18 @@ Task<AccountResult> UserAccountManager::SwitchToAccount(AccountResult result) {
     if (isOtherAccount && isGuest)
         next.GuestTransferTarget = guestTransfer.movesFriends ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
-        !isOtherAccount && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has changed the key
+        // True if a new password has changed the device key.
+        !isOtherAccount && former != result.UpdatedUserAccount->DeviceKey()) {
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
-        next.AddDeviceKey(former); // it is valid again if the service's data are restored from a backup
+        // Keeps the old key too: if the service restores its data from a backup, the old key is valid again.
+        next.AddDeviceKey(former);
     }
     const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
     FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
         saved = guestTransfer.game();
-        if (!saved) { // the disk is full
+        // If the saved game could not be moved, for example because the disk is full, restores the previous account.
+        if (!saved) {
             std::tie(localAccountState, activeAccount, activeGameAccount) = before;
             (void)IdentityFile::Save(localAccountState);
         }
@@ -298,7 +301,7 @@ Task<bool> UserAccountManager::TransferGuest() {
         co_return error != ServiceError::RequestTimedOutErrorCode;
     }
     localAccountState.GuestTransferTarget = -1;
-    (void)IdentityFile::Save(localAccountState); // if this fails, the request is repeated, which is harmless
+    (void)IdentityFile::Save(localAccountState); // if saving fails, the request is sent again later, which is harmless
     co_return true;
 }
 

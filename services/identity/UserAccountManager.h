@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Errors of the identity service, besides those of all services.
+/// Error codes of the identity service, in addition to the general codes in ServiceError.
 namespace UserAccountErrorCodes {
 constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail = int(game::Refusal::UnknownEmail),
               AccountNotFound = int(game::Refusal::AccountNotFound),
@@ -17,18 +17,18 @@ constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail
               GuestStays = int(game::Refusal::GuestStays);
 }
 
-/// The result of an account's action. Members that the answer lacks stay empty.
+/// The result of an account action. Members that are missing in the service's response stay empty.
 struct AccountResult {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
     std::optional<UserAccount> UpdatedUserAccount;
     std::optional<GameAccount> NewGameAccount;
-    bool DidSwitchAccounts = false; ///< the game has to restart, to load the other player
+    bool DidSwitchAccounts = false; ///< another player is active now, so the game has to restart
     bool IsNewAccount = false;
     std::string PlayerOverrides;
-    std::string FileError; ///< why the device could not store what the service has accepted
+    std::string FileError; ///< set if the service has accepted the action, but the device could not store the result
 
-    /// Whether the request timed out, so that its outcome is unknown.
+    /// Whether the request timed out. The service may or may not have performed the action.
     bool IsUnanswered() const { return ErrorCode == ServiceError::RequestTimedOutErrorCode; }
 };
 
@@ -43,48 +43,49 @@ enum class IdentifyUserResultCode {
 struct IdentifyUserResult {
     IdentifyUserResultCode ResultCode = IdentifyUserResultCode::NewInstall;
     int ErrorCode = ServiceError::OK;
-    std::string PlayerOverrides; ///< diagnostic switches for this player alone, as JSON
+    std::string PlayerOverrides; ///< JSON with diagnostic settings that apply only to this player
     std::string FileError;
 };
 
-/// Identifies the player at the start, and performs all account actions.
+/// Signs the player in at start-up, and performs all account actions.
 class UserAccountManager : public platform::Object {
 public:
     void Init(std::string experimentState, std::string appVersion);
 
-    /// Signs in to this device's account, or creates one. If the service has lost the account, the player gets another,
-    /// and returns to the old one once the service knows it again.
+    /// Signs in to the account stored on this device, or creates an account. If the service has lost the account, the
+    /// player gets another one for the time being, and returns to the old one when the service knows it again.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
-    /// Called when the player gets another account, before the device stores it.
+    /// Called when the player gets another account, before the device stores that account.
     std::function<void()> OnAccountReplaced;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
     const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
-    /// Whether a guest played here before another player signed in.
+    /// Whether this device has the account of a guest who played here before another player signed in.
     bool HasGuest() const { return localAccountState.WithGuestActive().has_value(); }
-    /// Makes the guest's account the active one from the next start on.
+    /// Makes the guest's account the active one. The change applies from the next start of the game.
     FileResult SwitchToGuest();
-    /// Identifies the player to the other services.
+    /// Returns the credentials that identify the player in requests to the other services.
     ServiceCaller Caller() const { return MakeCaller(activeAccount, activeGameAccount); }
 
-    /// Called before a guest signs in to another account. The returned `game` moves the saved game. It runs once the
-    /// device has stored the new account: if the program ends before that, nothing has changed. If it is missing or
-    /// fails, the player stays a guest.
+    /// Prepares to transfer a guest's game. PrepareGuestTransfer is called before a guest signs in to another account.
+    /// The function `game` in its result moves the saved game. It is called after the device has stored the new
+    /// account. If `game` is empty or fails, the player stays a guest.
     struct GuestTransfer {
         std::function<FileResult()> game;
-        bool movesFriends = false; ///< the team and matches move too
+        bool movesFriends = false; ///< whether the guest's friends, team and matches are transferred too
     };
     std::function<platform::Task<GuestTransfer>(ServiceCaller next, std::int64_t playerId)> PrepareGuestTransfer;
 
-    /// Moves the friends, team and matches of the guest who signed in here to the active account. The device remembers
-    /// it until the service has done so. False without an answer.
+    /// Transfers the friends, team and matches of the guest who has signed in to the active account. If the service
+    /// cannot be reached, returns false, and the transfer has to be repeated later.
     platform::Task<bool> TransferGuest();
 
-    // --- Signing in with other credentials than the device key.
+    // --- Signing in with credentials other than the device key
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
-    /// Also signs in to that account, unless another player has signed in here. A guest with a game to keep is only
-    /// signed in if this device has requested the link: a stranger may have sent it.
+    /// Sets a new password with the token from a reset link. Then signs in to that account, unless another player is
+    /// already signed in on this device. A guest with progress to keep is signed in only if this device has requested
+    /// the link, since anyone may have sent it.
     platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password,
                                                           bool hasGameToKeep = false);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);
@@ -92,27 +93,27 @@ public:
     platform::Task<AccountResult> ConnectWithGoogle(std::string authToken, std::string authCode, std::string email);
 
     platform::Task<AccountResult> SendEmailRecovery(std::string email);
-    /// Requires the password, if there is one.
+    /// Deletes the account. If it has a password, that has to be passed.
     platform::Task<AccountResult> DeleteUserAccount(std::string password = {});
     platform::Task<AccountResult> BindAdjustId(std::string adId);
     platform::Task<AccountResult> BindAdvertisingId(std::string adId);
 
-    // --- For analytics: how players continue after the account screens.
+    // --- For analytics: report how a player has continued after the account screens
     static void LogGuestAccountContinue();
     static void LogEmailAccountContinue(bool didSwitch);
 
-    /// The next start begins with a new account.
+    /// Deletes the stored accounts of this device, so that the next start creates a new account.
     void DangerFlushLocalIdentity() { IdentityFile::Delete(); }
 
 private:
     platform::Task<AccountResult> Post(std::string action, json::object body);
-    /// Posts an action, and makes the account in its answer the active one.
+    /// Sends an action to the service, and makes the account in the response the active one.
     platform::Task<AccountResult> SignIn(std::string action, json::object body);
     platform::Task<AccountResult> SwitchToAccount(AccountResult found);
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
-    /// Activates the first of these accounts that the service knows. Returns 0 or the error.
+    /// Signs in to the first of these accounts that the service knows. Returns 0, or the error code.
     platform::Task<int> ActivateFirstKnown(std::int64_t appId, std::vector<std::string> deviceKeys);
     platform::Task<IdentifyUserResult> StartNewAccount(std::int64_t gameId);
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);

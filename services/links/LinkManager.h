@@ -13,11 +13,11 @@ struct StructuredLink {
     std::string URL, UniqueID;
     bool IsAppLink = false;
 
-    /// None when something is missing; the log says what.
+    /// Parses a link. If something is missing, logs what it is and returns none.
     static std::optional<StructuredLink> Parse(const json::object& members);
 };
 
-/// Creates links, and reports when one is opened or shared.
+/// Creates links, and reports to the service when a link is opened or shared.
 class LinkManager : public platform::Object {
 public:
     explicit LinkManager(ServiceCaller caller) : caller(std::move(caller)) {}

@@ -5,33 +5,34 @@
 
 namespace game {
 
-/// Stores the player's own invitation link.
+/// Creates a command that stores the player's own invitation link.
 PlayerCommand CreateSaveInviteLinkCommand(std::string uniqueId, Time expires);
 
 } // namespace game
 
 namespace client {
 
-/// The player's invitation link, and the texts to send it with.
+/// The player's own invitation link, and the texts of invitations.
 class PersonalInviteLinkManager : public platform::Object {
 public:
-    /// Beginning of invitation links, if only this machine can reach the service.
+    /// The beginning of invitation links if only this computer can reach the service.
     static constexpr const char* HostName = "https://play.tarnwick.example/";
     /// Returns the service's URL if other players can reach it, otherwise `HostName`.
     static std::string LinkOrigin();
-    // How an invitation is sent: the last letter of its link.
+    // How an invitation is sent. This letter is the last one of its link.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 
-    /// Creates the link early for players who see the invitation feature. Others get one when they need it.
+    /// Requests a link at start-up for players who see the invitation feature. For other players, it is requested when
+    /// they need it.
     void Init();
-    /// Returns whether a new link was requested.
+    /// Requests a link if the player has no valid one. Returns whether a new link was requested.
     platform::Task<bool> GenerateInviteLinkIfRequired();
     static bool HasShareableLink();
 
-    /// The source's name in analytics.
+    /// Returns the name that analytics uses for the source.
     static const char* NameOfSource(char source);
-    /// Returns the invitation text for a source, and counts it as sent. Custom `textKey` may contain {clickUrl} and
-    /// {screenName}.
+    /// Returns the text of an invitation, and reports to analytics that it was sent. `textKey` is the key of a custom
+    /// text, which may contain {clickUrl} and {screenName}.
     static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> textKey = {});
 };
 

@@ -39,7 +39,7 @@ using platform::Task;
 namespace {
 
 constexpr const char* isBoundCounter = "ADID_Logged";
-/// Networks that pay players for installing games. The remote configuration may contain another list.
+/// Advertising networks that pay players for installing games. The remote configuration can replace this list.
 constexpr std::string_view rewardingNetworks =
     "RA,AA,Adjoe,Almedia,AppSamurai,AS,Benjamin,Bidease,CC,Copper,Cop,Exmox,exmox,Fluent,GL,BF,BlindFerret,KK,KC,MAF,"
     "Mistplay,Pogo,PI,Prodege,prodege,Prograd,Revu,SC,Tapjoy,taurusx,Taurusx,TA,TP,Vybs,Greatplay,GREATPLAY,MF,Snakzy";
@@ -56,7 +56,7 @@ Task<void> AdjustManager::Init() {
     platform::Telemetry& service = platform::Devices::Get().telemetry;
     service.installSourceChanged.Add(*this, &AdjustManager::OnAttributionChanged);
     if (const auto id = co_await service.AttributionId()) adId = *id;
-    // An attribution from an earlier start has been reported already.
+    // If the attribution is known from an earlier start, it has already been reported.
     if (const auto known = co_await service.GetInstallSource(); known && !source) source = *known;
     UpdateManager::Register(*this);
 }
@@ -79,7 +79,7 @@ void AdjustManager::OnAttributionChanged(const InstallSource& newSource) {
 }
 
 void AdjustManager::Update() {
-    const auto& consent = ServiceLocator::Compliance; // the player may revoke it
+    const auto& consent = ServiceLocator::Compliance; // checked in every frame, since the player may withdraw consent
     if (!GameState::Player || !consent || consent->CurrentPermission() != ComplianceManager::Permission::Given) return;
     const std::string& storedLabel = GameState::Player->record.adjust_attribution_label();
     if (source && !source->clickLabel.empty() && source->clickLabel != storedLabel)

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Stores the label of the link that the player clicked before installing the game.
+/// Creates a command that stores the label of the link through which the player found the game.
 PlayerCommand CreateUpdateAdjustLabelCommand(std::string label);
 void AddInstallLabelCommand(CommandTable& commands);
 
@@ -15,27 +15,29 @@ void AddInstallLabelCommand(CommandTable& commands);
 
 namespace client {
 
-/// Finds out which advertising brought the player, if the player consents, and reports milestones to the attribution
-/// service.
+/// Install attribution: finds out through which advertisement the player has found the game, and reports milestones to
+/// the attribution service. Both require the player's consent.
 class AdjustManager : public IUpdateable {
 public:
     platform::Task<void> Init();
 
-    // --- Milestones go to the attribution service under their name.
+    // --- Reporting milestones to the attribution service, by name
     void LogEvent(const std::string& name);
-    /// Logs a milestone once per player, on all devices together. Returns whether it did so now.
+    /// Reports a milestone only once per player, even if the player uses several devices. Returns whether it was
+    /// reported now.
     bool LogEventOnce(const std::string& name);
 
-    // --- "Unknown" until the attribution arrives.
+    // --- These return "Unknown" until the attribution has arrived
     std::string InstallNetwork() const { return source ? source->network : "Unknown"; }
     std::string InstallCampaign() const { return source ? source->campaign : "Unknown"; }
     std::string GetAttributionCostCurrency() const { return source ? source->costCurrency : "Unknown"; }
-    /// The cost of the installation in whole dollars, times 100; -1 if unknown or in another currency.
+    /// Returns what the advertisement for this installation has cost, in US cents, rounded down to whole dollars.
+    /// Returns -1 if the cost is unknown or in another currency.
     int GetCPIPennies() const;
-    /// Whether an advertiser rewards the player for installing the game. Once known, it stays the same until the game
-    /// exits.
+    /// Whether an advertiser rewards the player for installing the game. Once the answer is known, it does not change
+    /// until the game exits.
     bool IsIncentivized();
-    /// Whether that advertiser is GreatPlay, which has rules of its own.
+    /// Whether the player came through the network GreatPlay, for which the game has special rules.
     bool IsGreatPlayIncentivized();
     const std::string& AdId() const { return adId; }
 
@@ -51,14 +53,14 @@ private:
     bool isBound = false;
 };
 
-/// Reports a milestone to attribution and analytics.
+/// Reports a milestone to the attribution service and to analytics.
 void LogMilestone(StatsAction milestone);
-/// Reports a milestone once per player.
+/// Like LogMilestone, but only once per player.
 void LogMilestoneOnce(StatsAction milestone);
-/// Reports that the player has started a match, once the tutorial is completed.
+/// Reports that the player has started a match. Does nothing before the tutorial is completed.
 void LogMatchInitiated();
 
-/// Registers the requirements that depend on the attribution.
+/// Registers the types of requirements that depend on install attribution.
 void RegisterAttributionRequirements();
 
 } // namespace client

@@ -102,7 +102,7 @@ TEST_F(AdjustManagerTest, ConsentTakenBackHoldsAtOnce) {
     bridge.Script("ConsentGate.IsRequired", {.answer = true});
     bridge.Script("ConsentGate.ShowForm", {.answer = true});
     Start();
-    // Returns the recorded link after the player came by this one.
+    // Reports an installation through this link, and returns the link that is stored in the player's record.
     const auto come = [this](const char* label) {
         Devices::Get().telemetry.installSourceChanged(platform::InstallSource{.clickLabel = label});
         for (int i = 0; i < 10; ++i) PassFrame();

@@ -50,7 +50,7 @@ constexpr std::pair<StatsUserProp, int> resources[] = {
     {collection_curr_007, KnownETs::CollectionEventResource007},
 };
 
-/// Properties that depend on the saved record only.
+/// Properties that are computed from the player's record alone.
 constexpr std::pair<StatsUserProp, json::value (*)(const Player&)> recordProperties[] = {
     {iap_spent, [](const Player& player) -> json::value { return game::GetTotalLifetimeIapSpendDollars(player); }},
     {subs_spent,
@@ -134,7 +134,7 @@ void DescribeTeam(const TeamManager* teams, const PropertySetter& set) {
 }
 
 void DescribeAccount(const PropertySetter& set) {
-    set(email, ""); // analytics services ask for both, and get neither
+    set(email, ""); // email address and name stay empty, since analytics must not receive them
     set(username, "");
     if (const auto& accounts = ServiceLocator::UserAccountManager; accounts && accounts->ActiveAccount())
         set(login, accounts->ActiveAccount()->GetAccountCredentialsTypeForStats());

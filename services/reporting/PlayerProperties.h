@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Lists the player's properties for analytics, without name and email address.
+/// Calls `set` for each property of the player that analytics receives. The name and email address are not included.
 void DescribePlayerForAnalytics(const std::function<void(StatsUserProp, json::value)>& set);
 
 } // namespace client

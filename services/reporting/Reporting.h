@@ -4,9 +4,9 @@
 
 namespace client {
 
-/// Registers analytics and attribution, and the player's consent to them.
+/// Registers analytics, install attribution, and the request for the player's consent to them.
 void RegisterReporting(Features& features);
-/// Shows the game's own forms for the player's consent, instead of a phone's.
+/// Shows the game's own consent forms, on devices that have none.
 void SimulateConsentForms();
 
 } // namespace client

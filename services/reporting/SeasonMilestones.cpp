@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// A league, and its milestones for reaching it and for ending among the top five.
+/// A league with the names of its milestones: for reaching the league, and for finishing a season among the top five.
 struct League {
     std::string_view name, reached, topFive;
 };

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Reports the end of a league season, with the player's next league, such as "Rookie2", and final position, from 1.
+/// Reports the end of a league season. `league` is the player's league in the next season, such as "Rookie2".
+/// `position` is the final position, counted from 1.
 void LogSeasonResult(std::string_view league, int position);
 
 } // namespace client

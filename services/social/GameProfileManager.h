@@ -5,11 +5,11 @@
 
 namespace client {
 
-/// Keeps the profile data that other players see up to date.
+/// Uploads the player's profile data, which other players see, when it has changed.
 class GameProfileManager : public platform::Object {
 public:
-    /// Sends the profile data, without `force` at most once in five minutes. Returns false if it failed or the game is
-    /// offline.
+    /// Uploads the profile data. Without `force`, this happens at most once in five minutes. Returns false if the
+    /// upload failed or the game is offline.
     platform::Task<bool> UpdateProfileMeta(bool force);
     static ClientMeta GetMetaAndLevel();
 

@@ -17,12 +17,12 @@ constexpr const char *refusedNameKey = "RefusedName", *refusalReasonKey = "Refus
 constexpr const char *defaultPicture = "Avatar:Anon", *uploadedPicture = "profile_picture";
 
 platform::Preferences& DevicePreferences() { return platform::Devices::Get().store.preferences; }
-/// Whether the key names this player, as others may have played on this device.
+/// Whether the preference `key` contains the current player's id. Other players may have used this device before.
 bool BelongsToPlayer(const char* key) {
     return DevicePreferences().GetString(key) == std::to_string(GameState::GameAccountId);
 }
 
-/// Stops notifications for the device's former player.
+/// Cancels the push notifications for the player who used this device before.
 void CancelNotifications(const std::string& former) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     hub.CancelAll();

@@ -4,13 +4,15 @@
 
 namespace client {
 
-// Stores the player's name and picture for starts without a connection to the service.
+// Stores the player's name and picture on the device, for starts without a connection to the service.
 
 void SaveLastProfile(const PlayerProfile& me);
-// Empty if the player has never been online. The name is also empty if the player has not chosen one.
+// These return the stored picture and name. Both are empty if the player has never been online. The name is also empty
+// if the player has not chosen one.
 std::string GetLastPicture();
 std::string GetLastName();
-/// A name that the player chose offline, and why the service refused it. Stored until the player has read the message.
+/// A name that the player chose while offline and the service refused later, with the reason. Stored until the player
+/// has read the message about it.
 struct RefusedName {
     std::string Name;
     int ErrorCode = 0;
@@ -19,7 +21,7 @@ void SaveRefusedName(const RefusedName& refused);
 bool IsNameRefused();
 std::optional<RefusedName> TakeRefusedName();
 
-/// Copies the player's name and picture to a new account, after the service has lost the old one.
+/// Copies the stored name and picture to the player's new account, after the service has lost the old account.
 platform::Task<void> CopyLastProfile(std::shared_ptr<ProfileImageCache> pictures);
 
 } // namespace client

@@ -5,31 +5,31 @@
 
 namespace client {
 
-/// Parameters that select one of several leaderboards with the same name, such as that of a level.
+/// Parameters that distinguish leaderboards with the same name. For example, each level has its own.
 using BoardParams = std::map<std::string, std::string>;
 
-/// The player's score on a leaderboard, such as "elo". The service keeps the last one that was sent.
+/// The player's new score on a leaderboard, such as "elo". It replaces the previous one.
 struct LeaderboardUpdate {
     std::string LeaderboardName;
     std::int64_t LeaderboardScore = 0;
     BoardParams LeaderboardParams = {};
 };
 
-/// Selects a part of a leaderboard.
+/// Requests a range of places of a leaderboard.
 struct LeaderboardQuery {
     std::string LeaderboardName;
     int QuerySize = 100;
-    int QueryMin = 0;                   // the first place, from 0
-    const char* QueryType = "QueryTop"; // or "QueryNeighborhood": the places around the player
+    int QueryMin = 0;                   // the first place to return, counted from 0
+    const char* QueryType = "QueryTop"; // "QueryNeighborhood" returns the places around the player instead
     BoardParams LeaderboardParams = {};
 };
 
-/// Leaderboards with one score per player, independent of events.
+/// Leaderboards that do not belong to an event. Each player has one score.
 namespace Leaderboards {
 
 using Members = std::vector<EventLeaderboardMember>;
 
-/// Sends all queries in one request. The results have the same order; none if it fails.
+/// Sends all queries in one request. Returns their results in the same order, or none if the request fails.
 platform::Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQuery> queries);
 /// Returns the first `count` members of a leaderboard.
 platform::Task<std::optional<Members>> QueryTop(std::string board, int count);

@@ -5,18 +5,18 @@
 
 namespace client {
 
-/// How one season of the leagues ended for a player.
+/// The result of one season of the leagues for a player, with the prize.
 struct LeagueReward {
     bool Claimed = false;
     int Season = 0;
-    int Position = 0;                       // in the group, from 1
-    std::string CompletedLeague, NewLeague; // ids of their tiers
+    int Position = 0;                       // final position in the player's group, counted from 1
+    std::string CompletedLeague, NewLeague; // ids of the league in that season and in the next one
     bool DidPromote = false, DidDemote = false;
     std::string Note;
     std::optional<EventRewardTier> Reward;
-    std::optional<EventLeaderboard> FinalLeaderboard; // of the whole group
+    std::optional<EventLeaderboard> FinalLeaderboard; // the final leaderboard of the player's group
 
-    /// None if the prize is malformed.
+    /// Parses a result. Returns none if the prize is invalid.
     static std::optional<LeagueReward> Parse(std::int64_t owningPlayer, const json::object& raw);
 };
 

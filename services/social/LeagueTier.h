@@ -4,22 +4,23 @@
 
 namespace client {
 
-/// One league of the ladder that players climb from season to season.
+/// One league. Players move to a higher or lower league from season to season.
 struct LeagueTier {
     std::string Id;
-    /// How many players of a group stay, are promoted and are demoted when the season ends.
+    /// How many players of a group stay in the league, are promoted, and are demoted when the season ends.
     int StayCount = 0, PromotionCount = 0, DemotionCount = 0;
-    float BonusRewardPercentage = 0;          // .25: a quarter more
-    std::string TintColor = {};               // "#109082"
-    std::vector<EventRewardTier> Prizes = {}; // by final position, from 0
+    float BonusRewardPercentage = 0;          // increase of rewards as a fraction: .25 means 25 % more
+    std::string TintColor = {};               // colour such as "#109082"
+    std::vector<EventRewardTier> Prizes = {}; // prizes for final positions, which are counted from 0
 
-    /// The prize for a final position, from 0; null for none.
+    /// Returns the prize for a final position, counted from 0. Returns null if there is no prize.
     const EventRewardTier* PrizeFor(int place) const;
-    /// None if it is malformed; the log says why.
+    /// Parses a league. If it is invalid, logs the reason and returns none.
     static std::optional<LeagueTier> Parse(const json::object& raw);
 };
 
-/// Splits a league's id: "Rookie2" is the second step of "Rookie". The first step may lack its number, as in "Genius".
+/// A league's id, split into its parts: "Rookie2" is the second step of "Rookie". The first step may have no number, as
+/// in "Genius".
 struct LeagueStep {
     std::string family;
     int step = 0; // 0 for a league without steps

@@ -13,13 +13,13 @@ using platform::Task;
 
 namespace {
 
-/// Whether there is no answer, or only one that refuses the session.
+/// Whether the request has to be sent again: there was no response, or the service only refused the session token.
 bool IsLost(const ServiceResponse& answer) {
     return answer.Members.empty() || answer.ErrorCode == ServiceError::InvalidUserSessionToken ||
            answer.ErrorCode == ServiceError::ExpiredUserSessionToken;
 }
 
-/// Requests with the same subject have to stay in order.
+/// Returns a key for requests that must be sent in their original order. Requests with different keys are independent.
 std::string SubjectOf(const OutboxRequest& request) {
     return fmt::format("{}/{}", request.Action, SafeGetLong(request.Members, "EventId"));
 }
@@ -41,7 +41,7 @@ Outbox::Outbox(std::filesystem::path path, Post post) : post(std::move(post)) {
     for (std::string line; std::getline(lines, line);) {
         const auto raw = ParseJsonObject(line);
         const json::object* members = raw ? SafeGetDict(*raw, "Members") : nullptr;
-        if (!raw) continue; // cut off, as the device was switched off
+        if (!raw) continue; // the line is incomplete, since the device was switched off while it was written
         OutboxRequest request{SafeGetString(*raw, "Action"), SafeGetString(*raw, "SubAction"),
                               members ? *members : json::object(), SafeGetLong(*raw, "Amount"),
                               SafeGetString(*raw, "Name")};
@@ -53,7 +53,7 @@ Outbox::Outbox(std::filesystem::path path, Post post) : post(std::move(post)) {
         else
             pending.push_back(std::move(request));
     }
-    // Rewrites the file without answered requests and incomplete lines.
+    // Writes the file again, without the answered requests and incomplete lines.
     std::string remainingLines;
     for (const OutboxRequest& request : pending) remainingLines += ToLine(request);
     platform::ReplaceFile(path, remainingLines);
@@ -65,7 +65,7 @@ void Outbox::Write(const std::string& line) { file << line << std::flush; }
 
 void Outbox::MarkAnswered(const OutboxRequest& request) {
     if (!pending.empty()) return Write(json::serialize(json::object{{"Name", request.Name}}) + '\n');
-    if (!path.empty()) file = std::ofstream(path); // empties the file, as no request is waiting
+    if (!path.empty()) file = std::ofstream(path); // clears the file, since no request is pending
 }
 
 void Outbox::Add(OutboxRequest request) {
@@ -101,8 +101,8 @@ Task<bool> Outbox::SendPending() {
         unsentCount = std::min(unsentCount, pending.size() - 1 - next);
         const ServiceResponse answer = co_await post(request);
         if (IsLost(answer)) {
-            // The service may fail for this request only: it waits, while other subjects go on. After two failures in a
-            // row the service counts as unreachable.
+            // The service may fail only for this request. So requests with the same subject wait, and those with other
+            // subjects are still sent. After two failures in a row, the service is considered unreachable.
             if (std::exchange(wasLost, true)) co_return false;
             failedSubjects.insert(SubjectOf(request));
             continue;
@@ -121,13 +121,15 @@ Task<bool> Outbox::SendPending() {
     co_return pending.empty();
 }
 
-/// Retries twice. After that the queue waits for the next request, the next start, or another call of SendPending.
+/// Sends the pending requests and retries twice. If that fails, the requests stay in the queue until another one is
+/// added, SendPending is called, or the game starts again.
 Task<void> Outbox::SendSoon() {
     const ReentrancyGuard guard(isDelivering);
     if (!guard) co_return;
     for (const auto retryDelay : {0s, 5s, 30s}) {
         co_await platform::Wait(retryDelay);
-        if (co_await SendPending() || ApiHost().empty()) co_return; // done, or there is no service
+        // Stops if all requests were sent, or if the game has no service.
+        if (co_await SendPending() || ApiHost().empty()) co_return;
     }
 }
 

@@ -10,36 +10,37 @@
 
 namespace client {
 
-/// A request that must reach the service, even if that takes days.
+/// A request that must reach the service, even if that takes days because the device is offline.
 struct OutboxRequest {
-    std::string Action, SubAction; // "Event", "IncrementScore"
+    std::string Action, SubAction; // for example "Event" and "IncrementScore"
     json::object Members;
-    std::int64_t Amount = 0; // points that were earned
-    /// Identifies points, so that the service counts them only once if they are sent repeatedly. Points without a name
-    /// may be merged with later ones.
+    std::int64_t Amount = 0; // number of points that the player has earned; 0 for requests without points
+    /// Unique name of these points. If the request is sent more than once, the service counts them only once. Points
+    /// without a name may be merged with later ones into one request.
     std::string Name = {};
 };
 
-/// A persistent queue of requests. Each stays on the device until the service has answered, even if the game exits
-/// meanwhile.
+/// A persistent queue of requests to the service. Each request stays on the device until the service has answered, even
+/// if the game exits meanwhile.
 class Outbox : public platform::Object {
 public:
-    /// Handles a successful answer of the service, for example by granting a reward. Features register their handlers
-    /// by action, such as "Team/ClickRequest". The request leaves the queue only after the handler has succeeded. If
-    /// the game exits before that, it sends the request again.
+    /// Handles a successful response of the service, for example by granting a reward. Features register their handlers
+    /// by action, such as "Team/ClickRequest". A request stays in the queue until its handler has returned true. If the
+    /// game exits before that, the request is sent again at the next start.
     using ResponseHandler = std::function<platform::Task<bool>(OutboxRequest request, ServiceResponse answer)>;
     static inline std::map<std::string, ResponseHandler> ResponseHandlers;
 
     using Post = std::function<platform::Task<ServiceResponse>(const OutboxRequest& request)>;
-    /// With an empty path, the queue is not persistent.
+    /// `path` is the file that stores the queue. If it is empty, the queue is not persistent.
     Outbox(std::filesystem::path path, Post post);
 
-    /// Stores the request before it returns, and sends it soon.
+    /// Stores the request on the device before it returns. The request is then sent in the background.
     void Add(OutboxRequest request);
     const std::deque<OutboxRequest>& PendingRequests() const { return pending; }
-    /// Sends all waiting requests. Returns whether none is left; leaderboards and prizes are only up to date then.
+    /// Sends all pending requests. Returns true if none is left. Only then are the leaderboards and prizes from the
+    /// service up to date.
     platform::Task<bool> SendPending();
-    /// Emitted for each answer, including refusals.
+    /// Emitted for each response of the service, including errors.
     platform::Signal<const OutboxRequest&, const ServiceResponse&> answered;
 
 private:
@@ -48,10 +49,11 @@ private:
     platform::Task<void> SendSoon();
 
     std::filesystem::path path;
-    std::ofstream file; // one line for each request, and another when it is answered
+    std::ofstream file; // contains one line for each request, and another line when it has been answered
     Post post;
     std::deque<OutboxRequest> pending;
-    std::size_t unsentCount = 0; // number of requests at the end that were never sent; points may be merged into them
+    /// How many requests at the end of the queue have never been sent; new points may be merged into them.
+    std::size_t unsentCount = 0;
     platform::TaskLock::Queue turns;
     bool isDelivering = false;
 };

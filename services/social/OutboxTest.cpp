@@ -10,7 +10,7 @@ namespace client {
 class OutboxTest : public testing::Test {
 protected:
     ~OutboxTest() override { platform::MainLoop::Get().CancelAllWaits(); }
-    /// Loads the waiting messages from disk, as at a start of the game.
+    /// Loads the pending requests from the disk, as at the start of the game.
     void Open() {
         platform::MainLoop::Get().CancelAllWaits();
         box = std::make_shared<Outbox>(folder.Path() / "letters", [this](const OutboxRequest& request) {
@@ -53,8 +53,8 @@ TEST_F(OutboxTest, PointsThatTravelTogetherWaitUntilTheServiceHasCountedThem) {
     EXPECT_EQ(box->PendingRequests().size(), 2u) << "each event has its own";
 
     answer = {.Successful = true, .Members = {{"Successful", true}}};
-    box->answered.Add(
-        *box, [this](const OutboxRequest&, const ServiceResponse&) { answer = {}; }); // only the first one counts
+    // Only the first request gets a response.
+    box->answered.Add(*box, [this](const OutboxRequest&, const ServiceResponse&) { answer = {}; });
     EXPECT_FALSE(box->SendPending().Result());
     Open();
     ASSERT_EQ(box->PendingRequests().size(), 1u);

@@ -12,7 +12,8 @@ void AddPictureReportCommands(CommandTable& commands);
 
 namespace client {
 
-/// Hides the uploaded picture of this player from the reporting player; a second report hides it from everybody.
+/// Reports another player's uploaded picture. The picture is then hidden from the current player. After a second
+/// report, it is hidden from everybody.
 platform::Task<void> ReportProfilePicture(std::int64_t playerId);
 
 } // namespace client

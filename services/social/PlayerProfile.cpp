@@ -24,7 +24,7 @@ std::vector<std::int64_t> DistinctIds(const json::object& members, std::string_v
     return ids;
 }
 
-/// Reads numbers by name, and skips all other values.
+/// Reads a JSON object with numbers. Skips values that are not numbers.
 std::map<std::string, int> ReadCounts(const json::object& members, std::string_view key) {
     std::map<std::string, int> counts;
     const json::object* found = SafeGetDict(members, key);
@@ -39,7 +39,7 @@ std::map<std::string, int> ReadCounts(const json::object& members, std::string_v
 struct Statistic {
     const char* key;
     void (game::PlayerStatistics::*set)(std::int32_t);
-    const char* missing; // error text if it is missing; null for an optional one
+    const char* missing; // error to log if the member is missing; null if the member is optional
 };
 using Figures = game::PlayerStatistics;
 constexpr Statistic statistics[] = {
@@ -59,7 +59,7 @@ constexpr Statistic statistics[] = {
     {"CurWinStreak", &Figures::set_cur_win_streak, nullptr},
     {"MaxWinStreak", &Figures::set_max_win_streak, nullptr}};
 
-constexpr int maxCount = 100'000'000; // more than anybody reaches; sums of larger numbers would overflow
+constexpr int maxCount = 100'000'000; // higher than any real value; sums of larger numbers would overflow
 
 std::optional<Figures> ParseStatistics(const json::object& members) {
     Figures found;
@@ -181,7 +181,7 @@ void PlayerProfile::ParsePlayerStats() {
     CosmeticNameId = SafeGetInt(meta, "CosmeticNameId");
     if (SafeGetLong(meta, "InstallDate", -1) < 0) return logger.Error("Player was missing install date");
     InstallDate = SafeGetDateTime(meta, "InstallDate");
-    PlayerLevel = std::clamp(SafeGetInt(meta, "PlayerLevel", 1), 1, 99'999); // fits into the badge
+    PlayerLevel = std::clamp(SafeGetInt(meta, "PlayerLevel", 1), 1, 99'999); // limited to what fits into the badge
     const json::object* stats = SafeGetDict(meta, "MatchStats");
     if (!stats) return logger.Error("Player was missing match stats");
     for (const char* difficulty : game::BoardSizes) {

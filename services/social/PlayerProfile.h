@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// A device that gets the player's push notifications.
+/// A device that receives push notifications for the player.
 struct PushNotificationToken {
     std::string IDFA, Token, Platform;
 };
 
-/// The player's linked account at the social network.
+/// The account at the social network that the player has linked.
 struct FacebookUser {
     std::int64_t FacebookId = 0;
     std::string FirstName, LastName, Email, Birthday, TokenForBusiness, ProfilePicUrl;
@@ -19,13 +19,14 @@ struct FacebookUser {
     static FacebookUser Parse(const json::object& members);
 };
 
-/// A player's profile from the service. The real name is only sent to friends, and some members, such as
-/// FollowingPlayerIds, only to the player.
+/// A player's profile as the service sends it. The real name is sent only to friends. Some members, such as
+/// FollowingPlayerIds, are sent only to the player.
 class PlayerProfile {
 public:
     std::int64_t PlayerId = -1, AppId = -1;
-    std::string ScreenName; ///< may end in "#" and a number
-    std::string AvatarUrl;  ///< "Avatar:Fox", "profile_picture" or a URL
+    std::string ScreenName; ///< the name that the player has chosen; may end in "#" and a number
+    /// "Avatar:Fox" for one of the game's avatars, "profile_picture" for an uploaded picture, or a URL.
+    std::string AvatarUrl;
     std::string ClientTrustedRawMeta, Country, Language, Platform, AppVersion, CustomAvatarUrl, GuildEmblem;
     int Level = -1, ProgressionScore = 0, ProfilePictureReports = 0;
     std::int64_t GuildId = 0, LastSeenTime = -1, ProfilePictureTimestamp = 0;
@@ -35,33 +36,35 @@ public:
     double Relevancy = 0;
     std::vector<std::int64_t> ClaimableInstallAttributions, FollowingPlayerIds, FollowerPlayerIds;
     std::vector<PushNotificationToken> PushNotificationTokens;
-    std::optional<client::FacebookUser> FacebookUser; ///< none for a player who is not linked
-    std::vector<LeagueReward> LeagueRewards;          ///< of past seasons
+    std::optional<client::FacebookUser> FacebookUser; ///< none if the player has not linked an account
+    std::vector<LeagueReward> LeagueRewards;          ///< results of past seasons
     std::optional<TeamMemberState> TeamState;
 
-    // --- Sent by the player's own client; read with ParseIfNecessary.
+    // --- Data that the player's own client has uploaded. Call ParseIfNecessary before reading it.
     bool HasValidStats = false;
     int ELOScore = -1, PlayerLevel = 1, DailyAchievementCount = 0;
     int CosmeticTileId = 0, CosmeticAvatarId = 0, CosmeticFrameId = 0, CosmeticNameId = 0;
     platform::Time InstallDate;
-    std::map<std::string, game::PlayerStatistics> MatchStats; ///< by difficulty
+    std::map<std::string, game::PlayerStatistics> MatchStats; ///< key: difficulty
     std::map<std::string, int> AchievementTiers, DuelJourneyBossCounts;
 
     static PlayerProfile Parse(const json::object& members);
-    /// None if a required member is missing; the log says which.
+    /// Parses a profile. If a required member is missing, logs its name and returns none.
     static std::optional<PlayerProfile> ParseValid(const json::value* members);
     static PlayerProfile CreateOfflinePlayer();
-    /// Parses the text from the player's client, unless that was done before. `forcedMeta` replaces the text.
+    /// Parses the data that the player's client has uploaded. Does nothing if that was done before. If `forcedMeta` is
+    /// passed, parses that text instead.
     void ParseIfNecessary(std::string_view forcedMeta = {});
 
     bool IsValid() const;
     bool IsMe() const;
     /// Whether both look the same to other players: name, picture, flag, league, level and cosmetics.
     bool LooksLike(const PlayerProfile& other) const;
-    /// The real name; empty unless the player is a friend.
+    /// Returns the player's real name. Empty unless the player is a friend.
     std::string PrivateName() const;
     std::string ScreenNameWithoutSuffix() const { return ScreenName.substr(0, ScreenName.rfind('#')); }
-    /// Returns "#1234" for "Robin#1234"; the whole name if it has no suffix.
+    /// Returns the number at the end of the name: "#1234" for "Robin#1234". If the name has none, returns the whole
+    /// name.
     std::string ScreenNameSuffix() const;
     std::string LevelLocalized() const;
     std::string LastSeenLocalized() const;
@@ -78,7 +81,7 @@ private:
     std::optional<json::object> parsedMeta;
 };
 
-/// The name to show: a friend's real name, otherwise the screen name.
+/// Returns the name to display: the real name of a friend, otherwise the name that the player has chosen.
 std::string GetDisplayName(const PlayerProfile& profile);
 
 } // namespace client

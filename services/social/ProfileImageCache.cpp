@@ -20,21 +20,21 @@ namespace {
 
 std::string KeyOf(std::int64_t playerId) { return fmt::format("profile_image_{}", playerId); }
 
-/// Keys become names of folders, so unusual ones are replaced by a digest.
+/// Returns a name for the folder of this key. If the key contains unusual characters, returns its hash.
 std::string SafeKey(const std::string& key) {
     const bool isPlain = !key.empty() && key.size() <= 64 &&
                          std::ranges::all_of(key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
     return isPlain ? key : CreateMD5(key);
 }
 
-/// Decodes a picture of at most 512 pixels. Clients upload 256, but a crafted file of a few kilobytes may unpack to a
-/// hundred megabytes.
+/// Decodes a picture. Rejects pictures larger than 512 pixels. Clients upload 256 pixels, but a manipulated file of a
+/// few kilobytes could take a hundred megabytes of memory when it is decoded.
 auto DecodePicture(std::string bytes) {
     constexpr int maxSide = 512;
     return platform::InBackground([bytes = std::move(bytes)] { return platform::Bitmap::Decode(bytes, maxSide); });
 }
 
-/// A stored picture, with its id in a second file.
+/// A picture that is stored on the device. A second file contains its id.
 struct StoredPicture {
     explicit StoredPicture(const std::string& key)
         : folder(platform::Devices::Get().store.Folder() / "Images" / key), picture(folder / (key + "_18.bytes")),
@@ -50,8 +50,8 @@ struct StoredPicture {
         if (written && !imageId.empty()) (void)WriteAllText(id, imageId);
         DeleteOldest();
     }
-    /// Deletes the oldest picture above the limit, as it can be downloaded again. The player's own may exist nowhere
-    /// else.
+    /// Deletes the oldest picture if there are too many, since it can be downloaded again. Keeps the player's own
+    /// picture, of which there may be no other copy.
     void DeleteOldest() const {
         constexpr std::size_t maxImages = 500;
         const std::string ownKey = ServiceLocator::Social ? KeyOf(ServiceLocator::Social->Me().PlayerId) : "";
@@ -84,7 +84,8 @@ Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t pla
 }
 
 Task<void> ProfileImageCache::FetchUrls() {
-    co_await platform::NextFrame(); // so that all pictures of a list go into one request
+    // Waits for a frame, so that the URLs for all pictures of a list are requested together.
+    co_await platform::NextFrame();
     while (!playersToFetch.empty()) {
         const auto end =
             playersToFetch.begin() + std::ptrdiff_t(std::min(playersToFetch.size(), game::Limits::SignedUrlsAtOnce));
@@ -98,13 +99,14 @@ Task<void> ProfileImageCache::FetchUrls() {
         playersToFetch.erase(playersToFetch.begin(), playersToFetch.begin() + std::ptrdiff_t(players.size()));
         for (std::size_t i = 0; i < players.size(); ++i) {
             platform::Promise<std::string> url = pictureUrls[players[i]];
-            if (!answer.Successful) pictureUrls.erase(players[i]); // the next call tries again
+            // Removes a failed request, so that the next call tries again.
+            if (!answer.Successful) pictureUrls.erase(players[i]);
             url.Resolve(answer.Successful ? answer.StorageUrls[i].FullUrl : "");
         }
     }
 }
 
-/// Players can set any URL as their picture. Only those on the game's own hosts are loaded.
+/// Players can set any URL as their picture. Only pictures on the game's own hosts are loaded.
 bool ProfileImageCache::IsShown(const std::string& url) const {
     const Environment& environment = *Environment::Current;
     const std::string host = platform::HostOf(url), published = environment.Setting("StaticContentUrl");
@@ -119,7 +121,7 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
             co_return std::make_shared<Texture>(std::move(*bitmap));
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
-    // Remembers that there is no valid picture. It would otherwise be downloaded each time the player is shown.
+    // Stores that there is no valid picture. Otherwise it would be downloaded again each time the player is shown.
     const auto forget = [&] { images[imageKey + " " + imageId] = nullptr; };
     if (response.StatusCode == 403 || response.StatusCode == 404) forget();
     if (!response.Success) co_return nullptr;

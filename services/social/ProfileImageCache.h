@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Loads pictures that players have uploaded, and others by URL. They are stored on the device; a damaged one is
-/// downloaded again.
+/// Loads the pictures that players have uploaded, and pictures from URLs. They are stored on the device. A damaged file
+/// is downloaded again.
 class ProfileImageCache final : public PictureService {
 public:
     std::vector<std::string> AvailableProfileImages() const override;
@@ -14,9 +14,9 @@ public:
     platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override;
     bool IsShown(const std::string& url) const override;
 
-    /// Uploads an image file as the player's picture.
+    /// Uploads the player's picture. `picture` is the content of an image file.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);
-    /// Returns the bytes of a player's uploaded picture, if this device has stored it.
+    /// Returns the image file of a player's uploaded picture. Returns none if it is not stored on this device.
     static std::optional<std::string> ReadStored(std::int64_t playerId);
     static void DeleteStored(std::int64_t playerId);
     void RemoveImageFromCache(const std::string& imageKey) { images.erase(imageKey); }
@@ -27,10 +27,10 @@ private:
     platform::Task<void> FetchUrls();
     platform::Task<Image> Fetch(std::string url, std::string imageKey, std::string imageId);
 
-    std::map<std::string, Image> images;                                // by key and picture id
-    std::map<std::string, platform::Promise<Image>> runningDownloads;   // running downloads, for all callers
-    std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // by player
-    std::vector<std::int64_t> playersToFetch;                           // players whose URLs are requested next
+    std::map<std::string, Image> images;                              // key: the picture's key and id
+    std::map<std::string, platform::Promise<Image>> runningDownloads; // downloads in progress, which all callers share
+    std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // key: player id
+    std::vector<std::int64_t> playersToFetch; // players whose picture URLs are requested in the next frame
 };
 
 } // namespace client

@@ -45,7 +45,7 @@ PlayerCommandResult ExecuteCommand(const RemoveNotificationTopicCommand& command
     return OkResult();
 }
 
-/// Stores the push token of a device. Each device has one.
+/// Stores the push token of a device. For each device, only the latest token is kept.
 PlayerCommandResult ExecuteCommand(const RecordDeviceTokenCommand& command, CommandScope& scope) {
     auto& tokens = *scope.player.record.mutable_device_tokens();
     const auto known = std::ranges::find(tokens, command.device_id(), &DeviceToken::idfa);
@@ -73,8 +73,10 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* agreedOfflineFlag = "offline_pn_reg"; // a flag of the player
-constexpr const char* answerKey = "PushAnswer";             // a preference of this device, as the permission is
+/// Name of the flag that the player agreed to push notifications while offline.
+constexpr const char* agreedOfflineFlag = "offline_pn_reg";
+/// Name of a preference; stored on the device, since the permission also belongs to the device.
+constexpr const char* answerKey = "PushAnswer";
 constexpr int refused = 1, agreed = 2;
 
 platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
@@ -123,14 +125,14 @@ Task<bool> PushNotificationManager::Post(std::string name, json::object members)
 }
 
 Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
-    if (ServiceLocator::Social->IsOffline()) { // only stores that the player agreed
+    if (ServiceLocator::Social->IsOffline()) { // while offline, only stores that the player has agreed
         if (!HasGrantedPerms()) co_await Enqueue(game::CreateSetFlagCommand(agreedOfflineFlag, 1));
         co_return false;
     }
     if (std::ranges::count(ServiceLocator::Social->Me().PushNotificationTokens, token, &PushNotificationToken::Token))
         co_return false;
     ServiceLocator::Social->AddMyToken({Environment::DeviceId(), token, "Android"});
-    // Each player has a topic, with which the service reaches all of the player's devices.
+    // Each player has a topic of their own. Through it, the service reaches all devices of the player.
     co_await Hub().Subscribe(std::to_string(ServiceLocator::Social->Me().PlayerId));
     co_return co_await Post("Register", {{"Token", token}});
 }
@@ -216,7 +218,8 @@ bool PushNotificationManager::IsSubscribedToTopic(const std::string& fullTopic) 
 }
 
 Task<void> PushNotificationManager::UnsubscribeFromAllTopics() {
-    const auto states = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
+    // A copy, since each command in the loop changes the states.
+    const auto states = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : states) co_await UnsubscribeFromTopic(topic);
 }
 
@@ -228,7 +231,8 @@ Task<void> PushNotificationManager::SyncNotificationTopics() {
     isSyncing = true;
     const struct SyncScope {
         bool& isSyncing;
-        ~SyncScope() { isSyncing = false; } // one pass that fails must not block the next
+        // Also runs after an exception, which would otherwise block all later updates.
+        ~SyncScope() { isSyncing = false; }
     } mark{isSyncing};
     const auto topics =
         ServiceLocator::GlobalEntityTemplateManager->GetEntityTemplatesByTag(game::EntityTag::NotificationTopic, false);
@@ -240,7 +244,8 @@ Task<void> PushNotificationManager::SyncNotificationTopics() {
         if (isEligible != StateOf(name).has_value())
             co_await (isEligible ? SubscribeToTopic(name) : UnsubscribeFromTopic(name));
     }
-    const auto states = GameState::Player->record.notification_topic_states(); // a copy, as above
+    // A copy, since each command in the loop changes the states.
+    const auto states = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : states) {
         if (TopicState(state) == TopicState::Subscribing && co_await Hub().Subscribe(topic))
             co_await Enqueue(game::CreateSetNotificationTopicStateCommand({topic}, TopicState::Subscribed));

@@ -11,7 +11,7 @@ struct PushMessage;
 
 namespace game {
 
-/// State of a topic subscription: requested, to be cancelled, or active.
+/// State of a subscription to a topic: not yet subscribed, not yet unsubscribed, or subscribed.
 enum class TopicState { Subscribing = 0, Unsubscribing = 1, Subscribed = 2 };
 
 PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state);
@@ -22,25 +22,25 @@ void AddNotificationTopicCommands(CommandTable& commands);
 
 namespace client {
 
-/// Registers this device for push notifications, and keeps its topic subscriptions up to date. Without a service there
-/// are local notifications only.
+/// Registers this device for push notifications, and keeps its topic subscriptions up to date. Without a service, the
+/// game has only local notifications.
 class PushNotificationManager : public IUpdateable {
 public:
     platform::Task<void> Init();
-    /// Returns whether the device can receive push notifications.
+    /// Asks the player for the permission to send push notifications. Returns whether the device can receive them.
     platform::Task<bool> PromptForPermissions();
     platform::Task<bool> ClearBadgeCount();
     bool HasGrantedPerms() const;
-    /// The player's answer to the permission prompt; none before that.
+    /// Returns whether the player gave the permission. Returns none if the player has not answered yet.
     std::optional<bool> GetPermissionAnswer() const;
-    /// For developers: the service sends this notification back.
+    /// For developers: makes the service send this push notification to the player.
     platform::Task<bool> SendTestNotification(std::string title, std::string body, int delayInSeconds);
 
-    // --- Topics. The device subscribes with the next update.
+    // --- Topics. These functions only store the change. The next Update applies it on the device.
     platform::Task<void> SubscribeToTopic(std::string fullTopic);
     platform::Task<void> UnsubscribeFromTopic(std::string fullTopic);
     static bool IsSubscribedToTopic(const std::string& fullTopic);
-    /// For a change of language, as topic names contain it.
+    /// Unsubscribes from all topics. Called before a change of the language, since topic names contain the language.
     platform::Task<void> UnsubscribeFromAllTopics();
     static std::string GetFullTopic(const std::string& topic, bool appendAppId, bool localizeTopic);
 

@@ -23,7 +23,7 @@ std::int64_t NetworkId(const ExternalIdentity& identity) {
     return ParseNumber<std::int64_t>(identity.userId).value_or(0);
 }
 
-/// Reuses an earlier log-in until the game restarts.
+/// Asks the player to log in to the social network. An earlier log-in is reused until the game restarts.
 Task<platform::DeviceAnswer<ExternalIdentity>> AskSocialNetwork() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     if (social && social->NetworkIdentity) co_return *social->NetworkIdentity;
@@ -81,7 +81,7 @@ Task<void> StartSignInProviders() {
         if (!started || !*started) co_return logger.Error("Failed to Initialize the Facebook SDK");
         device.ReportActivation();
     }
-    static bool hasConfigured = false; // once for the process
+    static bool hasConfigured = false; // configured only once, even if the game restarts within the process
     if (!std::exchange(hasConfigured, true)) device.ConfigureSecondKind(environment.Setting("AndroidGoogleClientId"));
 }
 

@@ -4,28 +4,30 @@
 
 namespace client {
 
-/// FacebookLimited identifies the player, but does not allow tracking.
+/// The provider of an account with which players can sign in. FacebookLimited identifies the player, but does not allow
+/// tracking.
 enum class SignInProvider { Facebook, Apple, Google, FacebookLimited };
 
 struct SignInResult {
     bool Successful = false;
     bool DidCancel = false;
-    bool DidSwitchAccounts = false; ///< the caller restarts the game, to load the other player
+    bool DidSwitchAccounts = false; ///< another player is active now, so the caller has to restart the game
     bool IsNewAccount = false;
-    int ErrorCode = 0; ///< of the identity service
+    int ErrorCode = 0; ///< error code of the identity service; 0 for none
 };
 
-/// Initialises the providers; once per start of the game.
+/// Initialises the providers. Call it once at each start of the game.
 platform::Task<void> StartSignInProviders();
 
-/// Signs in with an account of that provider, and reports the result to analytics.
+/// Signs in with an account of this provider, and reports the result to analytics.
 platform::Task<SignInResult> SignInWith(SignInProvider provider);
-/// Whether the active account can be signed in to through that provider.
+/// Whether the active account is linked to an account of this provider.
 bool IsSignedInWith(SignInProvider provider);
 
-/// Links the player's account at the social network, to find friends there. The game's account stays the same.
+/// Links the player's account at the social network, so that friends there can be found. The player's game account does
+/// not change.
 platform::Task<bool> ConnectToSocialNetwork();
-/// Opens the network's own dialog for inviting friends. Completes when it is closed.
+/// Opens the social network's dialog for inviting friends. Completes when it is closed.
 platform::Task<void> PromptInvite(std::string localizedText);
 
 } // namespace client

@@ -30,7 +30,7 @@ std::string ToLower(std::string text) {
     return text;
 }
 
-/// Whether the other player uses the same language, or both English.
+/// Whether the other player uses the same language. All variants of English count as the same.
 bool SpeaksSameLanguage(const PlayerProfile& profile) {
     const std::string theirs = ToLower(profile.Language), ours = ToLower(ChosenLocale());
     return theirs == ours || (ours.starts_with("en") && (theirs.empty() || theirs.starts_with("en")));
@@ -46,7 +46,7 @@ const char* FindSearchError(std::string_view term) {
 Task<ServiceResponse> SocialManager::PostCommand(std::string action, json::object members, std::string subParameter,
                                                  std::string subAction) {
     ServiceFormat form = GameConstants::CompressSocialCalls ? Services::SocialCompressed : Services::Social;
-    form.subAction = subParameter; // a view of this coroutine's parameter
+    form.subAction = subParameter; // refers to a parameter of this coroutine, which stays valid while the request runs
     co_return co_await CallService(form, caller, std::move(action), std::move(subAction), std::move(members));
 }
 
@@ -63,8 +63,9 @@ void SocialManager::OpenOutbox(std::filesystem::path file) {
 
 Task<int> SocialManager::Init(ServiceCaller newCaller, ClientMeta meta) {
     caller = std::move(newCaller);
-    if (RequestQueue) co_await RequestQueue->SendPending(); // so that the answer already includes these requests
-    // No other request contains the player's language.
+    // Sends pending requests first, so that the response already includes their results.
+    if (RequestQueue) co_await RequestQueue->SendPending();
+    // This is the only request that tells the service the player's language.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},
                          {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
@@ -142,7 +143,7 @@ const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) cons
 }
 
 const PlayerProfile& SocialManager::StoreProfile(PlayerProfile profile) {
-    profile.ParseIfNecessary(); // reads the cosmetics, which LooksLike compares
+    profile.ParseIfNecessary(); // parses the cosmetics, which LooksLike compares
     const auto [known, isNew] = cachedProfiles.try_emplace(profile.PlayerId);
     const bool hasChanged = !isNew && !known->second.LooksLike(profile);
     known->second = std::move(profile);
@@ -158,8 +159,8 @@ void SocialManager::ReloadProfileSoon(std::int64_t playerId) {
 }
 
 Task<void> SocialManager::LoadChangedProfiles() {
-    // Names and pictures are often changed together. The longer interval limits the requests if players keep changing
-    // theirs.
+    // Waits a second, since players often change name and picture together. The longer interval limits the number of
+    // requests if players keep changing them.
     constexpr platform::Seconds minDelay(1), reloadInterval(10);
     const platform::Seconds remaining = lastProfileReload + reloadInterval - platform::MainLoop::Get().RealTime();
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(std::max(minDelay, remaining)));
@@ -174,14 +175,16 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<void> SocialManager::ReloadOwnProfile() {
     isOwnProfileOutdated = true;
-    const ReentrancyGuard guard(isReloadingOwnProfile); // one request at a time, as other players can cause any number
+    // Allows only one request at a time, since other players can cause any number of them.
+    const ReentrancyGuard guard(isReloadingOwnProfile);
     while (guard && std::exchange(isOwnProfileOutdated, false)) {
         const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
         if (const auto now = found.find(me.PlayerId); now != found.end()) {
             me.FollowerPlayerIds = now->second.FollowerPlayerIds;
             me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
         }
-        co_await platform::Wait(std::chrono::seconds(1)); // another player may follow and unfollow all the time
+        // Limits the requests, since another player may follow and unfollow repeatedly.
+        co_await platform::Wait(std::chrono::seconds(1));
     }
 }
 
@@ -264,8 +267,8 @@ void SocialManager::UpdateMyLeague(const PlayerProfile& loaded) {
     me.LeaguePoints = loaded.LeaguePoints;
     me.LeagueSeason = loaded.LeagueSeason;
     me.LeagueRewards = loaded.LeagueRewards;
-    me.FollowerPlayerIds = loaded.FollowerPlayerIds; // changed by other players
-    if (hasMoved) OnMyProfileUpdated(me);            // the frame shows the league
+    me.FollowerPlayerIds = loaded.FollowerPlayerIds; // other players change this list, so the loaded one is newer
+    if (hasMoved) OnMyProfileUpdated(me);            // updates the player's picture, whose frame shows the league
 }
 
 Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {
@@ -305,7 +308,7 @@ void SocialManager::ChangeNameOffline(std::string newScreenName, const std::stri
 void SocialManager::OnRequestAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
     const auto isName = [](const OutboxRequest& other) { return other.Action == nameRequest; };
     if (!isName(request) || std::ranges::any_of(RequestQueue->PendingRequests(), isName))
-        return; // the name has changed again since
+        return; // the player has changed the name again since this request
     const auto before = std::exchange(confirmedName, std::nullopt);
     if (answer.Successful) {
         if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("CurrentPlayer")))
@@ -313,7 +316,9 @@ void SocialManager::OnRequestAnswered(const OutboxRequest& request, const Servic
         return;
     }
     SaveRefusedName({SafeGetString(request.Members, "NewScreenName"), answer.ErrorCode});
-    if (!before) return; // the request is from an earlier run, and Init has loaded the service's name
+    // Without a previous name, the request is from before this start of the game, and Init has already loaded the name
+    // from the service.
+    if (!before) return;
     me.ScreenName = *before;
     OnMyProfileUpdated(me);
 }
@@ -344,7 +349,8 @@ Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
     const ServiceResponse answer = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
     if (!answer.Successful) co_return answer.ErrorCode;
-    if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK; // nothing has changed yet
+    // If the service requires a confirmation first, it has not changed anything yet.
+    if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK;
     if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
         UpdateMyProfile(answer.Members, std::move(*profile));
     if (const json::object* user = SafeGetDict(answer.Members, "FBMe")) me.FacebookUser = FacebookUser::Parse(*user);
@@ -365,7 +371,8 @@ Task<int> SocialManager::ClaimInstallAttributions() {
 
 Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {
     if (isOffline) co_return false;
-    me.ParseIfNecessary(meta.text); // at once, so that this game shows the new values before the service has them
+    // Applies the new values before the service has answered, so that the game shows them immediately.
+    me.ParseIfNecessary(meta.text);
     const ServiceResponse answer = co_await PostCommand(
         "UpdateMeta", {{"ClientMeta", meta.text}, {"Level", meta.level}, {"ProgressionScore", progressionScore}});
     OnMyProfileUpdated(me);

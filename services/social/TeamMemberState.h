@@ -4,12 +4,12 @@
 
 namespace client {
 
-/// When a player asked the team for help, and when the player helped others; in Unix seconds.
+/// The times at which a player asked the team for help and helped others, as Unix times in seconds.
 struct TeamMemberState {
     struct History {
         std::vector<std::int64_t> RecentSends, RecentClicks;
     };
-    std::map<std::string, History> StateByType; // by request type, such as "CoinRequest"
+    std::map<std::string, History> StateByType; // key: type of the help request, such as "CoinRequest"
 
     static TeamMemberState Parse(const json::object& raw);
 };

@@ -12,7 +12,8 @@ namespace client {
 using platform::Task;
 
 namespace {
-constexpr const char* refusedSinceKey = "SavesRefusedSince"; // preference with the number of a day
+/// Name of a preference: the number of the day since which the service has refused saves.
+constexpr const char* refusedSinceKey = "SavesRefusedSince";
 platform::Preferences& DevicePreferences() { return platform::Devices::Get().store.preferences; }
 int DayNumber(platform::Time time) { return int(platform::DayOf(time).time_since_epoch().count()); }
 } // namespace
@@ -72,7 +73,8 @@ Task<SaveStateFetchResult> CloudSaves::Fetch(std::string blobName) {
     game::SaveState state;
     if (!state.ParseFromString(response.Bytes)) {
         logger.Error("Caught parse error: {} is not a save", blobName);
-        co_return SaveStateFetchResult{.Successful = true}; // a retry would not help, so the local save is used
+        // The save in the cloud is invalid; a retry would not help, so the local save is used.
+        co_return SaveStateFetchResult{.Successful = true};
     }
     co_return SaveStateFetchResult{true, std::move(state)};
 }
@@ -90,7 +92,8 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     if (isCounted && isAnswer) RecordSaveResult(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
-    if (response.StatusCode == forbidden) { // the URLs expire while the game is open for weeks: gets new ones
+    // If the game has been open for weeks, the signed URLs have expired. Requests new ones.
+    if (response.StatusCode == forbidden) {
         const auto names = signedUrls | std::views::keys;
         co_await Init({names.begin(), names.end()});
     }

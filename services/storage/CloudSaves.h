@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Saved games at the storage service. Their signed URLs are requested once, and again after they have expired.
+/// Saved games in the cloud. They are read and written with signed URLs, which are requested once, and again after they
+/// have expired.
 class CloudSaves final : public SaveStateManager {
 public:
     CloudSaves(std::shared_ptr<StorageManager> storage, std::string applicationVersion,
@@ -26,7 +27,7 @@ private:
     };
     const SignedUrls* Find(const std::string& blobName, const char* purpose) const;
     void RecordSaveResult(bool isAccepted);
-    /// Whether the upload succeeded.
+    /// Uploads a save. Returns whether that succeeded.
     platform::Task<bool> Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted);
 
     std::shared_ptr<StorageManager> storage;
@@ -35,7 +36,8 @@ private:
     std::map<std::string, SignedUrls> signedUrls;
 };
 
-/// Whether the service has refused this device's saves for two days. Another device would then load an old game.
+/// Whether the service has refused the saves of this device for at least two days. Another device would then load an
+/// outdated save.
 bool AreSavesRefused(platform::Time now);
 
 } // namespace client

@@ -23,7 +23,7 @@ json::object Describe(const DesiredUrl& url) {
     return members;
 }
 
-/// Sorts the answered URLs into the order of the request.
+/// Returns the signed URLs in the order in which they were requested.
 GetSignedUrlResult SortByRequest(const json::object& urlsById, const std::vector<DesiredUrl>& requests) {
     std::vector<std::optional<StorageUrl>> found(requests.size());
     for (const auto& [key, entry] : urlsById) {

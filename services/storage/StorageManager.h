@@ -14,39 +14,41 @@ namespace StorageErrorCodes {
 constexpr int UnknownSignedUrlInResponse = 2001, MissingSignedUrl = 2002;
 }
 
-/// A stored file for which a signed URL is requested. Player 0 is the caller.
+/// A file for which a signed URL is requested. Player id 0 stands for the current player.
 struct DesiredUrl {
     SignedUrlAction Action = SignedUrlAction::Get;
     std::string BlobName, BlobId, SubjectId;
     std::int64_t PlayerId = 0;
-    std::string UrlRequestId; ///< set when the request is sent
+    std::string UrlRequestId; ///< identifies the file in the response; set when the request is sent
 };
 
 struct GetSignedUrlResult {
     bool Successful = false;
     int ErrorCode = 0;
-    std::vector<StorageUrl> StorageUrls; ///< in the order of the request
+    std::vector<StorageUrl> StorageUrls; ///< in the order in which they were requested
 };
 
-/// None if it is malformed; the log says why.
+/// Parses a signed URL. If it is invalid, logs the reason and returns none.
 std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId);
 
-/// Gets signed URLs of stored files, and checks whether another device has taken over the account.
+/// Requests signed URLs for stored files, and checks whether the account is being used on another device. Only one
+/// device can have the current session.
 class StorageManager : public platform::Object {
 public:
-    /// Begins a session, which ends that of any other device.
+    /// Starts a session for this device. This ends the session of any other device.
     platform::Task<bool> Init(ServiceCaller caller);
-    /// False if another device has taken over, or without an answer.
+    /// Whether this device still has the current session. Also returns false if the service does not respond.
     platform::Task<bool> ValidateSession();
-    /// Asks the service whether this device still has the session, and tells the player if not. None without an answer.
+    /// Like ValidateSession, but returns none if the service does not respond. If another device has the session, also
+    /// informs the player.
     platform::Task<std::optional<bool>> CheckSession();
     platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
     platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
-    /// Status of an upload that the service refuses, because another device has the current session.
+    /// HTTP status with which the service refuses an upload because another device has the current session.
     static constexpr int NotTheCurrentSession = 409;
     platform::Task<HttpResponse> Write(StorageUrl url, std::string bytes);
 
-    /// Called each time an answer says that another device has taken over.
+    /// Called each time a response shows that another device has the current session.
     std::function<void()> OnStorageSessionInvalidated;
 
 private:
@@ -56,8 +58,9 @@ private:
     std::string storageSessionValue;
 };
 
-/// Returns whether another device has taken over, or the account was changed there, and tells the player. For use
-/// before purchases, which the other device would not know of. False without an answer within three seconds.
+/// Whether another device has taken over the session, or the account was changed there. If so, also informs the player.
+/// Call it before purchases, which the other device would not know of. Returns false if the service does not respond
+/// within three seconds.
 platform::Task<bool> DetectOtherDevice();
 
 } // namespace client

@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Resets what the experiment affects when the player's variant is overridden.
+/// Resets the state that depends on the experiment. Called when a developer changes the player's variant.
 void ResetAffectedState(Player& player, const std::string& experimentName) {
     if (experimentName == ExperimentNames::DuelJourneyFtue) {
         player.mutable_flags()->erase("duel_journey_ftue");

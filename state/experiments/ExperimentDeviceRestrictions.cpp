@@ -77,7 +77,8 @@ void ExperimentDeviceRestrictions::LoadInstrumentationConfiguration(std::string_
     }
 }
 
-/// Versions compare number by number; "13.0" is lower than "13.0.0". Returns an empty one for an invalid text.
+/// Parses a version into numbers, which are compared one by one; "13.0" is lower than "13.0.0". Returns an empty
+/// version for an invalid text.
 ExperimentDeviceRestrictions::Version ExperimentDeviceRestrictions::ConstructVersion(std::string_view versionString) {
     if (versionString.empty()) return {};
     std::string text(versionString);
@@ -95,7 +96,7 @@ ExperimentDeviceRestrictions::Version ExperimentDeviceRestrictions::ConstructVer
 }
 
 bool ExperimentDeviceRestrictions::IsBelow(const DeviceTier& tier) const {
-    // A device value of 0 is unknown, and restricts nothing.
+    // A device value of 0 is unknown, so it is not compared with the minimum.
     const auto lacks = [](int minimum, int device) { return device > 0 && device < minimum; };
     const Version minimum = ConstructVersion(tier.AndroidMinOSVersion),
                   deviceVersion = ConstructVersion(androidOSVersion);

@@ -10,21 +10,21 @@
 
 namespace client {
 
-/// Disables experiments on devices below the minimum that the backend sets.
+/// Disables experiments on devices that do not meet the minimum requirements set by the service.
 class ExperimentDeviceRestrictions {
 public:
     explicit ExperimentDeviceRestrictions(platform::DeviceFacts facts);
 
-    /// Takes "DeviceTiers" and "ExperimentDisabledConfigs" from the instrumentation configuration. What cannot be read
-    /// is logged and restricts nothing.
+    /// Reads the requirements from "DeviceTiers" and "ExperimentDisabledConfigs" in the configuration. Invalid entries
+    /// are logged and ignored.
     void LoadInstrumentationConfiguration(std::string_view rawInstrumentationConfig);
-    /// Reports each restricted experiment to analytics once.
+    /// Whether the experiment is disabled on this device. Reports each disabled experiment to analytics once.
     bool IsExperimentDisabledByDeviceRestriction(std::string_view experimentName);
 
 private:
     using Version = std::vector<int>;
 
-    /// Minimum requirements of a device. A value that is missing, 0 or below sets no limit.
+    /// Minimum requirements for a device. A value that is missing or not above 0 means no limit.
     struct DeviceTier {
         std::string TierName;
         std::string AndroidMinOSVersion;
@@ -37,8 +37,9 @@ private:
 
     platform::DeviceFacts facts;
     std::string androidOSVersion;
-    std::map<std::string, DeviceTier, std::less<>> restrictionDeviceTiers;         // by tier name
-    std::map<std::string, DeviceTier, std::less<>> experimentDisabledRestrictions; // minimum tier, by experiment
+    std::map<std::string, DeviceTier, std::less<>> restrictionDeviceTiers; // key: name of the tier
+    /// The minimum tier of a device for each experiment, by the experiment's name.
+    std::map<std::string, DeviceTier, std::less<>> experimentDisabledRestrictions;
     std::set<std::string, std::less<>> experimentRestrictionsLogged;
 };
 

@@ -5,17 +5,18 @@
 
 namespace client {
 
-/// A value of a screen that depends on the variant of an experiment:
-/// `ExperimentField<int> columns{.control = 2, .fieldVariants = {{"shop_ux_v3", 1, 3}}};`
+/// A value in a screen that depends on the player's variant of an experiment: `ExperimentField<int> columns{.control =
+/// 2, .fieldVariants = {{"shop_ux_v3", 1, 3}}};`
 template <class T> struct ExperimentField {
     struct FieldVariant {
         std::string experimentName;
-        int variant = 0; // 0 includes players outside the experiment
+        int variant = 0; // players who are not in the experiment have variant 0
         T field{};
     };
 
     T control{};
-    std::vector<FieldVariant> fieldVariants; // the first match for the current player wins
+    /// The first entry with the player's variant is used; without one, `control`.
+    std::vector<FieldVariant> fieldVariants;
 
     const T& Get() const {
         for (const FieldVariant& entry : fieldVariants)
@@ -24,8 +25,8 @@ template <class T> struct ExperimentField {
     }
 };
 
-/// One of several nodes of a screen, of which only the chosen one is shown. `T` is the component that the screen works
-/// with.
+/// Several nodes of a screen, of which only the one for the player's variant is shown. `T` is the component that GetC
+/// returns from that node.
 template <class T> struct ExperimentObjectField : ExperimentField<platform::Ref<platform::Node>> {
     void SetActive() const {
         Show(this->control, false);

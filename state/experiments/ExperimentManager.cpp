@@ -39,7 +39,8 @@ void ExperimentManager::ReceiveTarnwickConfig(const TextMap& loadedConfiguration
 
 void ExperimentManager::ReceiveRemoteConfig(const TextMap& loadedConfiguration) {
     SetVariants(loadedConfiguration);
-    for (const auto name : ExperimentNames::All) (void)GetVariant(name); // reports the ones disabled on this device
+    // GetVariant reports experiments that are disabled on this device.
+    for (const auto name : ExperimentNames::All) (void)GetVariant(name);
     remoteConfigLoaded = true;
     RaiseViewEvent(game::RemoteConfigUpdatedViewEvent());
 }

@@ -7,18 +7,19 @@
 
 namespace client {
 
-/// Decides which variant of each experiment a player gets. Above 0, the experiment is on.
+/// Decides which variant of each experiment a player gets. Variant 0 means that the experiment is off for the player.
 class ExperimentManager {
 public:
-    /// The record must outlive this.
+    /// `player` must outlive this object.
     ExperimentManager(const game::Player& player, std::string_view rawInstrumentationConfig);
 
-    /// Returns the first of these: the player's own override, 0 on a device that is too weak, the variant of an
-    /// experiment that has become permanent, the received variant, the default.
+    /// Returns the player's variant. The first of these that applies is used: the player's override, 0 if the device
+    /// does not meet the requirements, the variant of an experiment that has become permanent, the variant received
+    /// from the service, the default.
     int GetVariant(std::string_view experimentName, int defaultVal = 0, bool allowOverrides = true) const;
 
-    /// Reads each integer value as the variant of the experiment of that name. Overrides apply only after the first
-    /// call of ReceiveTarnwickConfig.
+    /// Receives the variants of experiments as integers by name. Overrides apply only after the first call of
+    /// ReceiveTarnwickConfig.
     void ReceiveTarnwickConfig(const TextMap& loadedConfiguration);
     void ReceiveRemoteConfig(const TextMap& loadedConfiguration);
     bool RemoteConfigLoaded() const { return remoteConfigLoaded; }
@@ -29,7 +30,8 @@ private:
 
     const game::Player& player;
     std::map<std::string, int, std::less<>> variants;
-    mutable ExperimentDeviceRestrictions deviceRestrictions; // remembers what it has reported
+    /// Mutable, since it stores which restrictions it has reported.
+    mutable ExperimentDeviceRestrictions deviceRestrictions;
     bool remoteConfigLoaded = false, tarnwickConfigLoaded = false;
 };
 
@@ -37,11 +39,11 @@ private:
 
 namespace game {
 
-/// Gives the player a new manager, which knows no variants yet.
+/// Gives the player a new ExperimentManager, which has not received any variants yet.
 void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig);
-/// Returns the variant that this player gets; the default before experiments are set up.
+/// Returns the player's variant of an experiment. Returns the default before InitializeExperiments is called.
 int GetExperimentVariant(const LivePlayer& player, ExperimentName experiment, int defaultValue = 0);
-/// Returns the variant that the current player gets; the default if there is none.
+/// Returns the current player's variant of an experiment. Returns the default if no player is loaded.
 int GetExperimentVariant(ExperimentName experiment, int defaultValue = 0);
 
 PlayerCommand CreateSetExperimentOverridesCommand(const std::map<std::string, int>& state);

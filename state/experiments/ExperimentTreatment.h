@@ -7,13 +7,13 @@
 
 namespace client {
 
-/// One treatment of an experiment: the configuration values that it overrides.
+/// One variant ("treatment") of an experiment: the configuration values that it overrides.
 struct ExperimentTreatment {
     int TreatmentNumber = 0; // counted from 1
-    int Weight = 0;          // its share of the players
+    int Weight = 0;          // relative share of the players who get this variant
     TextMap RemoteConfigurationOverrides;
 
-    /// Logs an error and returns none if the treatment is invalid.
+    /// Parses a variant. Logs an error and returns none if it is invalid.
     static std::optional<ExperimentTreatment> Parse(const json::object& raw, int treatmentNumber);
 };
 
@@ -22,10 +22,10 @@ struct ExperimentRules {
     std::vector<ExperimentTreatment> treatments;
     game::RequirementList requirements;
 
-    /// The name is for the log.
+    /// `name` is used only in log messages.
     static std::optional<ExperimentRules>
     Parse(const std::string& name, const game::ExperimentConfiguration& configuration, const game::LivePlayer& player);
-    /// Draws a treatment by weight; 0 when no treatment has any.
+    /// Returns the number of a random variant, chosen by weight. Returns 0 if all weights are 0.
     int AssignTreatment(std::mt19937& random) const;
 };
 

@@ -139,7 +139,7 @@ TEST_F(ExperimentsTest, ScreensChooseByVariant) {
     EXPECT_EQ(FTUEExperiments::DirectRevealPowerup(), 2);
 }
 
-// --- The maker's own experiments.
+// --- Experiments that override configuration values.
 
 class MakerExperimentsTest : public ExperimentsTest {
 protected:
@@ -150,7 +150,7 @@ protected:
             {"Weight": 0, "RemoteConfigChanges": [{"RemoteConfigKey": "cups", "NewValue": "1"}]},
             {"Weight": 5, "RemoteConfigChanges": [{"RemoteConfigKey": "cups", "NewValue": "2"}]}])");
     }
-    /// Returns the player's treatment in a new run of the game, or nothing if the player is not in the experiment.
+    /// Starts the game again and returns the player's variant. Returns none if the player is not in the experiment.
     std::optional<int> Play() {
         game::ServiceDiscoveryResponse discovered;
         (*discovered.mutable_remote_config())["cups"].set_int_val(7);
@@ -174,7 +174,8 @@ TEST_F(MakerExperimentsTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(Stored().assigned_treatment(), 2);
     Stored().set_hash_roll(40);
 
-    configuration.set_hash_rate(30); // excludes the player, who later returns to the same treatment
+    // The player's roll of 40 is now excluded; at a rate of 50 the player has the stored variant again.
+    configuration.set_hash_rate(30);
     EXPECT_EQ(Play(), std::nullopt);
     EXPECT_EQ(cups, 7);
     configuration.set_hash_rate(50);
@@ -183,7 +184,7 @@ TEST_F(MakerExperimentsTest, ADecisionIsMadeOnceAndKept) {
     EXPECT_EQ(cups, 1);
     EXPECT_EQ(simulation->results.size(), 1u);
 
-    Stored().set_has_assigned_treatment(false); // the player was excluded at the first attempt
+    Stored().set_has_assigned_treatment(false); // as if the player had been excluded when the variant was first decided
     EXPECT_EQ(Play(), 2);
     EXPECT_EQ(simulation->results.size(), 2u);
 }
@@ -192,7 +193,7 @@ TEST_F(MakerExperimentsTest, NothingIsDecidedBeforeItsTime) {
     configuration.set_start_time(std::int64_t(platform::ToUnixTime(GameTime::Now())) + 60);
     EXPECT_EQ(Play(), std::nullopt);
     configuration.set_start_time(std::int64_t(platform::ToUnixTime(GameTime::Now())));
-    configuration.set_experiment_status(1); // paused
+    configuration.set_experiment_status(1); // the experiment is paused
     EXPECT_EQ(Play(), std::nullopt);
     configuration.set_experiment_status(0);
     configuration.set_requirements_raw(R"([{"requirementType": "FlagRequirement", "checkType": "EqualTo",

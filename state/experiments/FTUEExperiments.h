@@ -2,7 +2,7 @@
 
 #include "state/experiments/ExperimentManager.h"
 
-/// What experiments change for the current player in the first matches.
+/// Values that experiments change for new players in their first matches ("FTUE" is the first-time user experience).
 namespace game::FTUEExperiments {
 
 inline bool PrefillMoreBoards() { return GetExperimentVariant(ExperimentNames::PartialFillBoards) > 0; }
@@ -12,7 +12,7 @@ inline bool EasyBotMatchInvite() { return GetExperimentVariant(ExperimentNames::
 inline bool VeryEasyEarlyBots() { return GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots) > 0; }
 inline bool EarlyTileStyleUnlock() { return GetExperimentVariant(ExperimentNames::EarlyTileStileUnlock) > 0; }
 inline bool DeferAccountSetup() { return GetExperimentVariant(ExperimentNames::DeferAccountSetup) > 0; }
-/// The newer experiment takes precedence.
+/// If the player is in both experiments, the newer one takes precedence.
 inline int DirectRevealPowerup() {
     return GetExperimentVariant(ExperimentNames::DirectRevealPowerup02) >= 1
                ? 2

@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// Lets a developer replace configuration values, and with them the variants of experiments, on this device alone.
+/// Lets a developer override configuration values on this device, including the variants of experiments.
 class GlobalExperimentManager : public platform::Object {
 public:
     platform::Task<bool> Init() { co_return true; }
-    /// Loads strings and integers by key from a JSON object. Returns false for an invalid file; a missing one changes
-    /// nothing.
+    /// Loads the overrides from a JSON object with strings and integers by key. Returns false if the file is invalid.
+    /// If there is no file, changes nothing.
     bool LoadExperimentSettings(const std::filesystem::path& path = SettingsPath());
     static std::filesystem::path SettingsPath();
 };

@@ -4,7 +4,7 @@ namespace boardmaker {
 
 namespace {
 
-constexpr double week = 90; // boards that the most active players finish in a week
+constexpr double week = 90; // number of boards that the most active players complete in a week
 
 } // namespace
 
@@ -33,7 +33,8 @@ std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int 
     double rating = 0;
     const double average = boardsOf.empty() ? 1 : double(totalWords) / double(boardsOf.size());
     int inflected = 0;
-    std::vector<std::uint8_t> shared(positions.size()); // number of shared words, by board
+    // For each existing board: number of words that it has in common with the new one.
+    std::vector<std::uint8_t> shared(positions.size());
     int maxShared = 0;
     for (const auto& word : board.words) {
         const double overuse = GetOveruse(word.answer, position) / average;

@@ -4,7 +4,8 @@ namespace boardmaker {
 
 namespace {
 
-/// A backtracking search. It always fills the slot with the fewest fitting words next.
+/// A backtracking search for words that fill a pattern. Always continues with the slot for which the fewest words are
+/// possible.
 class Search {
 public:
     Search(const Pattern& pattern, const Vocabulary& vocabulary, Random& random)
@@ -62,7 +63,8 @@ private:
             if (!(words[i / 64] >> i % 64 & 1)) continue;
             const int word = vocabulary.FirstWord(slot.length) + int(i);
             const auto clashes = [&](int other) { return other >= 0 && vocabulary.Clash(other, word); };
-            // Adds some randomness: most patterns cannot be filled with the same few candidates each time.
+            // The order is slightly random, since most patterns cannot be filled if the search always tries the same
+            // few words first.
             if (std::ranges::none_of(chosen, clashes))
                 order.emplace_back(vocabulary.Rank(word) * (1 + chance(random) / 2) + chance(random), word);
         }
@@ -74,9 +76,9 @@ private:
 
     const Vocabulary& vocabulary;
     Random& random;
-    std::string grid; // 0 for an empty cell
+    std::string grid; // the letters found so far; 0 for an empty cell
     int cols;
-    std::vector<int> chosen; // word by slot; -1 for an empty slot
+    std::vector<int> chosen; // for each slot: the chosen word, or -1 for none
     int steps = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace boardmaker {
 
-/// Fills a pattern with words, preferring low ranks. Returns nothing if it finds no solution.
+/// Fills a pattern with words. Prefers words with a low rank. Returns none if the search finds no solution.
 std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const Vocabulary& vocabulary, Random& random);
 
 } // namespace boardmaker

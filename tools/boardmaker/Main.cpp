@@ -25,11 +25,11 @@ struct Size {
 };
 const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
-// The number of candidates that are generated for a board. The best one is kept.
+// Number of patterns that are generated for a board, and number of attempts to fill each. The best result is used.
 constexpr int patternsPerBoard = 8, fillsPerPattern = 40;
 constexpr int minThemedWords = 4;
 
-/// Returns words that are too hard for easy boards.
+/// Returns the words that are too difficult for easy boards.
 std::set<std::string> ReadHarderWords(const fs::path& levels) {
     std::istringstream text(client::ReadSource(levels / "harder-words.txt"));
     return {std::istream_iterator<std::string>(text), {}};
@@ -51,7 +51,8 @@ client::LongWords ReadLongWords(const fs::path& levels) {
     return client::LongWords(client::ReadSource(levels / "long-words.txt"));
 }
 
-/// Calls `work` for each number below `count`, on all cores. Returns the results in order.
+/// Calls `work` for each number from 0 to `count` - 1, on all CPU cores. Returns the results in the order of the
+/// numbers.
 template <class Work> auto RunOnAllCores(int count, Work work) {
     std::vector<decltype(work(0))> results(count);
     std::atomic<int> next = 0;
@@ -64,7 +65,7 @@ template <class Work> auto RunOnAllCores(int count, Work work) {
     return results;
 }
 
-/// Which boards to generate, and how many. The theme is optional.
+/// Describes the boards to generate, and their number. The theme may be empty.
 struct BoardRequest {
     Size size;
     int count = 0;
@@ -97,7 +98,7 @@ public:
             if (const auto faults = client::FindLevelFaults(board); !faults.empty())
                 throw std::logic_error(id + ": " + faults.front());
             collection.Add(board, nextPosition++);
-            // Keeps the boards of a theme together.
+            // Inserts the new board after the other boards of its theme.
             const auto after = std::ranges::find_if(boardsOfFile | std::views::reverse,
                                                     [&](const auto& other) { return other.id.starts_with(name); });
             boardsOfFile.insert(request.theme.empty() || after == boardsOfFile.rend() ? boardsOfFile.end()
@@ -128,9 +129,9 @@ private:
                std::ranges::none_of(choice.ChooseFor(board), &std::vector<int>::empty);
     }
 
-    /// Deterministic: the same collection gives the same board, on any number of cores.
+    /// Generates a board. The result depends only on the existing boards and `number`, not on the number of CPU cores.
     CrosswordLevel GenerateBoard(Cell grid, int number) {
-        // Ranks words of the theme before all others.
+        // Words of the theme get lower ranks than all others, so that they are preferred.
         vocabulary.SetRanks([&](const std::string& word) {
             return collection.GetOveruse(word, nextPosition) - (themed.contains(word) ? 100 : 0);
         });
@@ -145,7 +146,8 @@ private:
         }
     }
 
-    /// Returns the best board with its rating. The board has no words if none is good.
+    /// Returns the best board for the pattern, with its rating. If there is no good one, the returned board has no
+    /// words.
     std::pair<double, CrosswordLevel> MakeBestBoard(const Pattern& pattern, Random& random) const {
         std::pair<double, CrosswordLevel> best(-1e9, {});
         for (int i = 0; i < fillsPerPattern; ++i) {
@@ -164,11 +166,11 @@ private:
     Vocabulary vocabulary;
     std::set<std::string> themed, ids;
     Collection collection;
-    std::vector<CrosswordLevel> boardsOfFile; // all boards of the file
-    int nextPosition = 0;                     // position of the next board
+    std::vector<CrosswordLevel> boardsOfFile; // all boards in the file to which new ones are added
+    int nextPosition = 0;                     // position of the next new board in the file
 };
 
-/// Prints boards with clues that the game could choose for them.
+/// Prints boards. The clues are chosen as in the game.
 class BoardPrinter {
 public:
     explicit BoardPrinter(const fs::path& levels) : words(ReadClues(levels)), choice(words, ReadLongWords(levels)) {

@@ -6,12 +6,15 @@ namespace {
 
 constexpr int minWordLength = 3;
 constexpr int maxWordLength = 8;
-constexpr double idealShareOfClues = 0.2; // fewer clues give long words that cross everywhere: hard to fill and to play
+/// Share of cells with clues; with fewer clues, words are longer and cross more often, which makes boards hard to fill
+/// and to solve.
+constexpr double idealShareOfClues = 0.2;
 
-/// Rates a pattern: the lower, the better.
+/// Computes the cost of a pattern. A lower cost means a better pattern.
 class PatternCost {
 public:
-    /// `cellPreferences` holds a random preference for a clue in each cell, so that no two boards look alike.
+    /// `cellPreferences` contains a random number for each cell: the preference for a clue there. It makes boards look
+    /// different.
     PatternCost(const Pattern& pattern, const std::vector<double>& cellPreferences)
         : pattern(pattern), cellPreferences(cellPreferences), words(pattern.clues.size()), starts(words) {}
 
@@ -42,7 +45,7 @@ private:
             if (length >= minWordLength) {
                 for (int i = 0; i < length; ++i) ++words[(row + i * down) * pattern.cols + col + i * right];
                 if (row - down >= 0 && col - right >= 0) ++starts[(row - down) * pattern.cols + col - right];
-                if (length == minWordLength) penalty += 0.6; // too many three-letter words make boards look alike
+                if (length == minWordLength) penalty += 0.6; // boards with many three-letter words look too similar
                 if (length > 6) penalty += 0.4 * (length - 6);
                 if (length > maxWordLength) violations += length - maxWordLength;
             } else if (length == 2) {
@@ -61,7 +64,7 @@ private:
             return;
         }
         if (starts[at] == 0) ++violations;
-        if (starts[at] == 2) penalty += 0.8; // two clues have to share the cell
+        if (starts[at] == 2) penalty += 0.8; // two words start at this cell, so their clues have to share it
         if (row > 0 && pattern.IsClue(row - 1, col)) penalty += 1.5;
         if (col > 0 && pattern.IsClue(row, col - 1)) penalty += 1.5;
     }
@@ -74,7 +77,7 @@ private:
     double penalty = 0;
 };
 
-/// Whether all letter cells are connected; an island would be a separate puzzle.
+/// Whether all cells with letters are connected. Otherwise the board would consist of separate puzzles.
 bool IsConnected(const Pattern& pattern) {
     auto seen = pattern.clues;
     std::vector<Cell> open;

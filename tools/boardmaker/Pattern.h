@@ -7,7 +7,7 @@ namespace boardmaker {
 using client::Cell;
 using Random = std::mt19937_64;
 
-/// A place for one answer.
+/// A row of cells for one word.
 struct Slot {
     int row = 0;
     int col = 0;
@@ -17,11 +17,11 @@ struct Slot {
     Cell At(int letter) const { return isVertical ? Cell{row + letter, col} : Cell{row, col + letter}; }
 };
 
-/// Which cells of a grid hold clues; all others hold letters.
+/// Defines which cells of a board contain clues. All other cells contain letters.
 struct Pattern {
     int rows = 0;
     int cols = 0;
-    std::vector<std::uint8_t> clues; // row by row: 1 for a cell with clues
+    std::vector<std::uint8_t> clues; // for each cell, row by row: 1 if it contains clues, otherwise 0
 
     bool IsClue(int row, int col) const { return clues[row * cols + col]; }
     bool IsLetter(int row, int col) const {
@@ -30,8 +30,8 @@ struct Pattern {
     std::vector<Slot> Slots() const;
 };
 
-/// Generates a dense pattern: every letter is part of a word, adjacent letters always form a word, and every clue cell
-/// is needed. Returns nothing if the search fails; another call may succeed.
+/// Generates a dense pattern. Every letter is part of a word, adjacent letters always form a word, and every cell with
+/// clues is needed. Returns none if the search fails; another call may succeed.
 std::optional<Pattern> MakePattern(int rows, int cols, Random& random);
 
 } // namespace boardmaker

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t shownExamples = 40;
 
-/// Returns the words of a clue that have more than three letters, in lower case.
+/// Returns the words in a clue that have more than three letters, in lower case.
 std::vector<std::string> ContentWords(std::string_view clue) {
     std::vector<std::string> result;
     std::string word;
@@ -33,7 +33,8 @@ bool ShareMeaning(std::string_view one, std::string_view other) {
     });
 }
 
-/// Returns the pattern of a clue that fits many answers, such as "somebody's need" for "Chef's need"; else empty.
+/// Returns the pattern of a clue that would fit many words, such as "somebody's need" for "Chef's need". Returns an
+/// empty text for other clues.
 std::string GetClichePattern(std::string_view clue) {
     static constexpr std::string_view clichePatterns[] = {"place", "need",  "partner", "part", "job", "home",
                                                           "wear",  "thing", "want",    "gift", "one"};
@@ -56,9 +57,9 @@ struct Finding {
     }
 };
 
-/// Describes the boards of a file, and after how many boards a word repeats.
+/// Returns a description of the boards in a file. It includes the number of boards after which a word is repeated.
 std::string Describe(const std::string& file, const std::vector<client::CrosswordLevel>& boards) {
-    std::map<std::string_view, std::vector<int>> boardsOf; // board indices by word
+    std::map<std::string_view, std::vector<int>> boardsOf; // key: word; value: indices of the boards that contain it
     std::vector<int> gaps;
     double words = 0, letters = 0, inflected = 0;
     int maxShared = 0;
@@ -94,7 +95,8 @@ std::string Report(const std::vector<client::CluedWord>& words, const client::Lo
         for (const auto& board : list)
             for (const auto& word : board.words) ++uses[word.answer];
     }
-    std::vector<std::pair<double, const client::CluedWord*>> wordsByUse; // negative number of boards per clue
+    // Words with the negative number of boards per clue, so that the most used ones are sorted first.
+    std::vector<std::pair<double, const client::CluedWord*>> wordsByUse;
     Finding reworded{"Words whose clues all say the same", {}};
     std::set<std::string> tooWide;
     std::map<std::string, int> clichePatterns;

@@ -2,23 +2,22 @@
 
 namespace boardmaker {
 
-/// A bit set of the words of one length.
+/// A set of words of the same length, with one bit for each word.
 using WordSet = std::vector<uint64_t>;
 
-/// The words that boards may use, with a rank for each.
+/// The words that may be used on boards. Each word has a rank; words with a low rank are preferred.
 class Vocabulary {
 public:
     explicit Vocabulary(std::vector<std::string> words);
 
     const std::string& operator[](int word) const { return words[word]; }
-    /// Words with a low rank are preferred.
     double Rank(int word) const { return ranks[word]; }
     template <class RankOf> void SetRanks(RankOf rankOf) { std::ranges::transform(words, ranks.begin(), rankOf); }
-    /// Whether two words are too closely related to share a board.
+    /// Whether two words must not be on the same board, since they are too closely related.
     bool Clash(int one, int other) const { return clashes[size_t(one) * words.size() + size_t(other)]; }
 
-    /// Returns all words of a length, or those with a certain letter at a certain position. The first bit stands for
-    /// `FirstWord`.
+    /// These return all words of a length, and those with a certain letter at a certain position. The first bit of the
+    /// set is the word `FirstWord(length)`.
     const WordSet& OfLength(int length) const;
     const WordSet& WithLetter(int length, int place, char letter) const;
     int FirstWord(int length) const { return lengths[length].first; }
@@ -27,16 +26,16 @@ private:
     struct Length {
         int first = 0;
         WordSet all;
-        std::vector<std::array<WordSet, 26>> letters; // by position
+        std::vector<std::array<WordSet, 26>> letters; // for each position: the words with each of the 26 letters there
     };
 
     std::vector<std::string> words; // sorted by length
     std::vector<double> ranks;
-    std::vector<bool> clashes; // for all pairs of words
+    std::vector<bool> clashes; // the result of Clash for all pairs of words
     std::array<Length, 16> lengths;
 };
 
-/// Whether two answers are forms of one word, or look so alike that one gives the other away.
+/// Whether two words are forms of the same word, or so similar that one would reveal the other.
 bool AreRelated(std::string_view a, std::string_view b);
 
 } // namespace boardmaker

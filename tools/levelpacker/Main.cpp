@@ -1,4 +1,4 @@
-// Run by the build: checks data/levels and packs it for the game.
+// Checks the boards in data/levels and packs them for the game. Called by the build.
 #include "levels/LevelPacker.h"
 
 int main(int count, char** arguments) try {

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr int wordsInAWeek = 6, maxLetters = 4; // maximum letters that one word provides for the phrase
+/// Number of words per week, and maximum number of letters that one word contributes to the phrase.
+constexpr int wordsInAWeek = 6, maxLetters = 4;
 constexpr int maxSwaps = 2'000'000;
 
 struct Word {
@@ -14,7 +15,7 @@ struct Word {
 
 struct Week {
     int number = 0;
-    std::string texts; // texts of the week, which must not contain its words
+    std::string texts; // all texts of the week; they must not contain its words
     std::array<int, 26> neededLetters{};
     std::vector<Word> words;
 };
@@ -26,8 +27,9 @@ std::array<int, 26> CountLetters(std::string_view text) {
     return counts;
 }
 
-/// Counts the letters of the phrase that no word provides, and the words that provide none. Words that repeat too early
-/// or that the week's texts give away count 10.
+/// Returns how far a week is from a solution: the number of letters in the phrase that no word contributes, plus the
+/// number of words that contribute none. Words that are repeated too early, or that appear in the week's texts,
+/// count 10.
 int CountMissing(const Week& week) {
     if (week.texts.empty()) return 0;
     std::array<int, 26> provided{};
@@ -46,8 +48,8 @@ int CountMissing(const Week& week) {
     return missing;
 }
 
-/// Chooses letters of the week's words that form the phrase, and capitalises them. Each word must provide at least one.
-/// Returns false if no choice was found.
+/// Chooses letters in the week's words that together form the phrase, and changes them to upper case. Each word must
+/// contribute at least one letter. Returns false if no solution was found.
 bool MarkLetters(Week& week, std::mt19937& random) {
     for (int attempt = 0; attempt < 200; ++attempt) {
         auto words = week.words;
@@ -109,8 +111,9 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         if (file.path().extension() == ".svg")
             words.emplace_back(file.path().stem().string(), firstWeeks[file.path().stem().string()]);
 
-    // Distributes the words over the weeks, the longest unused ones first, and then swaps words as long as that helps.
-    // An extra week at the end holds the words that are left over.
+    // Distributes the words over the weeks, beginning with those that have not been used for the longest time. Then
+    // swaps words between weeks as long as that improves the result. An additional week at the end contains the
+    // remaining words.
     std::mt19937 random(unsigned(lines.size()));
     std::ranges::sort(words, {}, &Word::text);
     std::ranges::shuffle(words, random);
@@ -131,14 +134,15 @@ int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path
         const int missingBefore = before + CountMissing(other);
         Word &mine = one.words[random() % one.words.size()], &theirs = other.words[random() % other.words.size()];
         std::swap(mine, theirs);
-        // Sometimes accepts a worse state, to escape a local optimum.
+        // Sometimes accepts a worse result, so that the search does not get stuck in a local optimum.
         if (CountMissing(one) + CountMissing(other) > missingBefore + (random() % 300 == 0)) std::swap(mine, theirs);
     }
 
     int found = 0;
     weeks.pop_back();
     for (Week& week : weeks) {
-        std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); }); // longest last
+        // Sorts the words by length, so that the longest one is last.
+        std::ranges::stable_sort(week.words, {}, [](const Word& word) { return word.text.size(); });
         if (CountMissing(week) > 0 || !MarkLetters(week, random)) continue;
         std::string& line = lines[size_t(week.number)];
         for (const auto& word : week.words) line += (line.ends_with('|') ? "" : " ") + word.text;

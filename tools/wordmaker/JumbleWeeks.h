@@ -1,7 +1,7 @@
 #pragma once
 
-/// Picks six words for each week of the word jumble that has no words yet, and marks letters in them that form the
-/// week's phrase. Words are the names of the picture files in the folder. A word repeats after a year at the earliest.
-/// Lines read `phrase|what it means|what is given|picture|words`. Handles one year and returns the number of completed
-/// weeks.
+/// Chooses six words for each week of the word jumble that has none yet, and marks letters in them that form the week's
+/// phrase. The words are the names of the picture files in the folder `pictures`. A word is repeated after a year at
+/// the earliest. The lines have the format `phrase|what it means|what is given|picture|words`. Processes the weeks of
+/// one year and returns the number of weeks that it has completed.
 int FindJumbleWords(std::vector<std::string>& lines, const std::filesystem::path& pictures);

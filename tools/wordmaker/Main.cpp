@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 using Words = std::set<std::string>;
 
 constexpr size_t wordLength = 5;
-constexpr size_t letterSets = 365; // one per day
+constexpr size_t letterSets = 365; // number of letter sets: one for each day of a year
 
 std::vector<std::string> ReadLines(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -40,7 +40,8 @@ bool IsValidWord(std::string_view word, size_t maxLength = wordLength) {
            std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
-/// Returns words of at least a certain frequency. Size 10 has only the most common words, 95 nearly all.
+/// Returns common words. `size` is a word list size of the SCOWL dictionary: 10 contains only the most common words, 95
+/// nearly all.
 Words CommonWords(const fs::path& scowl, std::initializer_list<std::string_view> spellings, int size,
                   size_t maxLength = wordLength) {
     Words words;
@@ -55,12 +56,12 @@ Words CommonWords(const fs::path& scowl, std::initializer_list<std::string_view>
 }
 
 struct BasicForms {
-    Words allWords, wordsInUse; // all words of the dictionary; those that its authors found in texts
+    Words allWords, wordsInUse; // all words of the dictionary, and those that are known to occur in texts
 };
 
 BasicForms ReadBasicForms(const fs::path& wordnet, size_t maxLength = wordLength) {
     BasicForms forms;
-    for (const auto& line : ReadLines(wordnet / "index.sense")) { // word%sense offset number uses
+    for (const auto& line : ReadLines(wordnet / "index.sense")) { // format of each line: word%sense offset number uses
         const auto word = line.substr(0, line.find('%'));
         if (!IsValidWord(word, maxLength)) continue;
         forms.allWords.insert(word);
@@ -69,7 +70,7 @@ BasicForms ReadBasicForms(const fs::path& wordnet, size_t maxLength = wordLength
     return forms;
 }
 
-/// Removes struck words from the answers, and appends the new ones in random order.
+/// Removes the struck words from the list of answers, and appends new words in random order.
 std::vector<std::string> ExtendAnswers(std::vector<std::string> answers, Words proposed, const Words& struck) {
     std::erase_if(answers, [&](const auto& word) { return struck.contains(word); });
     for (const auto& word : answers) proposed.erase(word);
@@ -80,7 +81,7 @@ std::vector<std::string> ExtendAnswers(std::vector<std::string> answers, Words p
     return answers;
 }
 
-/// Corrects the list of words that players may enter.
+/// Applies the manual corrections in `added.txt` and `refused.txt` to the words that players may enter.
 void ApplyCorrections(const fs::path& folder, Words& words, size_t maxLength = wordLength) {
     for (const auto& word : ReadLinesIfExists(folder / "added.txt"))
         if (IsValidWord(word, maxLength)) words.insert(word);
@@ -97,7 +98,8 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
                                   std::inserter(easy, easy.end()));
     std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.allWords,
                                   std::inserter(hard, hard.end()));
-    for (const auto& word : ReadLinesIfExists(folder / "hard.txt")) easy.erase(word); // some were moved there by hand
+    // Removes words that are in the list of hard ones, where some were added by hand.
+    for (const auto& word : ReadLinesIfExists(folder / "hard.txt")) easy.erase(word);
     for (const auto& word : easy) hard.erase(word);
 
     auto accepted = CommonWords(scowl, {"english-words", "american-words", "british-words"}, 70);
@@ -114,11 +116,11 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
 
-/// Returns seven letters, the word that they form, one word of six letters and three of five: "tcienuq,quinces,...".
-/// Returns nothing if the long word contains too few others. Skips words that are a substring of the long one, as they
-/// are too easy.
+/// Returns a letter set as text: seven letters, the word that they form, one word with six letters and three words with
+/// five: "tcienuq,quinces,...". Returns none if the long word does not contain enough shorter ones. Leaves out words
+/// that are a substring of the long one, since they are too easy to find.
 std::optional<std::string> MakeLetterSet(const std::string& longWord, const Words& common, std::mt19937& random) {
-    std::array<std::vector<std::string>, 2> found; // of five and of six letters
+    std::array<std::vector<std::string>, 2> found; // the shorter words with five and with six letters
     for (const auto& word : common)
         if (word.size() < 7 && !longWord.contains(word) && client::CanBeSpelled(word, longWord))
             found[word.size() - wordLength].push_back(word);
@@ -130,8 +132,8 @@ std::optional<std::string> MakeLetterSet(const std::string& longWord, const Word
     return fmt::format("{},{},{},{}", letters, longWord, found[1][0], fmt::join(std::span(found[0]).first(3), ","));
 }
 
-/// Writes the dictionary of the letter challenge, and a letter set for each day of a year. Keeps existing sets unless
-/// one of their words was struck.
+/// Writes the dictionary of the letter challenge, and a letter set for each day of a year. Existing sets are kept,
+/// unless one of their words has been struck.
 void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
     const auto struckLines = ReadLinesIfExists(folder / "struck.txt");
     const Words struck(struckLines.begin(), struckLines.end());
@@ -150,7 +152,8 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
         if (!isStruck) usedWords.insert(set.substr(8, 7));
         return isStruck;
     });
-    std::vector<std::string> longWords; // may be slightly rarer than the shorter words
+    // Candidates for the words with seven letters, which may be slightly rarer than the shorter ones.
+    std::vector<std::string> longWords;
     for (const auto& word : CommonWords(scowl, {"english-words", "american-words"}, 40, 7))
         if (word.size() == 7 && forms.wordsInUse.contains(word) && !struck.contains(word) && !usedWords.contains(word))
             longWords.push_back(word);

@@ -1,4 +1,4 @@
-// Run by the build: checks the words of each language in data/words and packs them for the game.
+// Checks the words of each language in data/words and packs them for the game. Called by the build.
 #include "modes/letter_challenge/LetterSets.h"
 #include "modes/word_jumble/WordJumbleData.h"
 #include "modes/wordly/WordLists.h"
@@ -13,7 +13,7 @@ int main(int count, char** arguments) try {
         if (!language.is_directory()) continue;
         const std::filesystem::path content = arguments[3];
         auto faults = client::PackWords(language.path(), content / "WordlyFiles" / language.path().filename());
-        if (language.path().filename() == "en-US") { // the other daily games exist in English only
+        if (language.path().filename() == "en-US") { // the other daily games exist only in English
             std::ranges::move(client::PackLetterChallenge(language.path(), content), std::back_inserter(faults));
             std::ranges::move(client::PackWordJumble(language.path(), arguments[2], content),
                               std::back_inserter(faults));

@@ -16,7 +16,7 @@ namespace {
 constexpr Vec2 cellSize{138, 138};
 constexpr float sideMargin = 3;
 
-/// An experiment allows larger text.
+/// Returns the maximum font size. An experiment allows larger text.
 float MaxFontSize(bool isShared) {
     if (game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) != 1) return 34;
     return isShared ? 35 : 50;
@@ -59,7 +59,7 @@ void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* d
     } else if (single) {
         const auto fitted = SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(),
                                           cellSize - Vec2{2 * sideMargin, 0}, MaxFontSize(false));
-        // A clue whose picture is still loading may have no text.
+        // A clue may have no text while its picture is still loading.
         SimpleHintLabel->SetText(fitted.text.empty() ? "…" : fitted.text);
         SimpleHintLabel->SetFontSize(fitted.size);
     }

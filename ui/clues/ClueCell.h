@@ -6,19 +6,19 @@
 
 namespace client {
 
-/// A crossword cell with one or two clues, as text or picture, and arrows to where their words begin.
+/// A crossword cell that contains one or two clues, as text or picture, and arrows to the first letters of their words.
 class ClueCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Creates a clue cell behind everything else in `cell`. Call it only for cells that have a clue, since creating a
-    /// whole board of them takes a frame.
+    /// Creates a clue cell behind all other children of `cell`. Call it only for cells that have a clue: creating one
+    /// in every cell of a board would take a whole frame.
     static ClueCell& MakeIn(platform::Node& cell);
 
     /// Shows the clues of the word to the right and of the word down; either may be null. Two clues are always shown as
     /// text. `locale` is the language of the board, for pictures.
     void Show(const game::QuibbletHint* right, const game::QuibbletHint* down, const std::string& locale);
 
-    /// Emphasises one of two clues by fading the other.
+    /// Emphasises one of the cell's two clues by fading the other one.
     enum class Half { Both, Upper, Lower };
     void Emphasize(Half half);
 
@@ -27,7 +27,7 @@ public:
 
 private:
     void OnCreated() override;
-    /// Called when the picture is loaded.
+    /// Shows the picture of the clue after it has been loaded.
     void ShowPicture();
     void ShowTwoClues(const game::QuibbletHint& right, const game::QuibbletHint& down);
 

@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-constexpr float minWholeWordSize = 32; // minimum for whole words; the smallest cells are drawn at 75 %
+constexpr float minWholeWordSize = 32; // minimum font size without breaking words; the smallest cells are drawn at 75 %
 constexpr float minFontSize = 12;
 constexpr float capitalHeight = .72f; // height of capitals, relative to the font size
 constexpr float margin = 7;           // space above and below the text
@@ -21,7 +21,7 @@ std::string WithoutMarks(std::string_view hint) { return boost::erase_all_copy(s
 
 struct FontFit {
     float size;
-    bool mayBreakWords; // words may break at "#"
+    bool mayBreakWords; // whether words may be broken at their "#" marks
 };
 
 /// Measures a clue at many font sizes.
@@ -34,14 +34,14 @@ public:
         lineHeight = (two->Lines()[1].baseline - two->Lines()[0].baseline) / two->FontSize();
     }
 
-    /// Returns the height of the text; none if a word does not fit into the width.
+    /// Returns the height of the text. Returns none if a word is wider than `width`.
     std::optional<float> MeasureHeight(float width, float size, bool mayBreakWords) const {
         const auto lines = (mayBreakWords ? breakable : whole).Fill(width / size);
         if (!lines.areWordsWhole) return {};
         return (float(lines.count - 1) * lineHeight + capitalHeight) * size;
     }
 
-    /// Returns the text for the chosen size, with only those word breaks that save a line.
+    /// Returns the text for the chosen size. Words are broken only where that saves a line.
     std::string TextFor(float width, FontFit found) const {
         if (!found.mayBreakWords) return PrepareHint(WithoutMarks(hint));
         const int maxLines = breakable.Fill(width / found.size).count;
@@ -61,10 +61,11 @@ private:
     std::string hint;
     const platform::TextStyle& style;
     platform::LineBreaks whole, breakable;
-    float lineHeight; // relative to the font size
+    float lineHeight; // height of a line, relative to the font size
 };
 
-/// Returns the largest size that fits. Words stay whole down to the `minWholeWordSize` size.
+/// Returns the largest font size that fits. Words are broken only if the size would otherwise be below
+/// `minWholeWordSize`.
 template <class Fit> FontFit LargestThatFits(float maxSize, Fit fits) {
     for (float size = maxSize; size >= std::min(maxSize, minWholeWordSize); --size)
         if (fits(size, false)) return {size, false};

@@ -14,7 +14,7 @@ struct FittedHint {
 /// hard to read, words may break at their "#" marks, but only where it saves a line.
 FittedHint SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 area, float maxSize);
 
-/// Two clues in one cell. They have the same font size, and each gets the height that its lines need.
+/// Two clues that share one cell. Both have the same font size, and each gets the height that its lines need.
 struct TwoHintLayout {
     std::string upper, lower;
     float size, upperHeight;

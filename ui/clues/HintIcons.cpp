@@ -12,7 +12,7 @@ using platform::Task;
 namespace {
 
 constexpr size_t maxCachedImages = 18;
-constexpr auto boardTimeout = 2000ms; // timeout for a board's pictures
+constexpr auto boardTimeout = 2000ms; // timeout for loading all pictures of a board
 constexpr std::chrono::milliseconds firstRetryDelay = 1s, maxRetryDelay = 64s;
 
 std::string GetIconPromiseKey(const std::string& icon, const std::string& locale) { return icon + "_" + locale; }

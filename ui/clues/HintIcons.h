@@ -9,17 +9,19 @@ namespace client {
 /// Returns the packed picture of a clue; empty if there is none.
 platform::Sprite ClueIcon(const std::string& icon);
 
-/// Downloads the pictures of clues that are not packed with the game, such as those of the service's boards. Each
-/// language has its own. Pictures are cached on the device, and the latest ones and those on screen also in memory.
+/// Downloads the pictures of clues that are not packed with the game, such as those of boards from the service. Each
+/// language has its own pictures. They are cached on the device. The most recent ones and those on screen are also kept
+/// in memory.
 class HintIcons : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;
-    /// Owned by LevelCreatorManager.
+    /// The instance in use. Owned by LevelCreatorManager.
     static inline std::weak_ptr<HintIcons> Current;
 
     /// Returns null if the picture is not in memory.
     Image TryGetCachedIcon(const std::string& icon, const std::string& locale) const;
-    /// Returns null on failure. Simultaneous calls share one request.
+    /// Downloads a picture, or reads it from the cache. Returns null on failure. Simultaneous calls for the same
+    /// picture share one request.
     platform::Task<Image> GetIconAsync(std::string icon, std::string locale);
     /// Loads the pictures of a whole board. Completes when all are loaded, or after a timeout.
     platform::Task<void> LoadHintIcons(const google::protobuf::RepeatedPtrField<game::QuibbletHint>& hints,
@@ -34,7 +36,7 @@ private:
     void CacheIcon(const std::string& key, Image image);
     void MoveCachedIconToFront(const std::string& key);
 
-    std::vector<CachedIcon> cachedIcons; // most recently used first
+    std::vector<CachedIcon> cachedIcons; // sorted by last use, the most recent first
     std::map<std::string, platform::Promise<Image>> iconLoadPromises;
 };
 

@@ -6,19 +6,19 @@
 
 namespace client {
 
-/// The robot's face for errors and warnings.
+/// The picture of a sorry robot, for errors and warnings.
 constexpr const char* SorryFace = "Art/Avatars/RobotSorry";
 
-/// One message, one button.
+/// A dialog with a message and one button.
 class AlertDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the button was pressed. The default button text is "OK".
     static platform::Task<bool> Display(std::string header, std::string body, std::string buttonText = {},
                                         bool systemLayer = false);
-    /// Like Display, for errors: shows the robot's sorry face.
+    /// Like Display, for errors: adds the picture of the sorry robot.
     static platform::Task<bool> DisplayFailure(std::string header, std::string body, std::string buttonText = {},
                                                bool systemLayer = false);
-    /// Says that a feature is not available yet.
+    /// Tells the player that a feature is not available yet.
     static platform::Task<bool> ComingSoon(const std::string& featureName);
     static void Describe(platform::Description& d);
 

@@ -8,14 +8,14 @@ namespace client {
 
 enum class ConfirmDisposition { Unknown = 0, Neutral = 1, Positive = 2, Warning = 3 };
 
-/// A question with yes and no; closing it means no.
+/// A question with two buttons. Returns true for the OK button, false for the other one or if the dialog is closed.
 class ConfirmDialog : public AnswerDialog<bool> {
 public:
-    /// The default button texts are "OK" and "Cancel". The OK button is green, but red in a warning.
+    /// The default button texts are "OK" and "Cancel". The OK button is red in a warning, otherwise green.
     static platform::Task<bool> Display(ConfirmDisposition disposition, std::string header, std::string body,
                                         std::string confirmText = {}, std::string cancelText = {},
                                         bool systemLayer = false);
-    /// "Are you sure?"
+    /// Asks for confirmation under the heading "Are you sure?".
     static platform::Task<bool> DisplayWarning(std::string body);
     static void Describe(platform::Description& d);
 

@@ -42,7 +42,7 @@ platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price, int cosmeticEt
     if (price.Amount < 1 || !cosmetic || !CanPay(price)) co_return true;
     auto parameters = std::make_shared<ConfirmSpendDialogParameters>();
     parameters->AssetName = "UI/Dialogs/ConfirmSpendDialog";
-    parameters->IsSystemDialog = true; // above the shop
+    parameters->IsSystemDialog = true; // shows the question above the shop
     parameters->Header = Loc::alize(cosmetic->display_name());
     parameters->Body = Loc::alize(game::General, cosmetic->type() == game::CosmeticType_Tile ? "confirm_spend_letters"
                                                                                              : "confirm_spend_body");

@@ -96,7 +96,7 @@ TEST_F(DialogsTest, TypingOverTheWholeScreen) {
     EXPECT_EQ(answer.Result().TextEntry, "green tea");
 
     answer = FullScreenKeyboardDialog::Display();
-    driver.Wait(platform::Seconds(.4)); // until the dialog accepts touches
+    driver.Wait(platform::Seconds(.4)); // waits until the dialog accepts touches
     platform::Input::Get().Press(0, {600, 100});
     platform::Input::Get().Release(0);
     engine->RunUntilIdle();
@@ -124,7 +124,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     price.set_requirement_type(game::ResourceRequirement);
     price.set_check_subject_id(29179);
     price.set_check_amount(250);
-    (*GameState::Player->record.mutable_wallet())[29179] = 50; // 200 coins are missing
+    (*GameState::Player->record.mutable_wallet())[29179] = 50; // 200 coins less than the price
     const auto bought = DisplayOutOfPremium({price});
     EXPECT_EQ(offered, 3);
     EXPECT_FALSE(bought.Result());

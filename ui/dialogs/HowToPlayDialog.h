@@ -5,18 +5,19 @@
 
 namespace client {
 
-/// Explains something. Each explanation has a layout of its own with its text and pictures.
+/// Explains a game mode or a feature. Each explanation has a layout of its own with its text and pictures.
 class HowToPlayDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player pressed the layout's button; a button that only closes does not count.
+    /// Returns true if the player pressed the layout's main button, false if the player only closed the dialog.
     static platform::Task<bool> Display(std::string layout);
     struct Options {
         std::string layout;
-        std::string buttonText;      // empty for the layout's own
-        bool isSystemDialog = false; // above all others
+        std::string buttonText;      // if empty, the text from the layout is used
+        bool isSystemDialog = false; // shown above all other dialogs
     };
     static platform::Task<bool> Display(Options options);
-    /// Shows the dialog only once per player. The flag records that.
+    /// Shows the dialog only once per player. `flag` is the name under which the player's record stores that it was
+    /// shown.
     static platform::Task<void> DisplayOnce(std::string layout, std::string flag);
     static void Describe(platform::Description& d);
 

@@ -50,7 +50,7 @@ platform::Task<void> KeepStreakDialog::WatchVideo() {
     if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)))
         CloseWith(StreakAnswer::WatchedVideo);
     else
-        Show(); // offers coins if there is no further video
+        Show(); // offers to pay in coins if no other video is available
 }
 
 } // namespace client

@@ -7,22 +7,22 @@
 
 namespace client {
 
-/// A streak that is lost unless the player pays. Each feature has its own rules and prices.
+/// A streak that the player loses unless the player pays for keeping it. Each feature has its own rules and prices.
 struct StreakOffer {
     int streak = 0;
     std::string header, body;
     int coins = 0;
-    bool allowsVideo = false;     // offers a video instead, if one is available
-    bool backKeyDeclines = false; // the back key declines; else it only closes
-    std::string reason;           // reported to analytics with the video
+    bool allowsVideo = false;     // offers a rewarded video instead of the price in coins, if a video is available
+    bool backKeyDeclines = false; // if true, the back key declines the offer; otherwise it only closes the dialog
+    std::string reason;           // reported to analytics when a video is watched
     std::string rewardedCurrency = {};
     int rewardedAmount = -1;
-    /// Returns the commands that keep the streak; `coins` is 0 after a video. If this is empty, the caller has to keep
-    /// the streak.
+    /// Returns the commands that keep the streak. `coins` is the price, or 0 if the player watched a video. If this
+    /// function is not set, the caller has to keep the streak.
     std::function<std::vector<game::PlayerCommand>(int coins)> createKeepCommands = {};
 };
 
-/// Closed means that the player closed the dialog without declining. The offer may be shown again.
+/// `Closed` means that the player closed the dialog without declining, so the offer may be shown again.
 enum class StreakAnswer { Closed, Declined, PaidCoins, WatchedVideo };
 inline bool IsStreakKept(StreakAnswer answer) { return answer >= StreakAnswer::PaidCoins; }
 

@@ -52,7 +52,7 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
         const game::TestHook none(FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         const auto answer = Offer();
         isVideoAvailable = false;
-        Tap("watch"); // the video never comes
+        Tap("watch"); // the video never starts
         EXPECT_FALSE(answer.IsReady());
         EXPECT_TRUE(driver.IsShown("keep"));
         Tap("decline");

@@ -12,7 +12,7 @@ namespace client {
 using platform::Task;
 
 Task<bool> DisplayOutOfPremium(std::vector<game::Requirement> failedRequirements, int currencyEtid) {
-    int needed = -1; // negative: no package is offered
+    int needed = -1; // missing amount of the currency; if negative, no package is offered
     const int owned = GameState::Player ? game::GetResourceValue(*GameState::Player, currencyEtid, GameTime::Now()) : 0;
     for (const game::Requirement& requirement : failedRequirements)
         if (requirement.requirement_type() == game::ResourceRequirement &&
@@ -41,7 +41,7 @@ std::optional<int> GetSufficientPremiumPackage(int additionalPremiumRequired, in
     std::optional<int> cheapest;
     int lowestPrice = 0;
     for (const game::ShopItem& item : catalog->contents()) {
-        if (!item.iap_entity_template_id()) continue; // headings sell nothing
+        if (!item.iap_entity_template_id()) continue; // skips headings, which have no product
         const auto* package = ET::Find<game::IAPComponent>(item.iap_entity_template_id());
         if (!package || (cheapest && package->msrp_pennies() >= lowestPrice)) continue;
         const bool covers = std::ranges::any_of(package->grants(), [&](const game::Grant& grant) {

@@ -5,12 +5,12 @@
 
 namespace client {
 
-// Shown when the player cannot afford something.
+// Dialogs for a player who cannot afford something.
 
-/// Offers the cheapest package that covers the shortage. Without one, or with `skipOffer`, shows an alert instead.
-/// Returns whether the player pressed the alert's button, which leads to the shop.
+/// Offers the cheapest package that covers the missing amount. If there is none, or if `skipOffer` is set, shows an
+/// alert instead. Returns whether the player pressed the alert's button, which leads to the shop.
 platform::Task<bool> DisplayOutOfPremium(int additionalPremiumRequired, int currencyEtid, bool skipOffer = false);
-/// Like the function above, with the shortage computed from the failed requirements for that currency.
+/// Like the function above. Computes the missing amount from those failed requirements that concern the currency.
 platform::Task<bool> DisplayOutOfPremium(std::vector<game::Requirement> failedRequirements,
                                          int currencyEtid = game::KnownETs::Coins);
 

@@ -42,7 +42,7 @@ namespace {
 
 namespace json = platform::json;
 
-/// The parameters of a system sheet, by name.
+/// The parameters for a system dialog of the phone, by name.
 class Sheet {
 public:
     explicit Sheet(json::object parameters) : parameters(std::move(parameters)) {}
@@ -126,7 +126,7 @@ void ShareDialog::Show() { TitleText->SetText(Loc::alize(ParametersAs<ShareDialo
 void ShareDialog::ShareBy(char channel) {
     const auto& parameters = ParametersAs<ShareDialogParameters>();
     ShareText(channel, Loc::alize(parameters.title), parameters.text(std::string_view(&channel, 1), channel == 'e'));
-    answer = true; // stays open, to share in another way as well
+    answer = true; // the dialog stays open, so that the player can also share in another way
 }
 
 } // namespace client

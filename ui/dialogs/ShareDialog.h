@@ -5,18 +5,18 @@
 
 namespace client {
 
-/// Passes a text to the device: 'p' as a text message, 'e' as an HTML e-mail, 's' to the share sheet, 'c' to the
-/// clipboard.
+/// Passes a text to an app of the device. `channel` is 'p' for a text message, 'e' for an HTML e-mail, 's' for the
+/// system's share dialog, or 'c' for the clipboard.
 void ShareText(char channel, const std::string& title, const std::string& text, bool isInvitation = false);
 
-/// Replaces the phone's system sheets with dialogs of the game, for devices that have none.
+/// Shows dialogs of the game in place of the phone's system dialogs for sharing, on devices that have none.
 void SimulateShareSheets();
 
 /// Lets the player choose how to share a result.
 class ShareDialog : public AnswerDialog<bool> {
 public:
-    /// Returns the text to share. `source` is the letter that ShareText takes; links may contain it. Only e-mail uses
-    /// HTML.
+    /// Returns the text to share. `source` is the channel letter of ShareText, which links may contain. `isHtml` is
+    /// true only for e-mail.
     using TextFor = std::function<std::string(std::string_view source, bool isHtml)>;
 
     /// Returns whether the player has shared the text. `title` is a key of the General sheet.

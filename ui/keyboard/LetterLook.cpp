@@ -19,7 +19,8 @@ void LetterLook::SetLetterState(game::WordlyLetterState state) {
     using enum game::WordlyLetterState;
     letterState = state;
     if (!ownColour) ownColour = LetterText->GetColour();
-    LetterText->SetColour(state == Correct ? platform::white : *ownColour); // the background of Correct is dark
+    // White, since the background of a correct letter is dark.
+    LetterText->SetColour(state == Correct ? platform::white : *ownColour);
     SafeSetActive(normalState, state == Default);
     SafeSetActive(correctState, state == Correct);
     SafeSetActive(inWordState, state == InWord);

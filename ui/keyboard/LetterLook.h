@@ -12,7 +12,7 @@ public:
     static void Describe(platform::Description& d);
 
     const std::string& Letter() const { return letter; }
-    /// The letter is shown in capitals.
+    /// Sets the letter, which is displayed in upper case.
     void SetLetter(const std::string& value);
     void SetLetterState(game::WordlyLetterState state);
     game::WordlyLetterState LetterState() const { return letterState; }

@@ -9,12 +9,12 @@ namespace client {
 class PhysicalKeyboardInput : public platform::Component, public platform::TypingHandler {
 public:
     void OnSelected(bool) override {}
-    bool TakesLatinLetters() const override { return true; } // the words are always English
+    bool TakesLatinLetters() const override { return true; } // the words of these puzzles are always English
 
 protected:
     void OnFrame() override;
     void OnDisabled() override;
-    /// Whether a dialog is open. Keys that are typed then are not meant for the widgets below.
+    /// Whether a dialog is open. The widgets below it ignore the keyboard meanwhile.
     static bool IsCovered();
 };
 

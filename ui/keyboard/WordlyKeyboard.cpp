@@ -161,7 +161,7 @@ void WordlyKeyboard::Hover(const PointerEvent& event) {
     if (curDownKey && !curDownKey->SubLetters().empty()) {
         hoverLetter = hover->HighlightMultiLetter(event.position);
         if (!hoverLetter.empty()) return;
-        HoverEnd(); // too far from the group: the player wants another key
+        HoverEnd(); // the finger is too far from the group's letters: the player wants another key
     }
     WordlyKeyboardButton* key = KeyUnder(event);
     if (!key || key == curDownKey.Get()) return;
@@ -199,7 +199,7 @@ void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     Type(letter);
 }
 
-/// Forgets the finger, since a hidden keyboard is not told when it is lifted.
+/// Resets the touch state, since a hidden keyboard is not notified when the finger is lifted.
 void WordlyKeyboard::OnDisabled() {
     PhysicalKeyboardInput::OnDisabled();
     pointer.reset();

@@ -11,13 +11,13 @@ namespace client {
 struct Features;
 void RegisterKeyboard(Features& features);
 
-/// A key for one letter, or for a group such as "eéè". The key of a group also indicates what is known about its other
+/// A key for one letter, or for a group of letters such as "eéè". The key of a group also shows the states of its other
 /// letters.
 class WordlyKeyboardButton : public LetterLook {
 public:
     static void Describe(platform::Description& d);
 
-    /// `subLetters` is empty unless the key stands for a group.
+    /// `subLetters` are the letters of a group. Empty for a key with a single letter.
     void Init(const std::string& letter, std::vector<std::string> subLetters);
     const std::vector<std::string>& SubLetters() const { return subLetters; }
     void SetLetterStates(const WordlyLetterStatesByLetter& states);
@@ -29,9 +29,10 @@ private:
     std::vector<std::string> subLetters;
 };
 
-/// The keyboard below a puzzle, with the letters of one language. The player may slide over the keys; lifting the
-/// finger types the letter below it. The letters of a group appear above its key, and the finger slides on to one of
-/// them. A physical keyboard works as well. The enter, delete and zoom keys are hidden if their callback is empty.
+/// The on-screen keyboard below a puzzle, with the letters of one language. The player may slide over the keys; lifting
+/// the finger types the letter below it. The key of a group shows its letters above the key, and the player slides the
+/// finger to one of them. A physical keyboard works as well. The enter, delete and zoom keys are hidden if their
+/// callback is empty.
 class WordlyKeyboard : public PhysicalKeyboardInput,
                        public platform::PointerDownHandler,
                        public platform::PointerUpHandler,
@@ -40,10 +41,10 @@ public:
     static void Describe(platform::Description& d);
 
     struct Callbacks {
-        std::function<void(const std::string& letter)> onLetter; // in lower case
+        std::function<void(const std::string& letter)> onLetter; // `letter` is in lower case
         std::function<void()> onDelete, onEnter, onZoom;
     };
-    /// Can be called again for each board. Resets what the keys show.
+    /// Sets the callbacks and resets the states of all keys. Can be called again for each board.
     void Init(Callbacks callbacks);
 
     /// The language of the boards that the keyboard is for, such as "en-US".
@@ -51,7 +52,7 @@ public:
     const std::vector<std::string>& AllLetters() const { return letters; }
     void UpdateLetterStates(const WordlyLetterStatesByLetter& updated);
     void ResetLetterStates();
-    /// Sets whether the zoom key shows "zoom out" or "zoom in".
+    /// Sets the picture of the zoom key: "zoom out" if the board is zoomed in, otherwise "zoom in".
     void SetZoomedIn(bool isZoomedIn);
     /// Highlights the enter key. It can be pressed even without the highlight.
     void SetEnterEnabled(bool enabled);
@@ -81,7 +82,9 @@ private:
     void HoverEnd();
 
     std::string locale = "en-US";
-    std::string keyboardLetters; // a letter for each key; "[eeéè]" is a group: its caption, then its letters
+    /// One letter for each key; "[eeéè]" is a group: the first letter is the key's caption, the others are the group's
+    /// letters.
+    std::string keyboardLetters;
     std::vector<platform::Ref<WordlyKeyboardButton>> LetterKeys;
     platform::Ref<WordlyKeyboardHover> hover;
     platform::Ref<platform::Node> EnterKey, DeleteKey, HelpKey, enterActive, zoomIn, zoomOut;
@@ -89,9 +92,9 @@ private:
     Callbacks callbacks;
     std::vector<std::string> letters;
     WordlyLetterStatesByLetter letterStates;
-    std::optional<int> pointer; // the finger that is down
+    std::optional<int> pointer; // id of the finger that touches the keyboard
     platform::Ref<WordlyKeyboardButton> curDownKey;
-    std::string hoverLetter; // typed when the finger is lifted
+    std::string hoverLetter; // the letter that is typed when the finger is lifted
     bool isDisabled = false;
 };
 

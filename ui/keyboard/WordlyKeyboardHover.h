@@ -6,12 +6,13 @@ namespace client {
 
 using WordlyLetterStatesByLetter = std::map<std::string, game::WordlyLetterState>;
 
-/// The magnifier above the pressed key. For a group it shows all its letters, and the finger slides to one of them.
+/// The magnified letter above the pressed key. For a group, shows all letters of the group, and the player slides the
+/// finger to one of them.
 class WordlyKeyboardHover : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows one letter, or several to choose from, coloured by their states.
+    /// Shows one letter, or several to choose from, in the colours of their states.
     void ShowAbove(const platform::Node& key, const std::vector<std::string>& letters,
                    const WordlyLetterStatesByLetter& states);
     void Hide() { node->SetActive(false); }
@@ -22,8 +23,8 @@ private:
     /// Places the magnifier above the key, within the keyboard's edges.
     void PlaceOnKey(const platform::Node& key);
 
-    platform::Ref<LetterLook> mainKey;                // the first one, from which the others are copied
-    std::vector<platform::Ref<LetterLook>> hoverKeys; // reused for other groups
+    platform::Ref<LetterLook> mainKey;                // the first letter; the others are copies of this node
+    std::vector<platform::Ref<LetterLook>> hoverKeys; // the letters of a group; the nodes are reused for other groups
     int letterCount = 0;
 };
 

@@ -64,12 +64,12 @@ TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
     keyboard->node->SetActive(true);
     Tap({250, 50});
     EXPECT_EQ(Typed(), "r");
-    for (const char* expected : {"r<!", ""}) { // from a real keyboard
+    for (const char* expected : {"r<!", ""}) { // typed on a physical keyboard
         platform::Input::Get().Type("r");
         for (const auto key : {platform::Key::Backspace, platform::Key::Enter}) platform::Input::Get().PressKey(key);
         engine.Step();
         EXPECT_EQ(Typed(), expected);
-        keyboard->SetInputDisabled(true); // while a guess is judged
+        keyboard->SetInputDisabled(true); // input is disabled while a guess is checked
     }
 }
 

@@ -7,11 +7,11 @@ namespace client {
 
 class ListViewBase;
 
-/// The data of a list cell. Each list derives its own.
+/// The data of a list cell. Each list derives its own class from this one.
 struct ListCellData {
     virtual ~ListCellData() = default;
-    /// Identifies the item when the list is filled again while it is visible. Items with an empty subject are never the
-    /// same.
+    /// Returns an id of the item. When a visible list gets new items, an equal id means that it is still the same item.
+    /// Items with an empty id are never considered the same.
     virtual std::string Subject() const { return ""; }
     int CellIndex = 0; // index in the list, set by Populate
 };
@@ -25,12 +25,12 @@ public:
         d.Optional<&ListCellItem::CellHeight>();
     }
 
-    /// The size along the list; 0 for the template's own.
+    /// The size along the list's scroll direction. 0 for the size of the cell's template.
     float CellHeight = 0;
 
-    /// Shows the item, unless the cell shows it already.
+    /// Shows the item. Does nothing if the cell already shows it.
     void SetData(std::shared_ptr<ListCellData> item, ListViewBase& list);
-    /// Updates the cell after a change inside its item.
+    /// Updates the cell after its item's data has changed.
     virtual void Refresh() {}
 
 protected:
@@ -42,7 +42,7 @@ private:
     friend ListViewBase;
     void RefreshCellView() override { Refresh(); }
 
-    bool isOutdated = false; // its list was refreshed while it was hidden
+    bool isOutdated = false; // the list was refreshed while this cell was hidden
     std::shared_ptr<ListCellData> data;
     platform::Ref<ListViewBase> containingView;
 };

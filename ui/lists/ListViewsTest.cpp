@@ -99,7 +99,7 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     list.JumpToDataIndex(0);
     engine.Step();
     EXPECT_EQ(Shown(list), "nil 1 2 ") << "it changed out of sight";
-    for (const float place : {60, 100}) { // its cell disappears, and no other item reuses it
+    for (const float place : {60, 100}) { // the removed item's cell disappears, and no other item reuses it
         list.Scroller->SetScrollPosition(place);
         engine.Step();
     }

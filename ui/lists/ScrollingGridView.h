@@ -8,10 +8,10 @@ namespace client {
 class GridRowItem;
 class ScrollingGridView;
 
-/// The data of a grid cell. Each grid derives its own.
+/// The data of a grid cell. Each grid derives its own class from this one.
 struct GridCellData {
     virtual ~GridCellData() = default;
-    std::string Heading; ///< shown above the row if this is its first cell
+    std::string Heading; ///< a heading above the row; only the row's first cell may have one
 };
 using GridItems = std::vector<std::shared_ptr<GridCellData>>;
 
@@ -19,12 +19,12 @@ using GridItems = std::vector<std::shared_ptr<GridCellData>>;
 class GridCellItem : public platform::Component {
 public:
     void SetData(std::shared_ptr<GridCellData> item, int row, int cellIndex, ScrollingGridView& grid);
-    /// Updates the cell after a change inside its item.
+    /// Updates the cell after its item's data has changed.
     void Refresh() { OnNewDataReceived(); }
     /// Called when the cell's row is scrolled out of sight.
     virtual void OnRecycled() {}
 
-    int RowIndex = -1, CellIndex = -1; // CellIndex counts through the whole grid
+    int RowIndex = -1, CellIndex = -1; // CellIndex is the index in the whole grid, not in the row
 
 protected:
     virtual void OnNewDataReceived() {}
@@ -36,7 +36,7 @@ private:
     platform::Ref<ScrollingGridView> containingView;
 };
 
-/// One row of cells. The grid's template has one cell, which is copied.
+/// One row of cells. The grid's template contains one cell, which is copied to fill the row.
 class GridRowItem : public platform::ListCell {
 public:
     static void Describe(platform::Description& d);
@@ -51,11 +51,11 @@ private:
 
     platform::Ref<GridCellItem> CanonicalItem;
     platform::Ref<platform::Text> Heading;
-    // Filled in the template, so that each copy of the row refers to its own cells.
+    // The cells of the row. Filled in the template row, so that each copy of the row refers to its own cells.
     std::vector<platform::Ref<GridCellItem>> SpawnedItems;
 };
 
-/// A grid of any length, as a list of rows. Call Init once, then Populate as often as needed.
+/// A grid of any length, built as a list of rows. Call Init once, then Populate whenever the items change.
 class ScrollingGridView : public platform::Component, private platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);
@@ -63,7 +63,7 @@ public:
     void Init();
     /// Replaces all items and scrolls back to the beginning.
     void Populate(GridItems items);
-    /// Updates the visible cells after changes inside their items. Does not scroll.
+    /// Updates the visible cells after their items' data has changed. Does not scroll.
     void Refresh() { Scroller->RefreshVisibleCells(); }
     /// Scrolls to a row.
     void SnapToCell(int row, const std::function<void()>& callback = {});
@@ -78,7 +78,7 @@ private:
 
     GridItems cells;
     int CellsPerRow = 1;
-    float RowHeight = 0; // 0 for the template's own
+    float RowHeight = 0; // 0 for the height of the template
     platform::Ref<GridRowItem> RowPrefab;
     bool isInitialized = false;
 };

@@ -34,7 +34,8 @@ void ListViewBase::Describe(platform::Description& d) {
 
 void ListViewBase::Init() {
     const auto templates = Templates();
-    if (scaleByHeight || centerFirstItem) node->Root().LayoutNow(); // a screen that is just opening has no sizes yet
+    // Computes the layout now, since a screen that is just opening has no sizes yet.
+    if (scaleByHeight || centerFirstItem) node->Root().LayoutNow();
     for (size_t i = 0; i < templates.size(); ++i) {
         if (!templates[i]) continue;
         templates[i]->cellIdentifier = std::to_string(i);
@@ -42,7 +43,7 @@ void ListViewBase::Init() {
         if (scaleByHeight) ScaleToScroller(*templates[i]);
     }
     if (centerFirstItem && Scroller->horizontal && !templates.empty()) {
-        // Rounds half to even.
+        // std::nearbyint rounds halves to the nearest even number.
         const float freeLength = Scroller->ViewportSize() - LengthOf(templates.front());
         Scroller->paddingBefore = Scroller->paddingAfter = std::nearbyint(freeLength * .5f);
     }
@@ -71,7 +72,8 @@ void ListViewBase::Populate(ListItems items) {
     Scroller->ReloadData();
 }
 
-/// Ignores taps for a moment if Populate has moved a row. Only now does the list have its new scroll position.
+/// Ignores taps for a moment if Populate has moved a row. This is checked late in the frame, when the list has its new
+/// scroll position.
 void ListViewBase::OnLateFrame() {
     const auto rows = std::exchange(previousRows, {});
     const auto isUnmoved = [this](const Row& row) {
@@ -118,7 +120,7 @@ platform::Task<void> ListViewBase::DelayScroll(int dataIndex, platform::Seconds 
                               {scrollerOffset, cellOffset, useSpacing, {scrollTime, platform::Ease::InOutCubic}});
 }
 
-// --- One kind of cells
+// --- Lists with one kind of cell
 
 void ScrollingListView::Describe(platform::Description& d) {
     ListViewBase::Describe(d);
@@ -142,7 +144,7 @@ float ScrollingListView::SizeOf(const ListCellData& item) const {
     return size > 0 ? size : ListViewBase::SizeOf(item);
 }
 
-// --- Several kinds
+// --- Lists with several kinds of cells
 
 void ScrollingListMultiView::Describe(platform::Description& d) {
     ListViewBase::Describe(d);

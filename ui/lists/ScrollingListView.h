@@ -6,24 +6,25 @@
 
 namespace client {
 
-/// A list of any length whose cells are filled from a list of items. Call Init once, then Populate as often as needed.
+/// A list of any length whose cells are filled from a list of items. Call Init once, then Populate whenever the items
+/// change.
 class ListViewBase : public platform::Component, protected platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);
 
     void Init();
-    /// Replaces all items and scrolls back to the beginning. If another row comes to lie under the finger, taps are
-    /// ignored for a moment.
+    /// Replaces all items and scrolls back to the beginning. If this moves rows on screen, taps are ignored for a
+    /// moment, so that the player does not tap the wrong row.
     void Populate(ListItems items);
-    /// Updates the cells after changes inside their items; hidden cells when they are visible again.
+    /// Updates the cells after their items' data has changed. Hidden cells are updated when they become visible again.
     void Refresh();
 
     int GetNumberOfCells() const { return int(cellData.size()); }
     ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;
     void JumpToDataIndex(int dataIndex) { Scroller->JumpToDataIndex(dataIndex); }
     void SnapToCell(int dataIndex, const std::function<void()>& callback = {});
-    /// Scrolls smoothly after a delay. The point `cellOffset` of the cell is aligned with the point `scrollerOffset` of
-    /// the window, both from 0 to 1.
+    /// Scrolls smoothly to a cell after a delay. The position `cellOffset` in the cell is aligned with the position
+    /// `scrollerOffset` in the visible area. Both range from 0 (start) to 1 (end).
     platform::Task<void> DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset, float cellOffset,
                                      platform::Seconds scrollTime, bool useSpacing = true);
 
@@ -50,7 +51,7 @@ private:
         std::shared_ptr<ListCellData> item;
         float position;
     };
-    std::vector<Row> previousRows; // visible rows before this frame's Populate
+    std::vector<Row> previousRows; // rows that were visible before Populate was called in this frame
     bool centerFirstItem = false;  // a horizontal list starts with its first cell in the middle
     bool scaleByHeight = false;    // cells have the list's height and keep their aspect ratio
 };
@@ -60,9 +61,9 @@ class ScrollingListView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);
 
-    /// Returns the size of a cell along the list; 0 for the default.
+    /// Returns the size of a cell along the scroll direction; 0 for the default.
     std::function<float(const ListCellData&)> CellHeightCallback;
-    /// Replaces the list's items as data source. Has to outlive the list.
+    /// A data source that replaces the list's own items. Has to outlive the list.
     platform::ListDataSource* ChainedDelegate = nullptr;
 
 private:
@@ -81,7 +82,7 @@ class ScrollingListMultiView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);
 
-    /// Sets the cell for items of exactly this class.
+    /// Sets the cell class for items of exactly the class `Data`, not of derived classes.
     template <std::derived_from<ListCellData> Data, std::derived_from<ListCellItem> Cell> void Show() {
         cellOfData.insert_or_assign(typeid(Data), std::type_index(typeid(Cell)));
     }

@@ -6,18 +6,18 @@
 
 namespace client {
 
-/// Covers the screen while the game waits for something. There is only one, and a single Hide closes it, however often
-/// Display was called. The back key is ignored meanwhile.
+/// Covers the screen while the game waits for something. There is only one loading screen: a single call of Hide closes
+/// it, even after several calls of Display. The back key is ignored while it is shown.
 class LoadingScreen : public platform::Component {
 public:
     static constexpr const char* Asset = "SceneElements/LoadingScreen";
 
-    /// Completes when the screen is covered. Empty texts are replaced with general ones. If the loading screen is
-    /// already shown, only its texts change.
+    /// Shows the loading screen and completes when it covers everything. Empty texts are replaced with default ones. If
+    /// the loading screen is already shown, only its texts change.
     static platform::Task<void> Display(std::string title = {}, std::string body = {}, std::string assetPath = Asset);
-    /// Completes when the loading screen is gone.
+    /// Closes the loading screen and completes when it has disappeared.
     static platform::Task<void> Hide();
-    /// Hides the loading screen temporarily.
+    /// Shows or hides the loading screen temporarily, without closing it.
     static void SetVisible(bool visible);
     static bool IsShowing() { return bool(instance); }
     static bool IsShowingAndVisible();

@@ -17,7 +17,8 @@ void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTi
 void LoadingSpinner::OnFrame() {
     const auto& loop = platform::MainLoop::Get();
     const double time = loop.FrameTime().count() - startedAt, half = double(SingleSideSpeed) + ReverseDelay;
-    // Each half is a sweep and a pause. In the pause the ring is already drawn from its other end.
+    // Each half of the animation is a sweep followed by a pause. During the pause, the ring is already drawn from its
+    // other end.
     const double inHalf = std::fmod(time, half);
     const bool isPausing = inHalf >= SingleSideSpeed, grows = (std::fmod(time, 2 * half) < half) != isPausing;
     const float sweepProgress =

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A ring that turns, and meanwhile grows from one end and shrinks towards the other.
+/// A rotating ring that grows from one end and then shrinks towards the other.
 class LoadingSpinner : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -14,7 +14,7 @@ private:
     void OnFrame() override;
 
     platform::Ref<platform::Image> Image;
-    float SingleSideSpeed = .8f, ReverseDelay = .1f; // seconds of one sweep, and between sweeps
+    float SingleSideSpeed = .8f, ReverseDelay = .1f; // seconds of one sweep, and seconds of the pause between sweeps
     float MinFill = .1f, MaxFill = .9f;
     float RotateSpeed = -180; // degrees per second
     double startedAt = 0;

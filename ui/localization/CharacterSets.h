@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Characters that our fonts must have, for tools that create or check fonts. Each occurs once, in the order of first
-/// appearance.
+/// Sets of characters that the game's fonts must contain, for tools that create or check fonts. Each character occurs
+/// once, in the order of first appearance.
 using CharacterSet = std::u32string;
 
 /// Returns the characters of the game's own font.
@@ -15,9 +15,9 @@ CharacterSet GetDefaultChars();
 CharacterSet GetDistinctChars(const CharacterSet& known, std::string_view text);
 std::string SetToString(const CharacterSet& characters);
 
-/// Returns the world's currency signs that the game's own font lacks.
+/// Returns all currency signs that are missing from the game's own font.
 std::string GetCurrencyCharacterString();
-/// Returns all characters that clues use.
+/// Returns all characters that occur in crossword clues.
 std::string GetClueCharacterString();
 
 } // namespace client

@@ -7,9 +7,9 @@
 
 namespace client {
 
-/// A country for the player's profile. Names are English in every language.
+/// A country that players can choose for their profile. The names are in English for all players.
 struct CountryOption {
-    std::string CountryCode; // "GB-ENG"
+    std::string CountryCode; // code of a country or region, such as "GB-ENG"
     std::string CountryName;
     platform::Sprite Sprite;
 };
@@ -19,10 +19,10 @@ struct Region {
     std::vector<CountryOption> Options;
 };
 
-/// Returns all countries that have a flag. Created on the first call.
+/// Returns all countries that have a flag. The list is created on the first call.
 const std::vector<Region>& GetCountryOptions();
 
-/// Returns the flag of a country code in any letter case; empty if there is none.
+/// Returns the flag for a country code, in upper or lower case. Returns an empty sprite if there is none.
 platform::Sprite FindFlag(std::string code);
 
 } // namespace client

@@ -12,7 +12,7 @@ namespace client {
 void FlagDisplay::Describe(platform::Description& d) { d.Bind<&FlagDisplay::Image>(); }
 
 std::string FlagDisplay::CodeFor(FlagOwner profile) {
-    // For the local player, the service's profile may be older than the player's record.
+    // For the local player, uses the player's record, since the profile from the service may be outdated.
     if (const auto& player = GameState::Player; player && player->record.id() == profile.playerId) {
         profile.hideCountry = player->record.hide_country();
         if (!player->record.custom_country().empty()) profile.country = player->record.custom_country();

@@ -53,7 +53,7 @@ Task<bool> FontManager::Init(std::string locale) { co_return OnSetLocale(locale)
 bool FontManager::OnSetLocale(std::string_view locale) {
     const std::string path = GetStaticFontAssetPath(locale);
     if (path.empty()) return true;
-    // The asset holds the name of the font family for the text engine.
+    // The font asset contains only a name: that of the font family which the text engine has to use.
     const auto contents = platform::Devices::Get().store.ReadPacked(path);
     const std::string family(Trim(contents.value_or("")));
     if (family.empty()) {

@@ -8,15 +8,16 @@
 
 namespace client {
 
-/// Installs fallback fonts for languages with letters that the game's own font lacks.
+/// Installs additional fonts for languages with letters that the game's own font lacks.
 class FontManager : public platform::Object {
 public:
-    /// Called before the first screen. Installs the font if it is already on the device.
+    /// Called before the first screen. Installs the language's font if it is already on the device.
     platform::Task<bool> EarlyInit(std::string locale);
-    /// Called when the language is known. Returns false if the language has a font that cannot be loaded.
+    /// Called when the player's language is known. Returns false if the language needs a font that cannot be loaded.
     platform::Task<bool> Init(std::string locale);
 
-    /// Returns an empty text for a language that needs no font of its own.
+    /// Returns the folder of the font for a language. Returns an empty text for a language that needs no font of its
+    /// own.
     static std::string MapOneSkyLocaleToFontFolderName(std::string_view locale);
     static std::string GetStaticFontAssetPath(std::string_view locale);
 

@@ -8,7 +8,7 @@ namespace game {
 static const platform::Log languageLog("client.LanguageChangedCommand");
 
 PlayerCommandResult ExecuteCommand(const LanguageChangedCommand&, CommandScope& scope) {
-    // The first boards depend on the language. An empty list is filled again.
+    // Clears the boards for new players, since they depend on the language. An empty list is filled again later.
     if (auto& levels = *scope.player.record.mutable_ftue_levels(); !levels.empty()) {
         languageLog.Error("Flushed ftue levels");
         levels.Clear();

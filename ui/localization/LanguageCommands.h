@@ -6,7 +6,7 @@ namespace game {
 
 class CommandTable;
 
-/// Enqueued after each change of language.
+/// Creates the command that has to run after each change of language.
 PlayerCommand CreateLanguageChangedCommand();
 void AddLanguageCommands(CommandTable& commands);
 

@@ -158,7 +158,7 @@ std::string GetOneSkyLocaleNameInNativeLanguage(std::string_view localeCode) {
 }
 
 std::string GetLocaleNameInNativeLanguage(std::string_view localeCode) {
-    // The game has only one variant of each of these languages, so leave out the region.
+    // The game has only one variant of each of these languages, so their names do not mention the region.
     if (localeCode == "en-US") return "English";
     if (localeCode == "es-419") return "Español";
     if (localeCode == "pt-BR") return "Português";

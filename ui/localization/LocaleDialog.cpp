@@ -24,7 +24,8 @@ Task<void> ChangeLanguage(std::string locale) {
     std::exception_ptr failure;
     try {
         preferences->SetLocale(locale);
-        co_await game::FeatureHooks::UnsubscribeFromTopics(); // topic names contain the language
+        // The names of push notification topics contain the old language.
+        co_await game::FeatureHooks::UnsubscribeFromTopics();
         co_await ServiceLocator::LocalizationManager->Init();
         preferences->Save();
         if (ServiceLocator::SimulationManager) co_await Enqueue(game::CreateLanguageChangedCommand());
@@ -87,7 +88,7 @@ void LocaleDialog::Setup() {
         cells.push_back(std::move(cell));
     }
     View->Populate(std::move(cells));
-    // Shown in the selected language, since the player may not understand the current one.
+    // The note is shown in the selected language, since the player may not understand the current one.
     auto& note = boardsNotes[selectedLocale];
     if (note.empty())
         note =

@@ -17,7 +17,7 @@ struct LocaleDialogCellData : GridCellData {
     bool Selected = false;
 };
 
-/// A language by its own name, with a flag if there is one.
+/// A language in the list: its name in that language, and a flag if there is one.
 class LocaleDialogCellItem : public GridCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -31,10 +31,11 @@ private:
     platform::Ref<platform::Node> Selected;
 };
 
-/// Lets the player choose the language of the game, which then restarts.
+/// Lets the player choose the language of the game. The game then restarts.
 class LocaleDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true when the dialog is closed. With `needsConfirmation`, the player has to confirm the choice.
+    /// Shows the dialog and returns true when it is closed. With `needsConfirmation`, the player has to confirm the
+    /// selected language.
     static platform::Task<bool> Display(bool needsConfirmation = false);
     static void Describe(platform::Description& d);
 
@@ -46,18 +47,19 @@ private:
     void UpdateSaveButton();
     void OnSaveClicked();
     platform::Task<bool> Confirm();
-    /// A DetachedTask, since the loading screen has to be removed even if the dialog is gone.
+    /// Returns a DetachedTask, which continues after the dialog is destroyed: the loading screen has to be removed in
+    /// any case.
     platform::DetachedTask<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;
     platform::Ref<platform::OpacityGroup> SaveButton;
     platform::Ref<platform::Text> boardsNote;
     std::string selectedLocale;
-    std::map<std::string, std::string> boardsNotes; // by language
+    std::map<std::string, std::string> boardsNotes; // key: the language in which the note is written
 };
 
-/// Saves the language and loads its texts. The caller has to restart the game afterwards. On failure it restores the
-/// old language setting and throws.
+/// Saves the language and loads its texts. The caller has to restart the game afterwards. On failure, restores the
+/// previous language setting and throws.
 platform::Task<void> ChangeLanguage(std::string locale);
 
 } // namespace client

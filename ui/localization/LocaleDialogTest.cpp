@@ -83,7 +83,7 @@ TEST_F(LocaleDialogTest, AFlagTellsWhereAPlayerIsFrom) {
 }
 
 TEST(CountryListTest, KnowsEveryCountryAndItsFlag) {
-    platform::Engine engine; // needed to load pictures
+    platform::Engine engine; // required for loading pictures
     std::vector<std::size_t> sizes;
     for (const Region& region : GetCountryOptions()) sizes.push_back(region.Options.size());
     EXPECT_EQ(sizes, (std::vector<std::size_t>{2, 46, 53, 37, 37}));

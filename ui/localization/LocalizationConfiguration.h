@@ -8,13 +8,13 @@ namespace client {
 
 /// The languages that the game offers, and the settings of the tools that exchange texts with the translators.
 struct LocalizationConfiguration {
-    /// Never fails: invalid values are logged and keep their default.
+    /// Parses the settings. Never fails: invalid values are logged, and their defaults are used.
     static LocalizationConfiguration Parse(std::string_view settings);
 
     std::string ProjectId;
     bool AutoUploadGameStrings = false;
     bool AutoPurchase = false;
-    bool Enabled = true; // always false without a ProjectId
+    bool Enabled = true; // Parse sets it to false if there is no ProjectId
     bool AutoUploadStorePresence = false;
     std::string PrimaryLoc = "en-US";
     bool DoPsuedoLoc = false;

@@ -28,7 +28,7 @@ namespace {
 
 constexpr std::string_view DefaultLocale = "en-US";
 
-/// Whether the game's tuning allows the language for this player.
+/// Whether the settings in the game's content allow the language for this player.
 bool PassesTuning(const std::string& locale) {
     const auto& player = GameState::Player;
     return !player || std::ranges::all_of(game::Tuning(*player).locale_tuning(), [&](const game::LocaleTuning& tuning) {
@@ -41,7 +41,8 @@ std::string DeviceLocale() {
     return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
 }
 
-/// Returns the packed texts if they differ from those in use, which may lack some of them.
+/// Returns the texts that are packed with the game, if they differ from the texts in use. They serve as a fallback,
+/// since the texts in use may lack some.
 std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem::path& inUse,
                                                           const std::string& locale) {
     std::optional<LocalizationPackage> packedTexts;
@@ -50,7 +51,7 @@ std::optional<LocalizationPackage> PackedTextsIfDifferent(const std::filesystem:
     return packedTexts;
 }
 
-/// Implements LocalText for code in lower layers.
+/// Implements LocalText, through which code in lower layers gets localised texts.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
     const auto& texts = ServiceLocator::LocalizationManager;
@@ -95,7 +96,8 @@ Task<bool> LocalizationManager::Init() {
         if (auto packedTexts = PackedTextsIfDifferent(GetDataFilePath(locale), locale))
             FullPackage = std::move(packedTexts);
     } else {
-        std::error_code error; // download a broken table again on the next start
+        // Removes the version of an invalid file, so that it is downloaded again on the next start.
+        std::error_code error;
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "
                      "translated properly in this case");
@@ -134,7 +136,7 @@ const game::LocalizationSet* LocalizationManager::GetActiveLocSet() const {
     return FullPackage ? FullPackage->Find(GetLocale()) : nullptr;
 }
 
-// --- Looking up.
+// --- Looking up texts
 
 std::string LocalizationManager::Localize(const TextRequest& request,
                                           std::optional<std::string_view> fallbackLocale) const {
@@ -178,7 +180,7 @@ FoundText LocalizationManager::LocalizeInLocale(std::string_view locale, const T
     return {request.Fallback()};
 }
 
-// --- The table on the device.
+// --- The downloaded file with the language's texts
 
 std::filesystem::path LocalizationManager::GetDataFilePath(const std::string& locale) const {
     return binPath / fmt::format("LocData-{}.bin", locale);
@@ -206,7 +208,7 @@ LocalizationManager::GetLocSetFromCache(const std::string& locale) const {
     return set;
 }
 
-// --- For tools.
+// --- For tools and tests
 
 EditorLocalizationManager::EditorLocalizationManager(const std::string& locale) {
     FullPackage = GetLocPackageFromBakedFiles();

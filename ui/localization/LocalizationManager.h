@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Serves the texts of the player's language, with the packed English texts as a fallback.
+/// Provides the texts of the player's language. If a text is missing, uses the English one that is packed with the
+/// game.
 class LocalizationManager : public ILocalizationManager {
 public:
     platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;
@@ -32,7 +33,7 @@ private:
     FoundText LocalizeInLocale(std::string_view locale, const TextRequest& request,
                                std::optional<std::string_view> fallbackLocale) const;
     void SetLocalePreferenceIfNotSet();
-    /// Fails if the file does not exist or is invalid.
+    /// Reads the downloaded texts of a language. Returns an error if the file does not exist or is invalid.
     std::expected<game::LocalizationSet, std::string> GetLocSetFromCache(const std::string& locale) const;
     std::filesystem::path GetDataFilePath(const std::string& locale) const;
     std::filesystem::path GetVersionFilePath(const std::string& locale) const;
@@ -40,15 +41,17 @@ private:
                                                   const std::string& locale);
 
     std::filesystem::path binPath;
-    std::string firstLocale; // language of the device, for the first loading screen before one is chosen
+    /// The device's language, used for the first loading screen until the game's language is decided.
+    std::string firstLocale;
     LocalizationConfiguration Configuration;
     std::optional<game::LocalizationSet> LoadedLocSet;
 };
 
-/// All packed texts in one language: for tools and tests, and until the game has started.
+/// Provides the texts that are packed with the game, in one language. Used by tools and tests, and by the game until
+/// its LocalizationManager is ready.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
-    /// Uses English if there are no texts in that language.
+    /// Uses English if no texts in this language are packed.
     explicit EditorLocalizationManager(const std::string& locale = "en-US");
     std::string GetLocale() const override { return locale; }
     const game::LocalizationSet& AllStrings() const { return *FullPackage->Find(locale); }

@@ -47,8 +47,9 @@ TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
                  {"greeting", {{"name", "Ann"}}, "Ann, {other}! Ann?"},
                  {"nested", {{"a", "x{b}"}, {"b", "y"}}, "xy"},
                  {"nested", {{"b", "y"}, {"a", "x{b}"}}, "x{b}"},
-                 {"nested", {{"a", "{a}"}}, "{a}"}, // a player's name may look like this
-                 {"nested", {{"a", platform::Markup::Escape("<br>")}}, platform::Markup::Escape("<br>")}, // or this
+                 {"nested", {{"a", "{a}"}}, "{a}"}, // a player's name may contain a placeholder
+                 // A player's name may contain markup.
+                 {"nested", {{"a", platform::Markup::Escape("<br>")}}, platform::Markup::Escape("<br>")},
                  {"markup", {{"a", "1"}, {"", "2"}}, "<color=#FF2E65>Quibblets</color>\n{ {a }2"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text);
@@ -194,7 +195,7 @@ TEST(LocTest, ATextThatSomebodySendsStaysShort) {
     for (int level = 0; level < 30; ++level) {
         game::LocalizationBlob outer;
         outer.mutable_key()->set_sheet(game::Shop);
-        outer.mutable_key()->set_key("subscribe_accept"); // this text names the website twice
+        outer.mutable_key()->set_key("subscribe_accept"); // this text contains the website twice
         *(*outer.mutable_substitutions())["website"].mutable_blob() = std::move(text);
         text = std::move(outer);
     }
@@ -266,7 +267,8 @@ TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
     EXPECT_EQ(manager->GetLocale(), "en-US") << "which may be all that he is offered";
 }
 
-/// Runs the startup step that follows the loading of the player, with the bundled content and without a network.
+/// Runs the start-up step that follows the loading of the player, with the content that is packed with the game and
+/// without a network.
 TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
     platform::Devices::Use({.profile = folder.Path()});
     game::GlobalConfiguration configuration;

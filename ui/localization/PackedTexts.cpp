@@ -79,7 +79,7 @@ void InstallPackedTable(const std::string& asset, const std::filesystem::path& v
     if (details == packed.contents().end() || details->second.version() != required) return;
     const auto table = ReadAllText(PackedContentFolder() / asset);
     if (!table || (ReadAllText(dataFile) == table && ReadAllText(versionFile) == required)) return;
-    // Write the version last, so that it never stands for an incomplete file.
+    // The version is written last, so that the version file exists only if the texts are complete.
     if (WriteAllText(dataFile, *table)) (void)WriteAllText(versionFile, required);
 }
 

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Tables of several languages.
+/// The texts of several languages, by language code.
 struct LocalizationPackage {
     std::map<std::string, game::LocalizationSet, std::less<>> Locales;
 
@@ -18,7 +18,7 @@ struct LocalizationPackage {
     }
 };
 
-/// Reads a packed sheet of lines "key=text". A missing sheet is empty.
+/// Reads the packed English texts of one sheet, with lines "key=text". Returns an empty sheet if the file is missing.
 game::LocalizationSheetSet GetStringsFromBakedFile(game::LocalizationSheet sheet);
 /// Parses the lines of a sheet. Invalid lines are logged and skipped.
 game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::string_view sheetName);
@@ -27,10 +27,11 @@ std::span<const game::LocalizationSheet> AllSheets();
 /// Returns the packed English texts.
 LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::LocalizationSheet> sheets = AllSheets());
 
-/// Adds the packed table of another language, if there is one.
+/// Adds the packed texts of another language to the package, if there are any.
 void AddPackedTable(LocalizationPackage& package, const std::string& locale);
 
-/// Installs the packed table of a language if it has the version that the manifest requires. This saves the download.
+/// Copies the packed texts of a language to the folder for downloads, if they have the version that the manifest
+/// requires. This saves the download.
 void InstallPackedTable(const std::string& asset, const std::filesystem::path& versionFile,
                         const std::filesystem::path& dataFile);
 

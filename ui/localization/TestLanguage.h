@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// For tests: sets the language of all texts while it exists.
+/// For tests: sets the language of all texts as long as this object exists.
 class TestLanguage {
 public:
     explicit TestLanguage(const std::string& locale) {

@@ -13,7 +13,7 @@ namespace {
 
 const platform::Log lookupLog("client.LocalizationManager");
 
-/// Returns the plural rules of a language. Cached until the language changes.
+/// Returns the plural rules of a language. The rules of the last language are cached.
 const icu::PluralRules* PluralRulesOf(const std::string& language) {
     static std::string rulesLanguage;
     static std::unique_ptr<icu::PluralRules> rules;
@@ -25,9 +25,9 @@ const icu::PluralRules* PluralRulesOf(const std::string& language) {
     return rules.get();
 }
 
-/// Selects the plural form for a number from "day|days" or "день|дня|дней".
+/// Returns the plural form for a number. `forms` lists all forms of the word, such as "day|days" or "день|дня|дней".
 std::string_view PluralFormFor(std::string_view number, std::string_view forms, const std::string& language) {
-    std::string digits; // "1250" for "1,250", "5" for "+5"
+    std::string digits; // the number without separators and signs: "1250" for "1,250", "5" for "+5"
     std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
     const auto* rules = PluralRulesOf(language);
     if (!rules) return forms.substr(0, forms.find('|'));
@@ -39,7 +39,7 @@ std::string_view PluralFormFor(std::string_view number, std::string_view forms, 
     return forms.substr(0, forms.find('|'));
 }
 
-/// Replaces "{days}" with the value, and "{days:day|days}" with the plural form for it.
+/// Replaces "{days}" with the value, and "{days:day|days}" with the plural form that matches the value.
 void SubstituteValue(std::string& text, std::string_view name, std::string_view value, const std::string& language) {
     for (auto at = text.find('{'); at != text.npos; at = text.find('{', at)) {
         const std::string_view placeholder = std::string_view(text).substr(at + 1);

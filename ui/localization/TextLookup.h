@@ -8,16 +8,16 @@
 
 namespace client {
 
-/// Placeholders in braces and their values, filled in one after the other.
+/// Names of placeholders, without braces, and their values. They are filled in one after the other.
 using TextValues = std::span<const std::pair<std::string_view, std::string>>;
 
 struct TextRequest {
     game::LocalizationSheet sheet;
     std::string_view key;
     TextValues values = {};
-    /// Replaces a missing text. The default is "Sheet:key".
+    /// Returned if the text is missing. Without a fallback, "Sheet:key" is returned.
     std::optional<std::string_view> fallback = {};
-    /// Set it to check only whether a text exists.
+    /// Set it to true to check only whether a text exists: then a missing text is not logged.
     bool suppressErrors = false;
 
     std::string SheetKey() const;

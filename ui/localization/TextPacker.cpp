@@ -10,7 +10,7 @@ namespace {
 
 namespace fs = std::filesystem;
 using Sheet = std::map<std::string, std::string, std::less<>>;
-using Sheets = std::map<std::string, Sheet, std::less<>>; // by name
+using Sheets = std::map<std::string, Sheet, std::less<>>; // key: name of the sheet
 
 std::expected<Sheet, std::string> ReadSheet(const fs::path& file) {
     const auto contents = ReadAllText(file);
@@ -20,7 +20,7 @@ std::expected<Sheet, std::string> ReadSheet(const fs::path& file) {
     int lineNumber = 0;
     for (std::string line; std::getline(lines, line);) {
         ++lineNumber;
-        if (line.ends_with('\r')) line.pop_back(); // Windows line ending
+        if (line.ends_with('\r')) line.pop_back(); // the line has a Windows line ending
         if (line.empty()) continue;
         const auto makeError = [&](std::string_view what) {
             return std::unexpected(fmt::format("{}:{}: {}", file.string(), lineNumber, what));

@@ -4,33 +4,35 @@
 
 namespace client {
 
-/// Ranks the cards of the carousel at home, which opens at the highest one: a game that opens today, then a card with
-/// something to claim or to do, then the goal that is nearest. A feature ranks its own card:
+/// Decides at which card the carousel on the home screen opens: the one with the highest rank. A game that opens today
+/// ranks highest, then a card with something to claim or to do, then the goal that is nearest to completion. Each
+/// feature ranks its own card:
 ///
-///     HomeCards::Get().Rank(HomeCard::PointsChest, [] { return IsFull() ? HomeCards::Waits : HomeCards::Share(3, 5);
+///     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
+///         return IsFull() ? HomeCards::Claimable : HomeCards::RankByProgress(3, 5);
 ///     });
 class HomeCards {
 public:
-    static constexpr double New = 2, // announced for today, with something to do
-        Claimable = 1,               // a reward to claim
-        DailyGame = .4,              // a daily game, not played yet
-        Unranked = .02,              // no rank given
-        Offer = 0,                   // something for sale
-        Inactive = -1;               // nothing to do before tomorrow, or listed elsewhere
+    static constexpr double New = 2, // a game or event that opens today, with something to do
+        Claimable = 1,               // the player can claim a reward
+        DailyGame = .4,              // a daily game that the player has not played today
+        Unranked = .02,              // the feature has not ranked its card
+        Offer = 0,                   // the card offers something for sale
+        Inactive = -1;               // nothing to do before tomorrow, or the card is also in the match list
 
-    /// Returns the rank of a card for its progress towards a goal.
+    /// Returns the rank of a card whose feature has a goal. `done` is the player's progress towards `goal`.
     static double RankByProgress(int done, int goal) {
         return .1 + .9 * std::clamp(double(done) / std::max(1, goal), 0., 1.);
     }
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
-    /// `rank` is called often, but only while the card is shown.
+    /// Sets the function that returns the rank of a card. It is called often, but only while the card is shown.
     void Rank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
-    /// Sets the cards that are also in the match list below the carousel. The carousel opens at these only if they are
-    /// new today.
+    /// Sets the cards that are also in the match list below the carousel. The carousel opens at one of these only if it
+    /// is new today.
     void SetListed(std::set<HomeCard> cards) { listed = std::move(cards); }
 
-    /// Set by the feature that announces what opens today.
+    /// Returns whether the card's game opens today. Set by the feature that announces new games.
     std::function<bool(HomeCard card)> opensToday = [](HomeCard) { return false; };
 
     /// Returns the ranks of all cards that are shown now.

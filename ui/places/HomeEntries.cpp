@@ -9,7 +9,7 @@ namespace client {
 HomeEntries& HomeEntries::Get() { return platform::Engine::Get().Part<HomeEntries>(); }
 
 HomeEntries::HomeEntries(platform::Engine& engine) {
-    // After the commands and before the layout, so that changes are drawn in the same frame.
+    // Runs after the commands of a frame and before its layout, so that changes are drawn in the same frame.
     engine.At(platform::FramePhase::Tweens, [this](platform::Seconds) {
         SubscribeToPlayer();
         if (std::exchange(didCommandsRun, false)) changed();

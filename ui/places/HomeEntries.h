@@ -10,12 +10,13 @@ class LivePlayer;
 
 namespace client {
 
-// The places of the home scene, in display order. Each enumeration ends with `End`.
+// The places on the home screen where features can add something. Each enumeration lists places in display order and
+// ends with `End`.
 
-/// The tabs of the bar at the bottom. Home is in the middle, and the shop beside it if there is room.
+/// The tabs of the bar at the bottom. The home tab is in the middle. The shop's button is next to it if there is room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
-/// The row of round buttons.
+/// The round buttons, which are in a row.
 enum class HomeShortcut {
     Offers,
     AdLadder,
@@ -33,7 +34,7 @@ enum class HomeShortcut {
     End
 };
 
-/// Reminders among the round buttons. Only the first visible one is shown.
+/// Reminders that are shown among the round buttons. Only the first visible one is shown.
 enum class HomePill { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
@@ -65,15 +66,15 @@ enum class HomeCard {
     End
 };
 
-/// Rows of the match list besides the matches.
+/// Rows of the match list that are not matches against other players.
 enum class MatchListRow {
     Offline,
     InviteFriend,
     SocialConnect,
     Missions,
     SeasonalAchievement,
-    UnfinishedMatch, // an unfinished match of a game mode, listed after the player's turns
-    Wordly,          // offers to play, up to MiniGame; only some of them are shown
+    UnfinishedMatch, // an unfinished match of a game mode; listed after the matches in which it is the player's turn
+    Wordly,          // offers to play a game, from here to MiniGame; only some of them are shown
     Survivor,
     PickPrize,
     ThemedMatch,
@@ -123,8 +124,9 @@ enum class SettingsRow {
     End
 };
 
-/// Prompts that may open by themselves when the player arrives at home, in their usual order. A new one needs a row in
-/// `lobby/home/PromptRules.h`, which the compiler checks: after which arrivals it opens, and how often.
+/// Prompts that may open by themselves when the player returns to the home screen, in the order in which they are
+/// usually checked. A new prompt needs an entry in `lobby/home/PromptRules.h`, which defines when it may open and how
+/// often. The compiler checks that the entry exists.
 enum class HomePrompt {
     Reminder,
     TileStyleIntro,
@@ -139,7 +141,7 @@ enum class HomePrompt {
     LatePurchase,
     Invitation,
     LoginCalendar,
-    EndedLeague, // rewards come before possibly bad news
+    EndedLeague, // after the prompts with rewards, since it may be bad news
     DuelJourney,
     WelcomeBack,
     EndedMatches,
@@ -157,7 +159,7 @@ enum class HomePrompt {
     MonthChests,
     EndedRewardPass,
     FirstInvitation,
-    Notifications, // not used: the bell beside a match asks for permission
+    Notifications, // not used, since the bell next to a match asks for the permission
     NewMatch,
     FeatureUnlocked,
     NewQuest,
@@ -176,44 +178,45 @@ enum class HomePrompt {
     End
 };
 
-/// A button with an icon and a label that needs no class of its own.
+/// A button with an icon and a label, for entries that need no layout and class of their own.
 struct HomeButton {
-    std::string icon;    // "Art/Icons/Trophy"
-    std::string textKey; // key of the General sheet
+    std::string icon;    // path of a picture, such as "Art/Icons/Trophy"
+    std::string textKey; // key of the label in the General sheet
     std::function<void()> open;
-    /// See HomeEntry.
+    /// Whether the button is shown. See HomeEntry::isVisible.
     std::function<bool()> isVisible = {};
     /// Returns the number on the badge; 0 for no badge.
     std::function<int()> badge = {};
     /// Returns a text beside the label, such as the current language.
     std::function<std::string()> value = {};
-    /// Whether the icon keeps its own colours; others are drawn in the screen's colour.
+    /// Whether the icon is drawn in its own colours. Otherwise it is drawn in the colour of the screen's other icons.
     bool hasColours = false;
-    /// Set for toggles: returns the state, and `open` switches it.
+    /// For on/off settings: returns the current state. `open` then switches the setting.
     std::function<bool()> isOn = {};
-    /// Whether the settings close before `open` is called.
+    /// Whether the settings dialog closes before `open` is called.
     enum class Settings { CloseFirst, StayOpen } settings = Settings::CloseFirst;
 };
 
-/// What a feature shows in one of the places.
+/// What a feature shows in one of these places.
 struct HomeEntry {
     std::string layout;
-    /// Whether the entry is shown; without it, always. Called often, so it must be fast and must not send requests.
+    /// Whether the entry is shown. If it is not set, the entry is always shown. Called often, so it must be fast and
+    /// must not send requests.
     std::function<bool()> isVisible;
-    std::shared_ptr<const HomeButton> button; // null unless the entry was added with Button
+    std::shared_ptr<const HomeButton> button; // null unless the entry was added with HomeEntries::Button
 };
 
-/// Badges on the fixed buttons of the home screen. Several features may add to one.
+/// Badges on the permanent buttons of the home screen. Several features may add to the same badge.
 enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, WaitingEvent };
 
 enum class HomeArrival { Start, Return, AfterMatch };
-/// Completes when the prompt is closed. Returns true if no other prompt should open this time.
+/// Shows a prompt if it is due, and completes when it is closed. Returns true if no other prompt should open after it.
 using HomePrompter = std::function<platform::Task<bool>(HomeArrival arrival)>;
-/// Opens a feature. The source is the origin of the visit, for analytics.
+/// Opens a feature. `source` is the place from which the player comes, for analytics.
 using HomeDestination = std::function<void(const std::string& source)>;
 
-/// Everything that features add to the home scene, which knows none of them. A feature fills its places when it
-/// registers:
+/// Everything that features add to the home screen, whose own code does not know the features. Each feature adds its
+/// entries when it registers:
 ///
 ///     HomeEntries& home = HomeEntries::Get();
 ///     home.Show<PiggyBankCarouselItem>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &IsUnlocked);
@@ -223,13 +226,13 @@ using HomeDestination = std::function<void(const std::string& source)>;
 ///     home.Prompt(HomePrompt::PiggyBank, &PromptPiggyBank);
 ///     home.Destination(KnownETs::FeaturePiggyBank, &OpenPiggyBank);
 ///
-/// A place that no feature fills is not shown.
+/// If no feature adds an entry for a place, nothing is shown there.
 class HomeEntries : public platform::Object {
 public:
     explicit HomeEntries(platform::Engine& engine);
     static HomeEntries& Get();
 
-    /// Adds a layout with a root of class `Root`.
+    /// Adds a layout. `Root` is the class of its root component.
     template <class Root, class Place>
     void Show(Place place, const std::string& layout, std::function<bool()> isVisible = {}) {
         platform::Assets::Get().Expect<Root>(layout);
@@ -237,8 +240,8 @@ public:
     }
     void Button(HomeShortcut place, HomeButton button);
     void Button(SettingsRow place, HomeButton button);
-    /// Adds a full page that slides in over home: `scene.BeginShowScreenAsync(id, parameters)`. It is created on first
-    /// use.
+    /// Adds a full-screen page that slides in over the home screen. Open it with `scene.BeginShowScreenAsync(id,
+    /// parameters)`. It is created on first use.
     template <class Root> void Screen(std::string id, const std::string& layout) {
         platform::Assets::Get().Expect<Root>(layout);
         AddUnique(screens, std::move(id), layout);
@@ -247,14 +250,14 @@ public:
     void Prompt(HomePrompt place, HomePrompter prompter);
     void Destination(int featureEtid, HomeDestination destination);
 
-    /// Returns the entries that are shown now, in order.
+    /// Returns the entries that are shown now, in display order.
     template <class Place> std::vector<const HomeEntry*> FindAllVisible() const {
         std::vector<const HomeEntry*> visible;
         for (const auto& [place, entry] : std::get<std::map<Place, HomeEntry>>(entries))
             if (HasRoom(place, visible.size()) && IsVisible(entry)) visible.push_back(&entry);
         return visible;
     }
-    /// Returns the entry, or null if it is not shown now.
+    /// Returns the entry of this place. Returns null if there is none, or if it is not shown now.
     template <class Place> const HomeEntry* FindVisible(Place place) const {
         const auto& all = std::get<std::map<Place, HomeEntry>>(entries);
         const auto entry = all.find(place);
@@ -265,7 +268,7 @@ public:
     }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
     bool HasDestination(int featureEtid) const { return destinations.contains(featureEtid); }
-    /// Opens a feature. Returns false if it has no destination.
+    /// Opens a feature by the function that was set with Destination. Returns false if there is none.
     bool OpenFeature(int featureEtid, const std::string& source) const;
 
     void Badge(HomeBadge badge, std::function<bool()> reason);
@@ -273,19 +276,20 @@ public:
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int BadgeNumberOf(const HomeButton& button);
 
-    /// Emitted when the visible entries may have changed: in each frame in which commands ran, and twice a second at
-    /// home.
+    /// Emitted when different entries may be visible than before: in each frame in which commands ran, and twice a
+    /// second while the home screen is shown.
     platform::Signal<> changed;
-    /// Emit it when a new prompt is due while the player is already at home. The prompts are then checked again, unless
-    /// something else is in front. It may be emitted repeatedly until the prompt is shown.
+    /// Emit it when a new prompt is due while the home screen is already shown. The prompts are then checked again,
+    /// unless something covers the home screen. It may be emitted repeatedly until the prompt is shown.
     platform::Signal<> promptIsDue;
-    /// Emitted when the player returns to home from a match or another screen.
+    /// Emitted when the player returns to the home screen from a match or another screen.
     platform::Signal<> returnedHome;
-    /// Emit it to switch to a tab, with the tab's name and the source for analytics.
+    /// Emit it to switch to another tab. The arguments are the tab's name and the source for analytics.
     platform::Signal<const std::string&, const std::string&> tabRequested;
-    /// Set by the tutorials. While a tutorial runs, no prompt opens, and the widgets that it highlights do not move.
+    /// Whether a tutorial is running. Set by the tutorials. Meanwhile no prompt opens, and widgets that the tutorial
+    /// may highlight do not move.
     std::function<bool()> isTutorialRunning = [] { return false; };
-    /// Set by the board: whether the player looks at a match now.
+    /// Whether a match is on screen. Set by the board.
     std::function<bool()> isMatchShown = [] { return false; };
 
 private:
@@ -301,18 +305,18 @@ private:
     static std::string ToText(auto key) { return std::to_string(int(key)); }
     [[noreturn]] static void ThrowDuplicate(const std::string& place);
     static bool IsVisible(const HomeEntry& entry);
-    /// Keeps ads out of the first five cards.
+    /// Allows an ad only after the first five cards.
     static bool HasRoom(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
     static bool HasRoom(auto, size_t) { return true; }
-    /// Calls a feature's function. Returns `fallback` if there is none, and an empty answer if it throws.
+    /// Calls a function that a feature has set. Returns `fallback` if it is not set, and a default value if it throws.
     template <class Answer> static Answer CallOrDefault(const std::function<Answer()>& function, Answer fallback);
     void SubscribeToPlayer();
 
     template <class... Places> using EntriesOf = std::tuple<std::map<Places, HomeEntry>...>;
     EntriesOf<HomeTab, HomeShortcut, HomePill, HomeCard, MatchListRow, EventsCard, SettingsRow> entries;
     std::map<HomePrompt, HomePrompter> prompts;
-    std::map<int, HomeDestination> destinations; // by the feature's record
-    std::map<std::string, std::string> screens;  // layouts, by the id of the screen
+    std::map<int, HomeDestination> destinations; // key: the feature's content record
+    std::map<std::string, std::string> screens;  // key: the id of the screen; value: the path of its layout
     std::multimap<HomeBadge, std::function<bool()>> badges;
     std::weak_ptr<game::LivePlayer> player;
     bool didCommandsRun = false;

@@ -5,30 +5,32 @@
 
 namespace client {
 
-/// The transitions between screens at which a prompt may open. Analytics receives the names.
+/// Names of the transitions between screens at which a prompt may open. They are also reported to analytics.
 namespace InterstitialContext {
 inline constexpr const char *LobbyAuto = "lobby_auto_pop", *BackToLobby = "back_to_lobby", *LiveReload = "live_reload",
                             *LevelAuto = "level_auto", *LevelOver = "level_over", *StartTurn = "start_turn";
 }
 
-/// Whether an ad or the prize wheel may follow directly after the prompt, in an experiment.
+/// Whether another prompt, such as an ad or the prize wheel, may follow directly after this one. Applies only in an
+/// experiment.
 enum class AfterPrompt {
     MoreIfRefused,
     More,
     Nothing,
-    Unrecorded, // like Nothing, but the answer does not affect when the next prompt opens
+    Unrecorded, // like Nothing; in addition, the player's answer does not affect when the next prompt opens
 };
 
-/// The prompt that the planner has chosen.
+/// The prompt that the planner has chosen to open.
 struct InterstitialResult {
     int EntityTemplateId = 0;
     std::string Context;
     std::string Reason;
-    /// A second prompt, which opens afterwards or which the first one opens itself.
+    /// A second prompt. It opens after the first one, or the first one opens it.
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
-/// Shows a prompt: `&TeaBreakDialog::Display`, or a function that takes the planner's result.
+/// The function that shows a prompt: either one without parameters, such as `&TeaBreakDialog::Display`, or one that
+/// takes the planner's InterstitialResult.
 class ShowPrompt {
 public:
     template <class Show>
@@ -47,24 +49,23 @@ private:
 
 /// A prompt that opens by itself when the player goes from one screen to another.
 struct PlannedPrompt {
-    /// Whether the prompt has something to show now. Called at each transition, so it must be fast. Without it the
-    /// prompt never opens by itself, only with another one.
+    /// Whether the prompt has something to show now. Called at each transition, so it must be fast. If it is not set,
+    /// the prompt never opens by itself, but only together with another one.
     std::function<bool(const std::string& context)> isAvailable = {};
     /// Completes when the prompt is closed. Returns true if the player accepted it.
     ShowPrompt show;
-    /// Whether the record's `ad_tuning` limits how often the prompt opens. `getPacingRecord` returns another record to
-    /// use instead.
+    /// `isPaced`: whether the `ad_tuning` of the prompt's content record limits how often the prompt opens.
+    /// `getPacingRecord` returns another content record whose limits are used instead.
     bool isPaced = true;
     std::function<int()> getPacingRecord = {};
     AfterPrompt after = AfterPrompt::MoreIfRefused;
 };
 
-/// All planned prompts, by their content records. A feature adds its own when it registers; InterstitialPlanner has the
-/// order in which they are checked:
+/// All planned prompts, by their content records. Each feature adds its own when it registers. InterstitialPlanner
+/// defines the order in which they are checked:
 ///
-///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak,
-///                               {.isAvailable = [](auto&) { return IsTeaReady(); }, .show =
-///                               &TeaBreakDialog::Display});
+///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak, {.isAvailable = [](auto&) { return IsTeaReady(); },
+///                                                           .show = &TeaBreakDialog::Display});
 class PlannedPrompts : public platform::Object {
 public:
     explicit PlannedPrompts(platform::Engine&) {}
@@ -76,7 +77,7 @@ public:
         return entry == prompts.end() ? nullptr : &entry->second;
     }
 
-    /// The time at which a prompt was last shown, since the app started.
+    /// The time at which any of these prompts was last shown, counted from the start of the app.
     std::optional<platform::Seconds> lastShown;
 
 private:

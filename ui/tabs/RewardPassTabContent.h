@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// The page of the reward pass on the home screen. Each view is counted, with its source.
+/// The page of the reward pass on the home screen. Each time it is opened, this is reported to analytics with the
+/// source.
 class RewardPassTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d) { BaseHomeTabContent::Describe(d); }
@@ -13,7 +14,7 @@ public:
         if (LogViewUI) LogViewUI(source);
     }
 
-    /// Set by the reward pass.
+    /// Reports to analytics that the page was opened. Set by the reward pass feature.
     static inline std::function<void(const std::string& source)> LogViewUI;
 };
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A button among the tabs that opens the shop above the current page.
+/// A button in the tab bar that opens the shop above the current page, instead of switching to another page.
 class ShopTabButton : public TabButton {
 public:
     static void Describe(platform::Description& d) { TabButton::Describe(d); }

@@ -9,33 +9,33 @@ namespace client {
 
 class TabContainer;
 
-/// One button of a tab bar, with the page that it shows.
+/// A button of a tab bar, and the page that it opens.
 class TabButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     virtual void Init(TabContainer& container);
     virtual void OnClicked();
-    /// Shows the button as active or inactive; hides it if IsVisible() is false.
+    /// Shows the button as active or inactive. Hides it if IsVisible() is false.
     virtual void SetActive(bool isActive);
 
     bool IsActive() const { return ActiveState && ActiveState->IsActive(); }
-    /// Whether the button's feature is unlocked, or what SetVisible has set if it has none. A change is applied by the
-    /// next SetActive or Init.
+    /// Whether the button is shown. If the button has a feature, this is true when the feature is unlocked. Otherwise
+    /// it is the value from SetVisible. After a change, call SetActive or Init to update the button.
     bool IsVisible() const;
     void SetVisible(bool visible) { isVisible = visible; }
     void SetFeature(int etid) { featureEtid = etid; }
 
     void SetLabel(const std::string& label);
-    /// Shows "New", or else the number if it is above 0.
+    /// Shows a badge with the text "New" if `showNew` is set. Otherwise shows the number if it is above 0.
     void SetBadge(bool showNew, int badgeNumber);
     void SetDivider(bool isShown);
     /// Shows the button's tooltip, if it has one, and completes when it is gone.
     platform::Task<void> PopTooltip(std::string text);
 
     std::string TabName;
-    platform::Ref<TabContent> Contents; // may be empty
-    /// Called instead of switching to the tab.
+    platform::Ref<TabContent> Contents; // the page; may be empty
+    /// If set, called when the button is tapped, instead of switching to the tab.
     std::function<void(TabButton&)> ClickOverrideHandler;
     /// Emitted each time SetActive is called on a visible button.
     platform::Signal<bool> OnToggled;
@@ -45,7 +45,7 @@ private:
     std::vector<platform::Ref<platform::Text>> Labels;
     platform::Ref<platform::Text> NumberBadgeText;
     platform::Ref<Tooltip> tooltip;
-    int featureEtid = 0; // 0: none
+    int featureEtid = 0; // content record of the button's feature; 0 if it has none
     bool isVisible = true, isInitialized = false;
     platform::Ref<TabContainer> container;
 };

@@ -9,27 +9,28 @@ class TabContainer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Call it after all buttons are added, and again when they have changed. An active tab stays active. Without
-    /// `initialTab`, starts with the default tab, or else with the first one.
+    /// Initialises the tab bar. Call it after all buttons are added, and again when buttons have been added or removed.
+    /// If a tab is already active, it stays active. Otherwise opens `initialTab`, or the default tab if that is empty,
+    /// or the first one.
     void Init(std::string initialTab = {}, std::string source = {});
     void SetTabActive(const std::string& name, const std::string& source = {});
-    /// Adds a button that already exists.
+    /// Adds an existing button.
     void AddTab(TabButton& tab);
-    /// Creates a button from its own layout. Call Init after adding all of them. Returns null if there is no such
-    /// layout.
+    /// Creates a button from a layout and adds it. Call Init after adding all buttons. Returns null if the layout does
+    /// not exist.
     TabButton* AddTab(const std::string& tabName, const std::string& tabLabel, platform::Node& content,
                       const game::AssetRef& buttonPrefab);
     void TearDown();
 
-    /// Displays the page of the active tab again.
+    /// Calls Display on the page of the active tab again.
     void RefreshActiveTab();
-    /// Updates only the buttons.
+    /// Updates the buttons, but not the page.
     void RefreshTabStates();
-    /// No other tab can be chosen until this is called with null.
+    /// Allows only this tab to be chosen, until this function is called with null.
     void SetForceClickTabButton(platform::Ref<TabButton> tab) { ForceClickTabButton = tab; }
 
     TabButton* ActiveTab() const { return activeTab.Get(); }
-    /// In the order of the bar.
+    /// The buttons in display order.
     std::vector<platform::Ref<TabButton>> TabButtons;
     std::function<void(TabButton&)> OnActiveTabChanged;
 

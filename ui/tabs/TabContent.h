@@ -10,7 +10,7 @@ class TabButton;
 class TabContent : public platform::Component {
 public:
     virtual void Init(TabButton& owner);
-    /// The source is the origin of the visit, for analytics.
+    /// Shows the page. `source` is the place from which the player comes, for analytics.
     virtual void Display(const std::string& source);
     virtual void Hide();
 
@@ -22,8 +22,8 @@ private:
     platform::Ref<TabButton> button;
 };
 
-/// A page of the home screen. Its layout is created when it is first shown, and it listens to events only while it is
-/// shown.
+/// A page of the home screen. Its layout is created when the page is first shown. It is subscribed to events only while
+/// it is shown.
 class BaseHomeTabContent : public TabContent {
 public:
     static void Describe(platform::Description& d);
@@ -32,11 +32,12 @@ public:
     void Hide() override;
 
 protected:
-    /// Overrides call the base first: it removes old subscriptions when a page is displayed twice.
+    /// Subscribes to the events that the page needs. Overrides must call the base function first. It removes the
+    /// previous subscriptions, since a page may be displayed twice in a row.
     virtual void Subscribe() { Unsubscribe(); }
     virtual void Unsubscribe() {}
 
-    std::string assetPath; // may be empty
+    std::string assetPath; // layout of the page; may be empty
     platform::Ref<platform::Node> loadedAsset;
 
 private:

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// Reorders tabs. Works like a StateSwitch in layouts: each state lists the tabs that come first.
+/// Changes the order of tabs by state. It is used in layouts like a StateSwitch: each state lists the tabs that come
+/// first.
 class TabOrderController : public platform::Component {
 public:
     static void Describe(platform::Description& d);

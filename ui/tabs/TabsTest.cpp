@@ -57,7 +57,7 @@ protected:
                                             screen);
     }
     TabButton& Tab(const char* name) { return *tabs->node->Find(name)->Get<TabButton>(); }
-    /// Returns the pages that are shown.
+    /// Returns the names of the pages that are shown.
     std::string Pages() {
         std::string shown;
         for (const TabContent* page : tabs->node->GetAllBelow<TabContent>())
@@ -112,7 +112,7 @@ TEST_F(TabsTest, WhatKeepsATabFromOpening) {
 
     bool wasToggled = false;
     Tab("shop").OnToggled.Add(*tabs, [&](bool) { wasToggled = true; });
-    Tab("shop").SetFeature(7); // no player has this feature
+    Tab("shop").SetFeature(7); // a feature that is not unlocked
     tabs->RefreshTabStates();
     EXPECT_FALSE(Tab("shop").node->IsActive());
     EXPECT_FALSE(wasToggled);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A label with a balance of the player, updated after every command.
+/// A label that shows how much the player has of a resource. Updated after every command.
 class AmountWidget : public platform::Component {
 protected:
     virtual int Amount() const = 0;

@@ -20,7 +20,7 @@ void AnimatedTextLabel::OnFirstFrame() {
 
 void AnimatedTextLabel::TriggerAnimIfRelevant() {
     if (beginOnStart) return;
-    ResetAnimation(); // or the whole text would show for this frame
+    ResetAnimation(); // hides the letters, since otherwise the whole text would be visible for one frame
     platform::MainLoop::Get().AtEndOfFrame([self = platform::Ref(this)] {
         if (self) self->PlayImmediate();
     });

@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// A text whose letters appear one after another, automatically or on demand.
+/// A text whose letters appear one after another. The animation starts automatically or with TriggerAnimIfRelevant.
 class AnimatedTextLabel : public TextLabel {
 public:
     static void Describe(platform::Description& d);
 
-    /// Plays the animation at the end of the frame, unless it plays automatically.
+    /// Starts the animation at the end of the frame. Does nothing if the label plays it automatically.
     void TriggerAnimIfRelevant() override;
-    /// Hides all letters, unless the animation plays automatically.
+    /// Hides all letters. Does nothing if the label plays the animation automatically.
     void ResetAnimation();
     void SkipAnimation();
     void PlayImmediate();
@@ -24,13 +24,14 @@ private:
     void Finish();
 
     bool beginOnStart = true;
-    float letterDelay = .04f, letterDuration = .35f; // seconds
+    /// In seconds: time between two letters, and time in which one letter appears.
+    float letterDelay = .04f, letterDuration = .35f;
     platform::Vec2 startOffset{0, -40};
     float startScale = .4f;
     platform::Curve ease = platform::Ease::OutBack;
 
-    std::optional<float> time; // seconds since the start; none without an animation
-    float step = 0;            // seconds between two letters
+    std::optional<float> time; // seconds since the animation started; none if it is not running
+    float step = 0;            // seconds between two letters of the current text
     platform::Tween playing;
 };
 

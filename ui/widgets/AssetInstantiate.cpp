@@ -14,7 +14,7 @@ void AssetInstantiate::ExperimentAsset::Describe(platform::Description& d) {
 
 void AssetInstantiate::Describe(platform::Description& d) {
     d.Bind<&AssetInstantiate::assetPath>();
-    // A copy of the node has `instantiatedObject` already, and must not create another one.
+    // `instantiatedObject` is copied with the node, so that the copy does not create a second object.
     d.Optional<&AssetInstantiate::experimentAssets, &AssetInstantiate::instantiatedObject>();
 }
 

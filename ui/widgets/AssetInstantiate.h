@@ -4,18 +4,19 @@
 
 namespace client {
 
-/// Creates a copy of a layout below its node. Experiments can replace the layout.
+/// Creates the nodes of another layout below its own node. Experiments can replace that layout.
 class AssetInstantiate : public platform::Component {
 public:
     struct ExperimentAsset {
         std::string experimentName, assetPath;
         int experimentVariant = 0;
-        game::RequirementCheckType variantCheckType = game::EqualTo; ///< how the variants are compared
+        /// How the player's variant is compared with the entry's.
+        game::RequirementCheckType variantCheckType = game::EqualTo;
         static void Describe(platform::Description& d);
     };
 
     static void Describe(platform::Description& d);
-    /// Returns the path of the first experiment whose check passes, else the default path.
+    /// Returns the path of the layout: that of the first experiment whose comparison is true, or else the default one.
     const std::string& GetAssetPath() const;
 
     platform::Ref<platform::Node> instantiatedObject;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A cosmetic avatar, in the frame that distinguishes it from the game's own pictures.
+/// Shows a cosmetic avatar in a frame, which distinguishes it from the game's free avatars.
 class AvatarFrameWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);

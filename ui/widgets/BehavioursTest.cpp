@@ -21,11 +21,11 @@ namespace client {
 
 using namespace std::chrono_literals;
 
-/// Small widgets that move, fade or colour what they sit on.
+/// Tests small components that move, fade or colour their node.
 class BehavioursTest : public GameWidgetTest {};
 
 TEST_F(BehavioursTest, ABouncerComesBack) {
-    platform::RecordInput(); // without recent input, it would not move
+    platform::RecordInput(); // the animation pauses when there has been no input for a while
     auto& bouncer = Build<Bouncer>(R"(<Bouncer Duration=".5" size="10x10" at="centre" move="100,0" Target="there"
         ToEase="linear" BackEase="linear"><Node node="there" size="1x1" at="centre" move="0,200"/></Bouncer>)");
     const platform::Node& node = *bouncer.node;
@@ -34,7 +34,7 @@ TEST_F(BehavioursTest, ABouncerComesBack) {
     EXPECT_EQ(node.AnchoredPosition(), (platform::Vec2{100, 200}));
     Pass(250ms);
     EXPECT_FLOAT_EQ(node.AnchoredPosition().y, 100);
-    bouncer.Play(); // must not restart the animation
+    bouncer.Play(); // a second call must not restart the animation
     Pass(250ms);
     EXPECT_NEAR(node.AnchoredPosition().y, 0, .01);
     Pass(250ms);
@@ -45,7 +45,7 @@ TEST_F(BehavioursTest, ABouncerComesBack) {
     auto& inList = Build<Bouncer>(R"(<Bouncer Duration=".5" AutoPlay="true" size="10x10" at="centre" Target="there">
         <Node node="there" size="1x1" at="centre" move="0,200"/></Bouncer>)");
     Pass(200ms);
-    platform::StopTweensWithin(*inList.node); // as a list does with cells that scroll out of view
+    platform::StopTweensWithin(*inList.node); // lists do this with cells that scroll out of view
     inList.node->SetActive(false);
     Pass(2s);
     inList.node->SetActive(true);
@@ -171,7 +171,7 @@ TEST_F(BehavioursTest, WhatStandsOnADeadButtonCanBeRead) {
     button.interactable = true;
     EXPECT_EQ(colourOf("caption"), white);
 
-    button.node->Get<ButtonTextContrast>()->textWhenOn = platform::black; // as on a light button
+    button.node->Get<ButtonTextContrast>()->textWhenOn = platform::black; // a dark text, as on a light button
     EXPECT_EQ(colourOf("caption"), "000000");
     EXPECT_EQ(colourOf("badge"), white);
     button.interactable = false;

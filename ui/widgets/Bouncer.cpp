@@ -28,7 +28,7 @@ void Bouncer::Play() {
     platform::Node& moved = Moved();
     const platform::Vec3 home = Origin();
     const auto intoParent = moved.Parent() ? moved.Parent()->ToWorld().Inverse() : platform::Transform();
-    if (!intoParent) return; // the parent's scale is 0
+    if (!intoParent) return; // there is no inverse transform, since the parent's scale is 0
     const platform::Seconds length(Duration);
     movement = platform::TweenSequence()
                    .Then(MoveLocallyTo(moved, (*intoParent)(Target->WorldPosition()), {length, ToEase}))

@@ -5,24 +5,24 @@
 
 namespace client {
 
-/// Moves a node to a target and back, in a loop.
+/// Moves its node to a target and back, again and again.
 class Bouncer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Play();
-    /// Stops, and moves the node back to its origin.
+    /// Stops the animation and moves the node back to its origin.
     void Stop();
     void Reset();
     /// Makes the node's current position its origin.
     void SetOrigin();
-    /// Returns the origin relative to the parent, so that the node can bounce on a screen that slides.
+    /// Returns the origin relative to the parent, so that the node can also bounce while its screen slides.
     platform::Vec3 Origin();
     bool IsPlaying() const { return movement.IsRunning(); }
 
 private:
     void OnEnabled() override { isFresh = true; }
-    void OnLateFrame() override; // after the layout has placed everything
+    void OnLateFrame() override; // runs late in the frame, after the layout has positioned all nodes
     platform::Node& Moved() { return Bouncee ? *Bouncee : *node; }
 
     bool AutoPlay = false;
@@ -30,7 +30,7 @@ private:
     platform::Ref<platform::Node> Target, Bouncee;
     float Duration = 0;
 
-    bool isFresh = false; // has just been enabled
+    bool isFresh = false; // the component was enabled in this frame
     std::optional<platform::Vec3> origin;
     platform::Tween movement;
 };

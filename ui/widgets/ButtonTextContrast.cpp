@@ -8,7 +8,8 @@ namespace client {
 
 namespace {
 
-/// Whether the text is directly on the button, not on a badge with a colour of its own.
+/// Whether the button itself is the background of the text. False for the text of a badge, which has its own
+/// background.
 bool LiesOn(const platform::Node& button, const platform::Text& text) {
     for (const platform::Node* at = text.node->Parent(); at && at != &button; at = at->Parent())
         if (at->Get<platform::Graphic>()) return false;
@@ -19,7 +20,7 @@ bool LiesOn(const platform::Node& button, const platform::Text& text) {
 
 void ButtonTextContrast::Describe(platform::Description& d) {
     d.Optional<&ButtonTextContrast::textWhenOn, &ButtonTextContrast::textWhenOff>();
-    // Copies of the component need this field, to recognise the colour that the original has given the texts.
+    // `isOff` is copied with the component. It tells the copy which colour the texts already have.
     d.Optional<&ButtonTextContrast::isOff>();
 }
 
@@ -34,7 +35,7 @@ void ButtonTextContrast::OnFrame() {
         for (auto* text : node->GetAllBelow<platform::Text>())
             if (LiesOn(*node, *text)) texts->emplace_back(text);
     }
-    // In every frame, since other code changes the colours, too.
+    // Runs in every frame, since other code changes the colours too.
     for (const auto& text : *texts) {
         if (!text) continue;
         const platform::Colour now = text->GetColour().WithOpacity(1);

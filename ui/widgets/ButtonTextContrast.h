@@ -9,8 +9,8 @@ class Text;
 
 namespace client {
 
-/// For a button with a pale background, or one that turns pale while it is disabled: makes its white texts dark enough
-/// to read.
+/// Makes the white texts of a button dark enough to read. For buttons with a pale background, or with one that turns
+/// pale when the button is disabled.
 class ButtonTextContrast : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -18,11 +18,12 @@ public:
     platform::Colour textWhenOn = platform::white, textWhenOff = platform::black;
 
 private:
-    void OnEnabled() override { texts.reset(); } // there may be other texts now
+    void OnEnabled() override { texts.reset(); } // finds the texts again, since the button may have other texts now
     void OnFirstFrame() override { OnFrame(); }
     void OnFrame() override;
 
-    std::optional<std::vector<platform::Ref<platform::Text>>> texts; // on the background, found on first use
+    /// The texts directly on the button's background; found on first use.
+    std::optional<std::vector<platform::Ref<platform::Text>>> texts;
     bool isOff = false;
 };
 

@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Copies the values of the nearest opacity group above to that of its node. For a subtree that is drawn elsewhere, and
-/// so would not fade with its parents.
+/// Copies the opacity of the nearest parent with an opacity group to its own node. For nodes that are drawn separately,
+/// and so would not fade together with their parents.
 class CanvasGroupInheritor : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -24,7 +24,7 @@ void Carousel::Describe(platform::Description& d) {
                &Carousel::OnSwipeOverlayDrag, &Carousel::HandleSwipeLeft, &Carousel::HandleSwipeRight>();
 }
 
-// --- Beginning
+// --- The first page
 
 void Carousel::ShowFirstPage() {
     remainingIndices.clear();
@@ -83,7 +83,7 @@ void Carousel::MoveTo(int next, bool forward, float duration) {
     const bool isOnlyPage = next == activeIndex;
     activeIndex = next;
     page.SetActive(true);
-    if (Animations.size() == Contents.size() && Animations[next]) { // restart its animation
+    if (Animations.size() == Contents.size() && Animations[next]) { // restart the animation of the new page
         Animations[next]->SetEnabled(false);
         Animations[next]->SetEnabled(true);
     }
@@ -146,7 +146,7 @@ void Carousel::OnSwipeOverlayDrag(platform::PointerEvent& event) {
 
 void Carousel::HandleSwipeLeft() {
     if (!CanSwipe()) return;
-    isSwipeActive = true; // one swipe per touch
+    isSwipeActive = true; // only one swipe is detected per touch
     ReverseCarousel();
 }
 

@@ -6,32 +6,33 @@
 
 namespace client {
 
-/// Shows one of several pages. They change by buttons, by swipes, or automatically while the player does not touch
-/// them.
+/// Shows one of several pages. The page changes when the player taps a button or swipes, and automatically while the
+/// player does not touch the carousel.
 class Carousel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Replaces the pages of the layout. Call Init afterwards.
+    /// Replaces the pages that the layout has defined. Call Init afterwards.
     void SetPages(std::vector<platform::Ref<platform::Node>> pages, std::vector<platform::Ref<CarouselDot>> dots) {
         Contents = std::move(pages);
         Dots = std::move(dots);
     }
-    /// Shows the first page before the carousel is on screen. Automatic changes start with BeginDisplay.
+    /// Shows the first page. Call it before the carousel is on screen. Automatic page changes start only with
+    /// BeginDisplay.
     void Init();
     /// Shows the first page and starts automatic changes.
     void Reset();
     void BeginDisplay();
 
     int ActiveIndex() const { return activeIndex; }
-    /// Called when every page has been reached by going forward, and again on each further step forward.
+    /// Called when the player has seen every page by going forward, and again on each further step forward.
     std::function<void()> OnAllContentViewed;
     std::function<void(int index)> OnActiveIndexChanged;
 
     void AdvanceCarousel(bool automatic);
     void ReverseCarousel();
 
-    // --- For the buttons and the touch area of the layout.
+    // --- Called by the buttons and the touch area in the layout.
     void OnForwardClicked();
     void OnBackClicked();
     void OnPointerDown() { SetTouched(true); }
@@ -43,9 +44,9 @@ public:
 private:
     void OnFrame() override;
     void ShowFirstPage();
-    /// Centres a page, which a slide may have left elsewhere.
+    /// Moves a page back to the centre, since an interrupted slide may have left it elsewhere.
     void CentrePage(platform::Node& page) const;
-    /// Slides to a page, which comes in from the right when going forward.
+    /// Slides to another page. With `forward`, the new page comes in from the right, otherwise from the left.
     void MoveTo(int next, bool forward, float duration);
     void AdjustButtonVisibility();
     void UpdateDots();
@@ -55,17 +56,19 @@ private:
 
     std::vector<platform::Ref<platform::Node>> Contents;
     std::vector<platform::Ref<CarouselDot>> Dots;
-    std::vector<platform::Ref<platform::AnimationPlayer>> Animations; // one per page, or none
+    std::vector<platform::Ref<platform::AnimationPlayer>> Animations; // one animation per page, or an empty list
     platform::Ref<platform::Node> BackButton, ForwardButton;
     platform::Vec2 OffScreenAnchorPositionRight{1242, 0}, OffScreenAnchorPositionLeft{-1242, 0}, AnchorPositionCenter;
-    float SwipeThreshold = 50; // points
+    float SwipeThreshold = 50; // minimum length of a swipe, in points
     bool ShouldLoop = true, DoAutoRotation = false;
-    // Seconds: between two automatic steps, after the last touch, and after the start.
+    // Times in seconds: between two automatic page changes, from the last touch to the next automatic change, and
+    // before the first one.
     float AutoRotationSpeed = 5, AutoRotationDelay = 5, AutoRotationInitialDelay = 0;
-    float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0; // seconds of a slide
+    /// Duration of a slide in seconds, for automatic and manual page changes.
+    float AutoAnimationSpeed = 0, ManualAnimationSpeed = 0;
 
     int activeIndex = 0;
-    std::set<int> remainingIndices; // pages that were not yet reached by going forward
+    std::set<int> remainingIndices; // pages that the player has not seen yet by going forward
     bool isAnimatingTransition = false, isSwipeActive = false, isTouchActive = false;
     std::optional<platform::Seconds> lastFingerUp, lastRotation, initTime;
 };

@@ -11,8 +11,9 @@ using platform::Node;
 using platform::Ref;
 
 namespace {
-constexpr platform::Seconds accidentalPressTime(.5); // a press within this time is meant for the previous card
-}
+/// If the player presses a card within this time after an automatic step, the press was meant for the previous card.
+constexpr platform::Seconds accidentalPressTime(.5);
+} // namespace
 
 void CarouselScroller::PlacementMarker::Describe(platform::Description& d) {
     d.Bind<&PlacementMarker::marker>();
@@ -54,7 +55,7 @@ void CarouselScroller::Reload() {
     Render();
     for (const auto& [identifier, cards] : pooledItems)
         for (const auto& card : cards)
-            if (card) card->node->SetActive(false); // hidden, as it may never be used again
+            if (card) card->node->SetActive(false); // hides unused cards, since they may never be used again
 }
 
 void CarouselScroller::ScrollToItem(int index, bool center, bool immediate) {
@@ -72,10 +73,11 @@ void CarouselScroller::Render() {
     if (count < 1 || markers < 2) return;
     position -= std::floor(position / count) * count;
     const int first = int(std::floor(position));
-    const float progress = 1 - float(position - first); // each card's progress towards the next marker, up to 1
+    // How far each card has moved from its marker to the next one, from 0 to 1.
+    const float progress = 1 - float(position - first);
 
     Cards placed;
-    std::vector<std::pair<int, Node*>> byDistance; // distance of each card from the middle
+    std::vector<std::pair<int, Node*>> byDistance; // cards with their distances from the middle
     for (int slot = 0; slot + 1 < markers; ++slot) {
         const int index = FixIndex(first + slot);
         auto& visibleCards = activeItems[index];
@@ -96,7 +98,7 @@ void CarouselScroller::Render() {
         for (const auto& card : cards)
             if (card) RecycleItem(*card);
 
-    // Cards near the middle cover those further out.
+    // Cards near the middle are drawn above those further away.
     std::ranges::stable_sort(byDistance, std::greater(), &std::pair<int, Node*>::first);
     for (int i = 0; i < int(byDistance.size()); ++i) byDistance[i].second->SetSiblingIndex(i);
     if (OnScrolled) OnScrolled();
@@ -124,7 +126,7 @@ void CarouselScroller::RecycleItem(CarouselScrollerItem& card) {
 CarouselScrollerItem& CarouselScroller::RecycleOrCreateItem(CarouselScrollerItem& itemTemplate) {
     Ref<CarouselScrollerItem> card;
     for (auto& pool = pooledItems[itemTemplate.cellIdentifier]; !card && !pool.empty(); pool.pop_front())
-        card = pool.front(); // the one that was unused for longest
+        card = pool.front(); // the card that has been unused for the longest time
     if (!card) card = Copy(*itemTemplate.node, node.Get()).Get<CarouselScrollerItem>();
     auto& group = card->CanvasGroup();
     group.opacity = 1;
@@ -153,7 +155,7 @@ void CarouselScroller::OnPressing(platform::Vec2 at) {
 
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
     const platform::Vec2 dragged = event.position - event.pressPosition;
-    // A vertical drag scrolls the page instead.
+    // A vertical drag is passed to the parent, which scrolls the page.
     if (dragPointer || (std::abs(dragged.y) > std::abs(dragged.x) && PassDragToParent(event, *node))) return;
     dragPointer = event.pointer;
     if (OnDragBegin) OnDragBegin();
@@ -175,7 +177,7 @@ void CarouselScroller::OnDragEnd(platform::PointerEvent& event) {
     if (OnDragFinished) OnDragFinished();
 }
 
-/// Ends the drag, since a hidden scroller is not told when the finger is lifted.
+/// Ends the drag, since a hidden scroller is not notified when the finger is lifted.
 void CarouselScroller::OnDisabled() {
     if (std::exchange(dragPointer, {})) StartSnap(std::nearbyint(position));
 }
@@ -196,7 +198,8 @@ void CarouselScroller::Snap(double seconds) {
     }
     const double wholeCard = std::trunc(position);
     position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(progress), 0., 1.);
-    // Keeps the position at least this far beyond a whole card. The distance begins at the drag's speed and falls to 0.
+    // Keeps the row moving after a fast drag: the position stays at least `minDistance` beyond the last whole card.
+    // This distance starts at the speed of the drag and falls to 0.
     if (const double minDistance = flingVelocity * (1 - progress); std::abs(position - wholeCard) < minDistance)
         position = wholeCard + minDistance;
     Render();

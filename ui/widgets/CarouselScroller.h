@@ -9,12 +9,13 @@ namespace client {
 
 class CarouselScroller;
 
-/// A card of a CarouselScroller. Cards with the same cell identifier are reused for each other.
+/// A card of a CarouselScroller. When a card leaves the screen, it is reused for another item with the same cell
+/// identifier.
 class CarouselScrollerItem : public platform::ListCell {
 public:
     static void Describe(platform::Description& d) { ListCell::Describe(d); }
 
-    /// Set by the owner of the scroller. The card calls it when its content is out of date.
+    /// Called by the card when its content is out of date. Set by the owner of the scroller.
     std::function<void()> OnRefreshNeeded;
     platform::OpacityGroup& CanvasGroup() { return node->GetOrAdd<platform::OpacityGroup>(); }
 };
@@ -24,14 +25,15 @@ class ICarouselScrollerDelegate {
 public:
     virtual ~ICarouselScrollerDelegate() = default;
     virtual int GetItemCount() = 0;
-    /// Returns a filled card, usually from `scroller.RecycleOrCreateItem(template)`.
+    /// Returns a card that shows the item. Usually created with `scroller.RecycleOrCreateItem(template)`.
     virtual CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) = 0;
 };
 
-/// An endless row of cards. Markers in the layout define where cards rest, with their size and opacity; while
-/// scrolling, each card moves from one marker to the next. After a drag the row runs on and snaps to whole cards.
+/// An endless row of cards. Markers in the layout define the positions where cards rest, with their size and opacity.
+/// While the row scrolls, each card moves from one marker to the next. After a drag, the row continues to move and
+/// stops with each card on a marker.
 ///
-/// Its position is counted in cards. At a whole number p, card p rests on the second marker.
+/// The scroll position is measured in cards. At a whole number p, card p is on the second marker.
 class CarouselScroller : public platform::Component,
                          public platform::DragStartHandler,
                          public platform::DragHandler,
@@ -40,30 +42,30 @@ public:
     struct PlacementMarker {
         platform::Ref<platform::Node> marker;
         platform::Curve positionCurve = platform::Ease::Linear, scaleCurve = platform::Ease::Linear,
-                        alphaCurve = platform::Ease::Linear; // for the movement to the next marker
+                        alphaCurve = platform::Ease::Linear; // easing of the movement from this marker to the next
         static void Describe(platform::Description& d);
         float Opacity() const;
     };
 
     static void Describe(platform::Description& d);
 
-    /// The caller owns the source. It is no longer used once `owner` is destroyed.
+    /// Sets the data source, which the caller owns. The source is no longer used after `owner` is destroyed.
     void SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& owner);
-    /// Requests all cards again and shows the first one in the middle.
+    /// Requests all cards from the data source again, and shows the first one in the middle.
     void Reload();
-    /// Scrolls a card to the middle, or to the first position where a card rests.
+    /// Scrolls to a card. With `center`, the card is then in the middle, otherwise on the second marker.
     void ScrollToItem(int index, bool center, bool immediate);
     /// Scrolls to the next card automatically. If the player presses a card directly afterwards, the press was meant
     /// for the previous card, so this scrolls back.
     void AdvanceAutomatically();
 
-    /// Return the card on the second marker, and the one in the middle.
+    /// These return the index of the card on the second marker, and of the card in the middle.
     int ItemIndex() const;
     int MiddleIndex() const;
-    /// Wraps an index around at both ends.
+    /// Converts any whole number to the index of a card. After the last card, the row continues with the first one.
     int FixIndex(int index) const;
 
-    /// Returns a copy of the template. It may be reused and still hold old content.
+    /// Returns an unused card or a new copy of the template. A reused card still has its old content.
     CarouselScrollerItem& RecycleOrCreateItem(CarouselScrollerItem& itemTemplate);
 
     std::function<void()> OnScrolled, OnDragBegin, OnDragFinished;
@@ -73,7 +75,7 @@ public:
     void OnDragEnd(platform::PointerEvent& event) override;
 
 private:
-    using Cards = std::map<int, std::vector<platform::Ref<CarouselScrollerItem>>>; // by data index
+    using Cards = std::map<int, std::vector<platform::Ref<CarouselScrollerItem>>>; // key: index of the item
 
     void OnFirstFrame() override;
     void OnFrame() override;
@@ -88,15 +90,16 @@ private:
     int Middle() const { return int(itemPlacementMarkers.size()) / 2; }
 
     std::vector<PlacementMarker> itemPlacementMarkers;
-    float scrollSpeed = 400;   // points of a drag that scroll by one card
-    float animDuration = .5f;  // seconds until it has snapped
-    float animFlingSpeed = 20; // cards scrolled after a drag, per card in its last frame
+    float scrollSpeed = 400;   // length of a drag that scrolls by one card, in points
+    float animDuration = .5f;  // seconds from the end of a drag until the row stops
+    float animFlingSpeed = 20; // how many cards the row scrolls on after a drag, for a speed of one card per frame
     platform::Curve animCurve = platform::Ease::OutCubic;
 
     ICarouselScrollerDelegate* delegate = nullptr;
-    platform::Ref<const platform::Object> owner; // owner of the delegate
+    platform::Ref<const platform::Object> owner; // the data source is valid as long as this object exists
     Cards activeItems;
-    std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>> pooledItems; // unused, by cell identifier
+    /// Unused cards, by cell identifier.
+    std::map<std::string, std::deque<platform::Ref<CarouselScrollerItem>>> pooledItems;
 
     double position = 0;
     std::optional<int> dragPointer;
@@ -104,8 +107,8 @@ private:
         double from, to, time;
     };
     std::optional<Snapping> snapping;
-    double flingVelocity = 0; // cards per frame at the end of the last drag
-    int previousCard = 0;     // card before the last automatic step
+    double flingVelocity = 0; // speed at the end of the last drag, in cards per frame
+    int previousCard = 0;     // index of the card before the last automatic step
     platform::Seconds lastAutomaticStep{-10};
 };
 

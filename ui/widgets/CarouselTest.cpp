@@ -72,13 +72,13 @@ TEST_F(CarouselTest, TheShownPageIsInItsPlace) {
     pager.OnForwardClicked();
     EXPECT_EQ(PagesShown(pager), 2) << "one comes, one leaves";
     Pass(100ms);
-    pager.Reset(); // while the first page leaves
+    pager.Reset(); // while the first page is still sliding out
     Pass(500ms);
     EXPECT_EQ(first.AnchoredPosition().x, 0);
     pager.OnForwardClicked();
     Pass(500ms);
     EXPECT_NE(first.AnchoredPosition().x, 0);
-    pager.AdvanceCarousel(true); // without an animation
+    pager.AdvanceCarousel(true); // automatic steps have no animation here
     pager.AdvanceCarousel(true);
     EXPECT_TRUE(first.IsActive());
     EXPECT_EQ(first.AnchoredPosition().x, 0);
@@ -104,7 +104,7 @@ TEST_F(CarouselTest, MovesByItselfWhileNobodyTouchesIt) {
     EXPECT_EQ(pager.ActiveIndex(), 0);
 }
 
-/// Builds a carousel with five places. Cards enter at the first.
+/// Builds a scroller with five markers, 200 points apart.
 class CarouselScrollerTest : public GameWidgetTest, public ICarouselScrollerDelegate {
 protected:
     CarouselScrollerTest() {
@@ -118,7 +118,7 @@ protected:
         EXPECT_EQ(made.cellIdentifier, index % 2 ? "odd" : "even");
         return made;
     }
-    /// Returns the visible cards, from left to right.
+    /// Returns the indices of the visible cards, from left to right.
     std::string Shown() const {
         std::map<float, int> cards;
         for (const auto* card : strip.node->GetAllBelow<CarouselScrollerItem>()) {
@@ -164,9 +164,9 @@ TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
     strip.ScrollToItem(0, false, true);
     Press({600, 1344});
     MoveTo({580, 1344});
-    input.Press(1, {700, 1344}); // a second finger changes nothing
+    input.Press(1, {700, 1344}); // a second finger must be ignored
     input.Move(1, {100, 1344});
-    MoveTo({500, 1344}, 4); // scrolls by a quarter of a card in all, but fast
+    MoveTo({500, 1344}, 4); // a short but fast drag: a quarter of a card in total
     EXPECT_EQ(strip.ItemIndex(), 0);
     Release();
     EXPECT_EQ(strip.ItemIndex(), 0);

@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// Celebrates a solved puzzle. A tap shortens the animation.
+/// An overlay that congratulates the player on a solved puzzle. A tap shortens its animation.
 class CheerOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Completes when the overlay is gone.
+    /// Shows the text and completes when the overlay has disappeared.
     platform::Task<void> Show(std::string text);
     void Clear();
 
 private:
     void OnTapped() { isSkipping = true; }
-    /// Ends early when the player taps.
+    /// Waits for this time, or until the player taps.
     platform::Task<void> Pause(std::chrono::milliseconds time);
 
     platform::Ref<platform::OpacityGroup> container;

@@ -5,14 +5,15 @@
 
 namespace client {
 
-/// Shows a price and its currency.
+/// A button that shows a price and its currency.
 class CurrencyButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void SetCurrency(const game::Requirement& req);
     void SetCurrency(int currencyEtid, int required);
-    /// Colours the price by whether the player can afford it. Needs a `PricePill`, on which both colours are readable.
+    /// Changes the colour of the price depending on whether the player can afford it. The layout needs a `PricePill`, a
+    /// background on which both colours are readable.
     void ShowAsUnaffordable(bool isUnaffordable);
     int AmountRequired() const { return amountRequired; }
     int CurrencyEtid() const { return currencyEtid; }

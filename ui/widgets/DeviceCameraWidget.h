@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The place for the picture of the device's camera, filled by the screen that uses the camera.
+/// The area that shows the picture of the device's camera. The screen that uses the camera fills it.
 class DeviceCameraWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -14,7 +14,7 @@ public:
                    &DeviceCameraWidget::switchCameraButton>();
     }
 
-    int imageSize = 0; // pixels of a picture's side
+    int imageSize = 0; // width and height of a picture in pixels
     platform::Ref<platform::Node> cameraContainer, switchCameraButton;
     platform::Ref<platform::TextureImage> cameraImage;
     platform::Ref<StateSwitch> stateSwitch;

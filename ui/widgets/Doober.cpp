@@ -51,7 +51,8 @@ Task<Ref<Doober>> Doober::SpawnClone(Ref<Node> source, Ref<Node> to, bool autoPl
     if (!source || !to) co_return nullptr;
     const Ref<Doober> doober = Make(DefaultAsset, source->WorldPosition(), to->WorldPosition());
     if (!doober) co_return nullptr;
-    Node& clone = CopyLook(*source, source->Parent()); // a copy without buttons and counters
+    // Copies only the look of the node, without buttons and counters that would still work.
+    Node& clone = CopyLook(*source, source->Parent());
     clone.SetActive(false);
     clone.SetParent(doober->IconGroup->node.Get(), platform::Keep::PlaceOnScreen);
     clone.SetLocalPosition({});

@@ -6,21 +6,21 @@
 
 namespace client {
 
-/// A small icon that flies from where something was earned to the counter for it. It can carry a copy of a widget
-/// instead.
+/// A small icon of something that the player has earned. It flies from where it was earned to the counter that shows
+/// the player's amount. Instead of an icon, a copy of a widget can fly.
 class Doober : public platform::Component {
 public:
     static constexpr const char* DefaultAsset = "UI/Doober";
 
-    /// With `autoPlay`, completes shortly before the icon arrives, so that the counter can start. Returns null if a
-    /// node is gone.
+    /// Creates the icon. With `autoPlay`, also plays the animation and completes shortly before the icon arrives, so
+    /// that the counter can start to count. Returns null if one of the nodes no longer exists.
     static platform::Task<platform::Ref<Doober>> Spawn(platform::Ref<platform::Node> from,
                                                        platform::Ref<platform::Node> to, bool autoPlay, int iconEtid,
                                                        std::string assetPath = DefaultAsset);
     static platform::Task<platform::Ref<Doober>> SpawnClone(platform::Ref<platform::Node> source,
                                                             platform::Ref<platform::Node> to, bool autoPlay);
 
-    /// Completes shortly before the icon arrives. It is destroyed on arrival.
+    /// Plays the animation and completes shortly before the icon arrives. The icon is destroyed on arrival.
     platform::Task<void> Play();
 
     static void Describe(platform::Description& d);
@@ -29,16 +29,16 @@ private:
     static Doober* Make(const std::string& assetPath, platform::Vec2 from, platform::Vec2 to);
     void FlyIcon();
     void FlyClone();
-    /// Moves the icon up first, then over to the target.
+    /// Moves the icon up first, then to the target.
     void FlyAlongPath(platform::Seconds delay);
 
     platform::Ref<platform::OpacityGroup> IconGroup;
     platform::Ref<platform::Image> Icon;
-    platform::Ref<platform::Node> Trail; // shown while it flies
+    platform::Ref<platform::Node> Trail; // shown while the icon flies
     float ScaleDuration = .2f, HoldDelay = .3f, FlyDuration = .5f;
-    bool isComplete = false; // Play() does nothing
+    bool isComplete = false; // if true, Play() does nothing
 
-    platform::Vec2 end; // in world coordinates
+    platform::Vec2 end; // target position in world coordinates
     platform::Ref<platform::Node> clone;
     platform::Promise<bool> arrived;
 };

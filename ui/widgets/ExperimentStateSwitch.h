@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Shows the objects of the first entry whose experiment has that variant. Players outside the experiment have variant
-/// 0.
+/// Shows nodes depending on the player's variants of experiments: those of the first entry whose variant matches.
+/// Players who are not in an experiment have variant 0.
 class ExperimentStateSwitch : public platform::Component {
 public:
     struct Entry {

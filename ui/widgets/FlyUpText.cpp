@@ -15,7 +15,7 @@ using platform::Ref;
 using platform::Task;
 using namespace std::chrono_literals;
 
-/// Returns extra time for long texts. Short ones can be read while they move.
+/// Returns extra time for reading a long text. Short texts need none, since they can be read while they move.
 static std::chrono::milliseconds TimeToRead(std::string_view text) {
     const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
     return std::clamp<std::int64_t>(letters - 20, 0, 50) * 40ms;
@@ -26,7 +26,7 @@ void FlyUpText::Describe(platform::Description& d) {
     d.Optional<&FlyUpText::CurrencyDisplayGroup, &FlyUpText::IconContainer, &FlyUpText::OnTapToSkip>();
 }
 
-// --- Launching
+// --- Creating a notice
 
 Task<Ref<FlyUpText>> FlyUpText::Launch(std::string path, Delay delay, bool system) {
     if (delay > 0ms) co_await platform::Wait(delay);
@@ -86,7 +86,7 @@ Task<void> FlyUpText::Play(std::vector<game::Grant> grants, Delay delay, bool sy
     for (const game::Grant& grant : grants) co_await Play(grant, delay, system);
 }
 
-// --- On screen
+// --- Animation
 
 Task<void> FlyUpText::Fly() {
     co_await ShowIntroSplash();

@@ -6,30 +6,31 @@
 
 namespace client {
 
-/// A notice of a reward, which rises into the screen for a moment and flies off. All tasks complete when it is gone.
-/// With `system` it is above everything else, otherwise among the dialogs.
+/// A short notice of a reward that the player has received. It rises into the screen, stays for a moment and flies off.
+/// All tasks complete when it has disappeared. With `system`, it is shown above everything else, otherwise on the same
+/// level as dialogs.
 class FlyUpText : public platform::Component {
 public:
     using Delay = std::chrono::milliseconds;
 
     static platform::Task<void> Play(int etid, int amountGranted, Delay delay = {}, bool system = false);
     static platform::Task<void> Play(game::Grant grant, Delay delay = {}, bool system = false);
-    /// Shows the grants one after another, each after the delay.
+    /// Shows a notice for each grant, one after another. Waits for `delay` before each.
     static platform::Task<void> Play(std::vector<game::Grant> grants, Delay delay = {}, bool system = false);
     static platform::Task<void> PlayGeneric(std::string text, Delay delay = {}, bool system = false);
-    /// Uses a layout with an animation of its own, which takes `duration`.
+    /// Shows a notice with the layout `path`, which has its own animation. `duration` is the length of that animation.
     static platform::Task<void> PlayCustom(int etid, int amountGranted, std::string path, platform::Seconds duration,
                                            Delay delay = {}, bool system = false);
 
     static void Describe(platform::Description& d);
 
 protected:
-    /// For layouts without anything to fill in.
+    /// Shows a layout that has no amount or icon to fill in.
     static platform::Task<void> PlayLayout(std::string path, Delay delay, bool system);
     platform::Ref<platform::OpacityGroup> CurrencyDisplayGroup;
 
 private:
-    /// Returns null if there is no such layout.
+    /// Creates the notice from a layout. Returns null if the layout does not exist.
     static platform::Task<platform::Ref<FlyUpText>> Launch(std::string path, Delay delay, bool system);
     void Setup(int etid, int amountGranted);
     /// Plays the whole animation, then destroys the node.
@@ -39,7 +40,7 @@ private:
 
     platform::Ref<platform::Text> CurrencyAmount;
     platform::Ref<platform::Node> IconContainer;
-    Delay extraDuration{}; // extra time on screen, for long texts
+    Delay extraDuration{}; // extra time on screen for long texts
 };
 
 } // namespace client

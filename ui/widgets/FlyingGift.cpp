@@ -22,7 +22,8 @@ Task<void> FlyingGift::FlyToCenterScreen(platform::Ref<platform::Node> container
 }
 
 Task<void> FlyingGift::Fly() {
-    const Vec2 start = node->WorldPosition(), middle; // `middle` is the world's origin
+    // `middle` is the origin of the world coordinates, which is the centre of the screen.
+    const Vec2 start = node->WorldPosition(), middle;
     PlayClip("GiftWoosh", 200ms);
     MoveAlong(*node, {{start.x * .5f, start.y * .9f}, middle}, {600ms, Ease::Linear});
     GiftIcon->node->SetScale(1);

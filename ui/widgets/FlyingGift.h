@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// A gift that flies to the middle of the screen, grows until it covers the screen, and vanishes.
+/// A gift that flies to the middle of the screen, grows until it covers the whole screen, and disappears.
 class FlyingGift : public platform::Component {
 public:
-    /// Starts at a position in world coordinates. Completes when the gift has vanished.
+    /// Starts the animation at a position in world coordinates. Completes when the gift has disappeared.
     static platform::Task<void> FlyToCenterScreen(platform::Ref<platform::Node> container, platform::Vec3 position);
     platform::Task<void> Fly();
 

@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// For anything that opens above part of a page or dialog: a drawer, a menu, a selection. The back key closes it before
-/// the page.
+/// Put this component on anything that opens above part of a page or dialog, such as a drawer or a menu. The back key
+/// then closes that part first, and the page only when it is pressed again.
 class FoldOut : public platform::Component {
 public:
-    /// Closes the topmost one that is open on the page. Returns whether there was one.
+    /// Closes the topmost open FoldOut of the page. Returns false if none was open.
     static bool CloseIn(const platform::Node& page);
 
-    /// Emitted to close it. Without a subscriber, the node is hidden.
+    /// Emitted when the back key should close this part. If nothing is subscribed, the node is hidden.
     platform::Signal<> back;
 
     static void Describe(platform::Description& d);

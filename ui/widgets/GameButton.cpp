@@ -13,7 +13,7 @@ void GameButton::Describe(platform::Description& d) {
 }
 
 void GameButton::OnTapped() {
-    platform::Input::Get().Select(nullptr); // ends text input
+    platform::Input::Get().Select(nullptr); // takes the focus from the text field, which ends text input
     if (PlayClickSound) PlayClip(OverrideButtonSound.empty() ? "ButtonClick" : OverrideButtonSound);
     if (EventButtonID.empty()) return;
     game::ButtonClickedViewEvent clicked;

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// The `<Button>` of all game layouts. A tap plays a click, and raises a view event if the button has an id.
+/// The class behind `<Button>` in all layouts of the game. A tap plays a click sound. If the button has an id, the tap
+/// also raises a view event.
 class GameButton : public platform::Button {
 public:
     static void Describe(platform::Description& d);

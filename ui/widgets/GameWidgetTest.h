@@ -1,4 +1,4 @@
-// Shared by all tests of the game's widgets.
+// Base class of the tests for the game's widgets.
 #pragma once
 
 #include "app/GameState.h"
@@ -13,7 +13,7 @@
 
 namespace client {
 
-/// Provides a screen, a finger, and a player with content that the test defines.
+/// Provides a screen, simulated touches, and a player whose content the test defines.
 class GameWidgetTest : public platform::WidgetTest {
 protected:
     GameWidgetTest() {
@@ -23,7 +23,7 @@ protected:
         GameState::Player = player;
     }
 
-    /// Creates the nodes of a layout text, whose root has this component.
+    /// Creates the nodes of a layout. `T` is the component of its root.
     template <class T> T& Build(const std::string& xml) { return layouts.Create<T>(xml, screen); }
 
     static std::string TextOf(const platform::Node& root, std::string_view label) {

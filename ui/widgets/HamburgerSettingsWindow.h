@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A panel of settings that opens on top of a screen.
+/// A panel with settings that opens above a screen.
 class HamburgerSettingsWindow : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

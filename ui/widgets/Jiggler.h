@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Draws attention: at intervals, rotates some objects back and forth and scales others.
+/// Draws attention to its node: at intervals, rotates some nodes back and forth and enlarges others for a moment.
 class Jiggler : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,9 +16,9 @@ private:
     void OnFrame() override;
 
     std::vector<platform::Ref<platform::Node>> BackAndForth, Scale;
-    float Delay = 0, JiggleDuration = 0; // seconds
-    float RotateAmount = 0;              // degrees
-    float PunchAmount = 1;               // scale
+    float Delay = 0, JiggleDuration = 0; // in seconds
+    float RotateAmount = 0;              // in degrees
+    float PunchAmount = 1;               // factor by which nodes are scaled
     platform::Seconds lastJiggle{};
 };
 

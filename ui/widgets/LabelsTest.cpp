@@ -113,7 +113,7 @@ TEST_F(LabelsTest, LettersComeInOneAfterAnother) {
     const auto isMoving = [] {
         platform::DrawList drawn;
         platform::Painter().PaintScene(drawn, 1242);
-        return drawn.quads.size() != 1; // a text at rest is drawn as one piece
+        return drawn.quads.size() != 1; // a text without a running animation is drawn with a single quad
     };
     auto& label = Build<AnimatedTextLabel>(R"(<AnimatedTextLabel text="Well done" beginOnStart="false"/>)");
     engine.Step();

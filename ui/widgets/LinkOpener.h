@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Opens the web address behind a tapped `<link=…>` of the node's text.
+/// Opens the URL of a `<link=…>` in the node's text when the player taps it.
 class LinkOpener : public platform::Component, public platform::PointerClickHandler {
 public:
     static void Describe(platform::Description&) {}

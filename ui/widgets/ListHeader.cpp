@@ -14,7 +14,7 @@ void ListHeader::OnLateFrame() {
     list->paddingBefore = height;
     list->ReloadData();
     list->SetScrollPosition(position);
-    IgnoreTapsOnChange(*node); // all rows have moved
+    IgnoreTapsOnChange(*node); // all rows have moved, so a tap could hit the wrong one
 }
 
 } // namespace client

@@ -4,7 +4,8 @@
 
 namespace client {
 
-/// A header in a list's content. It scrolls with the rows, which begin below its current height.
+/// A header inside the scrolled content of a list. It scrolls with the rows. The first row starts below the header,
+/// also when the header's height changes.
 class ListHeader : public platform::Component {
 private:
     void OnLateFrame() override;

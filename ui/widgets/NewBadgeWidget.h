@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A badge on something new, until the player has seen it.
+/// A badge that marks something as new until the player has seen it.
 class NewBadgeWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -19,7 +19,7 @@ private:
     platform::Task<void> SetFlag(int value);
 
     platform::Ref<platform::Node> newBadgeObject;
-    std::string flag; // the player's flag, above 0 once it is seen
+    std::string flag; // name of the flag in the player's record that is above 0 after the player has seen it
 };
 
 } // namespace client

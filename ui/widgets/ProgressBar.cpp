@@ -18,13 +18,13 @@ void ProgressBar::OnCreated() {
     if (!shownShare && curSetTotal) Setup(curSetValue, curSetTotal);
 }
 
-/// The bar may have been filled before the layout set its size.
+/// Sets the length again, since it may have been set before the layout knew the bar's size.
 void ProgressBar::OnResized() {
     if (shownShare && !growth.IsRunning()) SetProgressBarFill(*shownShare);
 }
 
 void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey> key) {
-    CancelTasks(std::array<platform::Object*, 1>{this}); // stops running animations
+    CancelTasks(std::array<platform::Object*, 1>{this}); // stops animations that are still running
     growth.Stop();
     curSetValue = cur;
     curSetTotal = total;
@@ -45,7 +45,7 @@ void ProgressBar::SetProgressBarFill(float fraction) {
     const platform::Vec2 now = progressBar->Size();
     progressBar->SetSize(fillVertically ? platform::Vec2{now.x, LengthFor(fraction)}
                                         : platform::Vec2{LengthFor(fraction), now.y});
-    progressBar->SetActive(fraction > 0); // an empty bar ignores the minimum size
+    progressBar->SetActive(fraction > 0); // an empty bar is hidden, since it would otherwise have the minimum size
 }
 
 void ProgressBar::SetProgressText(int cur, int total) {
@@ -64,7 +64,8 @@ platform::Task<void> ProgressBar::AnimateProgressBar(int toValue, platform::Seco
         fillVertically ? HeightTo(*progressBar, length, timing) : WidthTo(*progressBar, length, timing);
     growth = growing;
 
-    // Long animations change the number about half-way, short ones immediately.
+    // The number changes about half-way through the animation. For an animation shorter than two seconds, it changes
+    // immediately, since the time is rounded down to whole seconds.
     co_await platform::Wait(std::chrono::seconds(int(duration.count() * .5)));
     SetProgressText(toValue, curSetTotal);
     co_await growing;

@@ -6,17 +6,18 @@
 
 namespace client {
 
-/// Shows an amount out of a total, as a bar and a text.
+/// Shows progress towards a total, as a bar and a text.
 class ProgressBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The default text is "7/10". A text of its own may use {numerator} and {denominator}.
+    /// Sets the progress. The default text is "7/10". The text of `progressLocKey` may contain {numerator} and
+    /// {denominator}.
     void Setup(int cur, int total, std::optional<game::LocalizationKey> progressLocKey = {});
     /// Animates the bar. Value() changes when the animation ends.
     platform::Task<void> AnimateProgressBar(int toValue, platform::Seconds duration, platform::Seconds delay = {});
 
-    // --- Single steps, for owners that time them themselves.
+    // --- Parts of the animation, for callers that time it themselves.
     void SetProgressBarFill(float fraction);
     void SetProgressText(int cur, int total);
     void SetValue(int value) { curSetValue = value; }
@@ -31,7 +32,7 @@ private:
     void OnCreated() override;
     void OnResized() override;
     float ShareOf(int value) const { return curSetTotal == 0 ? 0 : float(value) / float(curSetTotal); }
-    /// Returns the length of the bar in the direction in which it grows.
+    /// Returns the length of the filled part, in the direction in which the bar grows.
     float LengthFor(float fraction) const;
 
     platform::Ref<platform::Node> progressBar;

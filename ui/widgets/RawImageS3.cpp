@@ -16,7 +16,8 @@ void RawImageS3::Describe(platform::Description& d) { d.Bind<&RawImageS3::fileNa
 Task<void> RawImageS3::SetImage() {
     if (textureSet) co_return;
     const auto folder = platform::Devices::Get().store.Folder() / "Remote";
-    std::error_code error; // ignored: writing the file fails then, which is logged
+    // The error is ignored: if the folder cannot be created, writing the file fails, which is logged.
+    std::error_code error;
     std::filesystem::create_directories(folder, error);
     const auto file = PathInside(folder, fileName);
     if (!file) co_return logger.Error("{} is no name for a picture", fileName);
@@ -30,7 +31,7 @@ bool RawImageS3::LoadFromDevice(const std::filesystem::path& file) {
     if (!texture) {
         logger.Error("Failed to load image from device\nPATH: {}\nERROR: {}", file.string(), texture.error());
         std::error_code error;
-        std::filesystem::remove(file, error); // a broken file would fail on every start
+        std::filesystem::remove(file, error); // removes the invalid file, which would otherwise fail on every start
         return false;
     }
     if (auto* image = node->Get<platform::TextureImage>()) image->texture = *std::move(texture);

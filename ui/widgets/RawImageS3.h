@@ -7,13 +7,14 @@
 
 namespace client {
 
-/// Shows a picture that is not packed with the game. It is downloaded once and then kept on the device. Put it on the
-/// node of a TextureImage.
+/// Shows a picture that is not packed with the game. It is downloaded once and then stored on the device. Put this
+/// component on the node of a TextureImage.
 class RawImageS3 : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows the picture, which is downloaded if it is not on the device. Errors are logged and change nothing.
+    /// Loads the picture from the device, or downloads it, and shows it. If that fails, logs an error and changes
+    /// nothing.
     platform::Task<void> SetImage();
 
 private:

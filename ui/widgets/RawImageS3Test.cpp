@@ -23,7 +23,7 @@ protected:
         Environment::Current = nullptr;
         platform::Devices::Use({});
     }
-    /// Whether a new view shows the picture.
+    /// Whether a newly created widget shows the picture.
     bool Shows() {
         auto& image = Build<RawImageS3>(R"(<TextureImage with="RawImageS3" fileName="map.svg" s3Folder="Maps"/>)");
         TestServer::Await(image.SetImage());

@@ -16,7 +16,7 @@ void RectTransformSwitch::SetState(const std::string& name) {
         platform::Node* parent = transform.defaultParent.Get();
         for (const StateParent& stateParent : transform.parents)
             if (stateParent.stateName == name)
-                parent = stateParent.reparent.Get(); // the last entry for the state counts
+                parent = stateParent.reparent.Get(); // no break: the last entry for the state is used
         if (transform.target && parent && transform.target->Parent() != parent)
             SetParent(*transform.target, *parent, true);
     }

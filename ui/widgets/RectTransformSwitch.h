@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Moves nodes to other parents, depending on a named state.
+/// Moves nodes to other parents, depending on the name of the current state.
 class RectTransformSwitch : public platform::Component {
 public:
     struct StateParent {
@@ -29,7 +29,7 @@ private:
     void OnFirstFrame() override;
 
     std::vector<TransformTargets> transforms;
-    std::string experimentName; // its variant is the initial state
+    std::string experimentName; // the player's variant of this experiment is the initial state
     std::string state;
 };
 

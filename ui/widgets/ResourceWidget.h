@@ -13,10 +13,10 @@ public:
 
     void Init(int resourceEtid);
     void SetToCurrentValue();
-    /// Returns the amount on the label, which may still be counting towards the player's.
+    /// Returns the amount on the label. It can differ from the player's amount while the label is counting up or down.
     int GetCurrentRenderedAmount() const { return currentRenderedAmount; }
 
-    /// Functions that open the shop for a resource, by its id. Set by the shops.
+    /// Functions that open the shop for a resource, by the id of the resource. Set by the shops.
     static inline std::map<int, std::function<void()>> Shops;
 
 private:
@@ -33,7 +33,7 @@ private:
 
     platform::Ref<platform::Text> CurrencyLabel;
     platform::Ref<platform::Image> Icon;
-    int resourceEtid = 0; // 0 until Init
+    int resourceEtid = 0; // 0 until Init is called
     int currentRenderedAmount = 0;
     platform::Tween counting;
 };

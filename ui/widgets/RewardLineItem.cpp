@@ -64,7 +64,7 @@ void RewardLineItem::ShowTimer(const game::Grant& grant) {
     SafeSetActive(TimerContainer, true);
 }
 
-/// Shows the largest grant of the table.
+/// Shows the largest grant of the loot table, as an example.
 void RewardLineItem::RenderLootTable(int lootTableEtid) {
     const game::Grant* best = nullptr;
     if (const auto* table = ET::Find<game::LootTableComponent>(lootTableEtid))

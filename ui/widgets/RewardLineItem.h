@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// One reward of a list: its icon, its amount, and a discount or time limit.
+/// One reward in a list: its icon, its amount, and its discount or time limit.
 class RewardLineItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -16,7 +16,7 @@ public:
     void CleanUp();
 
 private:
-    /// Returns false for a type of grant that it cannot show.
+    /// Shows a grant. Returns false if this widget does not support the type of grant.
     bool RenderGrant(const game::Grant& grant);
     void ShowTimer(const game::Grant& grant);
     void RenderLootTable(int lootTableEtid);

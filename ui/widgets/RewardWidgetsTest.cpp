@@ -21,7 +21,7 @@ namespace client {
 
 using namespace std::chrono_literals;
 
-/// Widgets that show what the player has, gets and pays.
+/// Tests widgets that show what the player owns, receives and pays.
 class RewardWidgetsTest : public GameWidgetTest {
 protected:
     static constexpr int coins = KnownETs::Coins, gems = KnownETs::ResourceGems, tea = 7, table = 8;
@@ -104,7 +104,7 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
                         begin();
                     }});
     };
-    begin(); // as with a wrong clock
+    begin(); // every countdown has already ended, as with a wrong clock
     EXPECT_EQ(timesOver, 2) << "and not without end";
     wait(1100ms);
     EXPECT_EQ(timesOver, 3);
@@ -125,7 +125,7 @@ TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
         EXPECT_TRUE(toggle.node->Find(shown)->IsActive());
         EXPECT_FALSE(toggle.node->Find(hidden)->IsActive());
     };
-    expect("notReady", "ready"); // before the first frame
+    expect("notReady", "ready"); // correct even before the first frame
     isVideoAvailable = true;
     Pass(600ms);
     expect("ready", "notReady");
@@ -149,7 +149,7 @@ TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     const int shownMidway = widget.GetCurrentRenderedAmount();
     EXPECT_GT(shownMidway, 1000);
     EXPECT_LT(shownMidway, 1250);
-    Give(coins, -1250); // the next count starts there and takes a whole second
+    Give(coins, -1250); // the next animation starts at the number on the label and takes a whole second
     Pass(800ms);
     EXPECT_GT(widget.GetCurrentRenderedAmount(), 0);
     Pass(300ms);

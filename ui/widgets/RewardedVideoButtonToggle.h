@@ -4,16 +4,16 @@
 
 namespace client {
 
-/// Switches between a button for a rewarded video and its replacement while none is available.
+/// Shows a button for a rewarded video while a video is available, and another node while none is.
 class RewardedVideoButtonToggle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void UpdateNow();
-    /// Shows the replacement until the next check.
+    /// Shows the other node until the next check for a video.
     void SetDisabled() { Show(false); }
 
 private:
-    void OnEnabled() override { UpdateNow(); } // so that no frame shows both
+    void OnEnabled() override { UpdateNow(); } // updates immediately, so that the two are never visible together
     void OnFrame() override;
     void Show(bool isReady);
     void OnClickUnavailable();

@@ -15,7 +15,7 @@ void RotateComponent::OnEnabled() {
 }
 
 void RotateComponent::Play() {
-    Stop(); // a second animation would never end
+    Stop(); // stops the previous animation, which would otherwise never end
     turning = RotateBy(
         Target ? *Target : *node, float(CounterClockWise ? RotateAmount : -RotateAmount),
         {.length = platform::Seconds(RotateDuration), .ease = platform::Ease::Linear, .loops = platform::Endless});

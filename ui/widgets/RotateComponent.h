@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Rotates something endlessly: rays of light, a loading wheel.
+/// Rotates a node endlessly, such as rays of light or a loading wheel.
 class RotateComponent : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -17,10 +17,10 @@ private:
     void OnEnabled() override;
     void OnDisabled() override { Stop(); }
 
-    platform::Ref<platform::Node> Target; // empty for its own node
+    platform::Ref<platform::Node> Target; // the node to rotate; if empty, the component's own node
     bool PlayAutomatically = false, CounterClockWise = false;
-    float RotateDuration = 4; // seconds per loop
-    int RotateAmount = 360;   // degrees per loop; each loop starts at the same angle
+    float RotateDuration = 4; // duration of one loop in seconds
+    int RotateAmount = 360;   // degrees per loop; each loop starts at the initial angle again
     platform::Tween turning;
 };
 

@@ -4,16 +4,16 @@
 
 namespace client {
 
-/// Stretches open when it appears, and fades out after a while.
+/// A banner that stretches to its full width when it appears, and fades out after a while.
 class RubberBanner : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnLateFrame() override; // after the layout has set its size
+    void OnLateFrame() override; // runs late in the frame, after the layout has set the size
 
-    platform::Ref<platform::OpacityGroup> ContainingGroup;   // empty for the node's own image
-    float IntroSpeed = .4f, FadeDelay = 1, FadeSpeed = .25f; // seconds
+    platform::Ref<platform::OpacityGroup> ContainingGroup; // the group to fade; if empty, the node's own image is faded
+    float IntroSpeed = .4f, FadeDelay = 1, FadeSpeed = .25f; // in seconds
     bool hasBegun = false;
 };
 

@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// Makes the button on its node open the settings.
+/// Opens the settings when the button on its node is tapped.
 class SettingsButton : public platform::Component {
 public:
-    /// Set by the feature that has the settings.
+    /// Opens the settings. Set by the feature that owns them.
     static inline std::function<void()> OpenSettings;
 
 private:

@@ -10,7 +10,7 @@ void ShakeableUI::Describe(platform::Description& d) {
 }
 
 void ShakeableUI::BeginShake() {
-    shake.Finish(); // back to its position
+    shake.Finish(); // ends an earlier shake, so that the node is back at its position
     shake = Shake(*node, ShakeStr, platform::Seconds(ShakeDur), ShakeVibrato);
 }
 

@@ -48,7 +48,8 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
     SafeSetActive(SpecialNoticeContainer, !notice.empty());
     SafeSetActive(ExpireTimeContainer, false);
     SafeSetState(stateSwitch, "normal");
-    if (grant.grant_type() == game::LootTableGrant) return grantHint.Matches(grant); // only in a row designed for it
+    // A loot table has no look of its own, so it is shown only in a row that the layout has designed for it.
+    if (grant.grant_type() == game::LootTableGrant) return grantHint.Matches(grant);
     if (grant.grant_type() == game::ExtendAdFreeGrant && !options.includeAdFree) return false;
 
     const auto look = LookOf(grant);

@@ -7,24 +7,24 @@
 
 namespace client {
 
-/// The reward that a row in a layout is designed for: `grantHint="ResourceGrant:e_resource_gems"`. Either part may be
-/// missing.
+/// Identifies the reward that a row in a layout is designed for: `grantHint="ResourceGrant:e_resource_gems"`. The type
+/// or the name may be missing.
 struct GrantHint {
     static std::optional<GrantHint> Parse(std::string_view text);
     bool Matches(const game::Grant& grant) const;
 
-    game::GrantType type = game::UnknownGrant; // any type
-    std::string subject;                       // name of a record, or the grant's subject
+    game::GrantType type = game::UnknownGrant; // UnknownGrant matches every type
+    std::string subject;                       // name of a content record, or the text subject of the grant
 };
 
 struct RewardRowOptions {
-    bool includeAdFree = true; // whether to show time without ads
+    bool includeAdFree = true; // whether to show rewards of time without ads
     bool preferHeroIcon = false;
-    /// Returns a note for a reward, such as "Double!"; empty for none.
+    /// Returns a note to show on the reward, such as "Double!". Empty if there is none.
     std::function<std::string(const game::Grant&)> notice = {};
 };
 
-/// A row that shows one reward: its icon, amount and duration, and the previous amount crossed out.
+/// A row that shows one reward: its icon, amount and duration. It can also show the previous amount, crossed out.
 class ShopBundleSingleItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -34,8 +34,8 @@ public:
     bool Load(const game::Grant& grant, const Options& options = {});
     void SetCrossedOutAmount(int amount);
 
-    /// Fills a row for each reward that can be shown, and hides the other rows. Rows whose GrantHint matches a reward
-    /// come first, with that reward.
+    /// Shows each reward in a row and hides the remaining rows. Rewards that a row cannot show are skipped. Rows whose
+    /// GrantHint matches a reward are filled first, with that reward.
     template <class Rows, class Grants>
     static void PopulateShopBundleItemsFromGrants(const Rows& rows, const Grants& grants, const Options& options = {}) {
         Populate({rows.begin(), rows.end()}, {grants.begin(), grants.end()}, options);
@@ -52,19 +52,20 @@ private:
     platform::Ref<platform::Node> ExpireTimeContainer, SpecialNoticeContainer;
     std::vector<platform::Ref<platform::Text>> CrossedOutAmounts;
     platform::Ref<StateSwitch> stateSwitch;
-    std::string ExpireTimeLocKey; // key of the General sheet; empty to choose by the duration
-    int ExpireTimeDivisor = 0;    // seconds per unit; 0 for a minute
+    /// Key of the duration's text in the General sheet; if empty, it is chosen by the length of the duration.
+    std::string ExpireTimeLocKey;
+    int ExpireTimeDivisor = 0; // seconds per unit of the displayed duration; 0 for minutes
     GrantHint grantHint;
 };
 
-/// Arranges reward cards in a Grid, four per line. Lines with fewer cards have larger ones.
+/// Arranges reward cards in a grid with up to four cards per line. Lines with fewer cards have larger cards.
 class RewardCardGrid : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void ArrangeCards(int count);
 
 private:
-    platform::Vec2 largeCardSize; // size of the larger cards
+    platform::Vec2 largeCardSize; // size of the cards in lines with fewer than four
     std::optional<platform::Vec2> originalSize;
 };
 

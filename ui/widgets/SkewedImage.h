@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// An image with slanted sides: the left one by twice skewX, the right one by skewX in the other direction. Its right
-/// end is higher by twice skewY.
+/// An image with slanted sides. The left side is slanted by twice skewX, and the right side by skewX in the other
+/// direction. The right end is higher than the left one by twice skewY.
 class SkewedImage : public platform::Image {
 public:
     static void Describe(platform::Description& d);

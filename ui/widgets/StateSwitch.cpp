@@ -12,7 +12,7 @@ void SetActive(const StateSwitchObjects& set, bool visible) {
         if (object) object->SetActive(visible);
 }
 
-/// Undoes an earlier fade, so that objects are visible when they are active.
+/// Resets the opacity after an earlier fade, so that the objects are visible when they are active.
 void EndFade(const StateSwitchObjects& set) {
     for (const auto& object : set.Objects)
         if (auto* group = object ? object->Get<platform::OpacityGroup>() : nullptr) {
@@ -22,7 +22,8 @@ void EndFade(const StateSwitchObjects& set) {
         }
 }
 
-/// Fades objects with an opacity group, which stay active while they are invisible. Returns whether anything fades.
+/// Fades those objects that have an opacity group. They stay active while they are invisible. Returns false if there is
+/// nothing to fade.
 bool Fade(const StateSwitchObjects& set, bool visible, platform::Seconds fadeDur) {
     bool isFading = false;
     for (const auto& object : set.Objects) {

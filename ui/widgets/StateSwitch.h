@@ -23,26 +23,26 @@ public:
 
     const std::string& State() const { return state; }
     void SetState(const std::string& name);
-    /// Like SetState, but fades objects that have an opacity group. State() does not change.
+    /// Like SetState, but fades objects that have an opacity group. The result of State() does not change.
     platform::Task<void> SetStateFade(std::string name, platform::Seconds fadeDur);
     bool HasState(std::string_view name) const;
 
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FindState(std::string_view name) const;
-    /// Calls `call` with each state and whether its objects are shown.
+    /// Calls `call` for each state, with whether its objects have to be visible when the state is `shown`.
     template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;
-    /// For objects that belong to several states. True shows an object if the current state is one of them; otherwise
-    /// the last of its states decides.
+    /// Matters only for objects that belong to several states. If true, an object is visible if any of its states is
+    /// the current one. If false, it is visible only if the last of its states is the current one.
     bool setOnlyActive = false;
-    std::string experimentName; // its variant is the initial state
+    std::string experimentName; // the player's variant of this experiment is the initial state
     std::string state;
     bool hasFaded = false;
 };
 
-/// Returns the player's variant of an experiment as the name of a state; none without an experiment.
+/// Returns the name of the state for the player's variant of an experiment. Returns none if `experimentName` is empty.
 std::optional<std::string> StateOfExperiment(const std::string& experimentName);
 
 } // namespace client

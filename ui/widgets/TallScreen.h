@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Fills its parent with a screen designed for phones. If the parent is not tall enough, as on a tablet, scales the
-/// content down, which leaves more room at the sides. `maxWidth` limits how much of that is used.
+/// Fits a screen that was designed for phones into its parent. If the parent is not tall enough, as on a tablet, the
+/// content is scaled down. It then has more room at the sides and becomes wider, up to `maxWidth`.
 class TallScreen : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -18,7 +18,7 @@ private:
     void Fit();
 
     float minHeight = 2400;
-    float topMargin = 0; // kept free at the top, for the phone's status bar
+    float topMargin = 0; // height that is kept free at the top, for the phone's status bar
     float maxWidth = 1e6f;
     platform::Vec2 lastParentSize{-1, -1};
 };

@@ -9,14 +9,14 @@ namespace client {
 
 namespace {
 
-/// Returns the name without the folder: looks and fonts are found by their names alone.
+/// Returns the file name without the folder, since name styles and fonts are looked up by file name.
 std::string_view FileNameOf(const game::AssetRef& asset) {
     const std::string_view path = asset.path();
     return path.substr(path.rfind('/') + 1);
 }
 
-/// Below this size an outline would cover the letters. They get a single colour instead, which is readable on the same
-/// background as the original colour.
+/// Below this font size, the outline of a name style would cover the letters. So small texts get a single colour
+/// without an outline. It is readable on the same background as the original colour.
 constexpr float minOutlineSize = 45;
 platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour originalColour) {
     const bool isOnDark = originalColour.r + originalColour.g + originalColour.b > 2;
@@ -28,7 +28,7 @@ platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour
 void TextLabel::Describe(platform::Description& d) {
     Text::Describe(d);
     d.Optional<&TextLabel::UsePlayerCosmeticNameStyle>();
-    // Copied as well, so that a copy can restore the original style.
+    // These fields are copied with the node, so that the copy can also restore the original style.
     d.Optional<&TextLabel::usingCosmeticName, &TextLabel::originalStyle, &TextLabel::originalColour>();
 }
 

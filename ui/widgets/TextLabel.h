@@ -5,28 +5,30 @@
 
 namespace client {
 
-/// The `<Text>` of all game layouts. It can show a cosmetic name style.
+/// The class behind `<Text>` in all layouts of the game. It can show a player's name in a cosmetic style.
 class TextLabel : public platform::Text {
 public:
     static void Describe(platform::Description& d);
 
-    /// Applies a name style, by its content id; 0 removes it.
+    /// Applies a cosmetic name style. `cosmeticEtid` is the id of its content record; 0 removes the style.
     void UseCosmeticName(int cosmeticEtid);
     /// Removes the name style.
     void ResetFont();
 
-    /// Restarts the letter animation of labels that have one.
+    /// Restarts the letter animation. Only AnimatedTextLabel has one.
     virtual void TriggerAnimIfRelevant() {}
 
-    /// Returns the local player's name style, 0 for none. Set by the feature that sells them.
+    /// Returns the content record of the local player's name style; 0 for none. Set by the feature that sells name
+    /// styles.
     static inline std::function<int()> UsingCosmeticNameEtid;
 
 private:
     void OnEnabled() override;
 
-    bool UsePlayerCosmeticNameStyle = false; // shows the local player's own name
+    /// If true, the label shows the local player's name and uses the player's name style.
+    bool UsePlayerCosmeticNameStyle = false;
     int usingCosmeticName = 0;
-    platform::TextStyle originalStyle; // the original, while a name style is applied
+    platform::TextStyle originalStyle; // the label's own style, stored while a name style is applied
     platform::Colour originalColour;
 };
 

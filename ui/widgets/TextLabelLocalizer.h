@@ -4,26 +4,28 @@
 
 namespace client {
 
-/// Sets the localised text of a label, once. `text="General/play_now"` in a layout adds this component.
+/// Sets the text of a label to a localised text, once, when the label is created. `text="General/play_now"` in a layout
+/// adds this component.
 class TextLabelLocalizer : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    platform::Ref<platform::Text> textLabel; // empty for the node's own
+    platform::Ref<platform::Text> textLabel; // the label to set; if empty, the one on this node
     game::LocalizationSheet locSheet = game::Embedded;
     std::string locKey;
-    bool EmptyNonEnglish = false; // for texts that make sense only in English
+    /// Leaves the label empty in other languages, for texts that make sense only in English.
+    bool EmptyNonEnglish = false;
 
-    /// Reads "General/play_now"; false for any other text.
+    /// Reads a sheet and a key from a text such as "General/play_now". Returns false if the text has another form.
     bool SetKey(std::string_view sheetAndKey);
 
 private:
-    void OnCreated() override; // runs before other code fills the label
+    void OnCreated() override; // runs before other code sets the label's text, so that it does not overwrite that text
 
     bool isDone = false;
 };
 
-/// Makes `text="General/play_now"` work in layouts.
+/// Registers the layout attribute `text="General/play_now"`.
 void AddLocalizedTextsToLayouts();
 
 } // namespace client

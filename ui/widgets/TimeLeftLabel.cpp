@@ -6,9 +6,9 @@
 
 namespace client {
 
-static bool isCallingOnOver = false; // true while any label calls OnEnd
+static bool isCallingOnOver = false; // true while the OnEnd callback of any label is running
 
-/// Returns the text that the layout names, else the node's own.
+/// Returns the text that the layout has assigned, or else the text on the node itself.
 static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
     return named ? named.Get() : node.Get<platform::Text>();
 }
@@ -16,12 +16,13 @@ static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const 
 void TimeLeftLabel::Describe(platform::Description& d) { d.Optional<&TimeLeftLabel::Label>(); }
 
 void TimeLeftLabel::Show(Countdown countdown) {
-    // "5 h 12 m" is twice as long in some languages. Let it shrink instead of overlapping its neighbours.
+    // Times such as "5 h 12 m" are twice as long in some languages. Long ones are shown in a smaller font, so that they
+    // do not overlap other texts.
     platform::Text* text = TextOf(Label, *node);
     if (text && text->GetStyle().smallest <= 0) text->SetSmallest(28);
     activeCountdown = std::move(countdown);
-    // OnEnd may show the next countdown. If that is over as well, delay its OnEnd by a second, so that a wrong clock
-    // does not cause an endless loop.
+    // OnEnd may start the next countdown. If that one has already ended too, its OnEnd is delayed by a second.
+    // Otherwise a wrong clock would cause an endless loop.
     if (isCallingOnOver)
         activeCountdown->End = std::max(activeCountdown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;
@@ -32,7 +33,8 @@ void TimeLeftLabel::OnFrame() {
     if (!activeCountdown) return;
     const TimeSpan timeLeft = activeCountdown->End - GameTime::Now();
     if (timeLeft <= TimeSpan::zero()) {
-        const Countdown finished = *std::exchange(activeCountdown, std::nullopt); // OnEnd may start the next one
+        // Cleared before OnEnd is called, since that may start the next countdown.
+        const Countdown finished = *std::exchange(activeCountdown, std::nullopt);
         if (finished.AtEnd == EndText::Nothing) SafeSetText(TextOf(Label, *node), "");
         if (finished.AtEnd == EndText::Zeros) {
             activeCountdown = finished;
@@ -51,7 +53,7 @@ std::string TimeLeftLabel::TwoParts(TimeSpan timeLeft) { return FormatTimeLeft(t
 
 void TimeLeftLabel::Render(TimeSpan timeLeft) {
     std::string time = activeCountdown->Format(timeLeft);
-    // If the format has no text for zero, show nothing instead of " left" alone.
+    // If there is no time to show, the label is empty, instead of showing only " left".
     SafeSetText(TextOf(Label, *node),
                 activeCountdown->TextKey.empty() || time.empty()
                     ? time

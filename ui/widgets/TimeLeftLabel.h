@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Counts down to something, once a second: `label->Show({.End = offerEnds, .TextKey = "shop_ends_in", .OnEnd = …});`
+/// Shows the time that is left until something ends, updated once a second: `label->Show({.End = offerEnds, .TextKey =
+/// "shop_ends_in", .OnEnd = …});`
 class TimeLeftLabel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -14,16 +15,17 @@ public:
     enum class EndText { Nothing, Zeros, LastText };
     struct Countdown {
         platform::Time End;
-        /// Key of a General text with {time} or {timeRemaining}; empty for the time alone.
+        /// Key of a text in the General sheet that contains {time} or {timeRemaining}. If it is empty, only the time is
+        /// shown.
         std::string TextKey = {};
         std::string (*Format)(TimeSpan) = &FormatTimeDigital;
         EndText AtEnd = EndText::Zeros;
-        /// Called once when the end is reached; immediately if it has already passed.
+        /// Called once when the time has run out. If `End` is already in the past, called immediately.
         std::function<void()> OnEnd = {};
     };
     void Show(Countdown countdown);
     void Stop() { activeCountdown.reset(); }
-    /// A format for long times: the two largest units, in words.
+    /// Formats a long time with its two largest units, in words. Can be used as `Format`.
     static std::string TwoParts(TimeSpan timeLeft);
 
 private:

@@ -7,7 +7,8 @@ namespace client {
 void ToggleGrayscale::Describe(platform::Description& d) {
     d.Optional<&ToggleGrayscale::Images, &ToggleGrayscale::Buttons, &ToggleGrayscale::TintImages,
                &ToggleGrayscale::TintColor, &ToggleGrayscale::Enable, &ToggleGrayscale::Disable>();
-    d.Optional<&ToggleGrayscale::OriginalColors>(); // copied, so that a copy can restore its colours
+    // Copied with the node, so that the copy can restore the original colours too.
+    d.Optional<&ToggleGrayscale::OriginalColors>();
 }
 
 void ToggleGrayscale::OnCreated() {

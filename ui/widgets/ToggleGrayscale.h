@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Makes part of a screen look disabled, and disables its buttons. Images turn grey, or dark where grey would not be
+/// Makes part of a screen look disabled, and disables its buttons. Images turn grey, or darker if grey would not be
 /// visible.
 class ToggleGrayscale : public platform::Component {
 public:
@@ -20,7 +20,7 @@ private:
     std::vector<platform::Ref<platform::Image>> Images, TintImages;
     std::vector<platform::Ref<GameButton>> Buttons;
     platform::Colour TintColor = platform::Colour::FromBytes(88, 88, 88);
-    std::vector<platform::Colour> OriginalColors; // one for each of TintImages
+    std::vector<platform::Colour> OriginalColors; // the original colour of each image in TintImages
 };
 
 } // namespace client

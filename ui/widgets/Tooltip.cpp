@@ -48,7 +48,7 @@ void Tooltip::ShowLocKey(std::string locKey) { Show(Loc::alize(game::General, lo
 void Tooltip::ShowFeatureLockedText(std::string name) {
     if (!GameState::Player || !ServiceLocator::FtueUnlockingFeaturesManager) return;
     if (GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name))
-        Show(""); // the bubble has a picture instead of a text
+        Show(""); // this tooltip contains a picture instead of a text
     else
         logger.Error("Failed to lookup et {} for tooltip {} - won't display", name, node->Path());
 }

@@ -6,17 +6,17 @@
 
 namespace client {
 
-/// A bubble that fades in with a text, stays for a while and fades out again.
+/// A speech bubble with a text. It fades in, stays for a while and fades out again.
 class Tooltip : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Completes when the bubble is gone. If one is already shown, only its text changes.
+    /// Shows the tooltip and completes when it has disappeared. If it is already shown, only its text changes.
     platform::Task<void> ShowAsync(std::string text);
     void Show(std::string text) { WrapErrors(ShowAsync(std::move(text))); }
     void Hide();
 
-    // --- For layouts: a text of the general sheet, and a feature that is still locked.
+    // --- For buttons in layouts: show a text of the General sheet, or that a feature is still locked.
     void ShowLocKey(std::string locKey);
     void ShowFeatureLockedText(std::string featureEntityTemplateName);
 

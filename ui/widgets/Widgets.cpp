@@ -53,7 +53,7 @@
 namespace client {
 
 void RegisterWidgets(Features& features) {
-    // These replace the engine's own widgets.
+    // These replace the engine's own components of the same names in layouts.
     platform::RegisterComponent<TextLabel>("Text");
     platform::RegisterComponent<GameButton>("Button");
     AddLocalizedTextsToLayouts();

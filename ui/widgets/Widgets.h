@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the small widgets that the game's screens consist of.
+/// Registers the small components that the layouts of the game use.
 void RegisterWidgets(Features& features);
 
 } // namespace client

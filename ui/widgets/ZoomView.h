@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// A frame whose content can be zoomed and moved, but never so far that its edges show. It handles no gestures: a board
-/// derives from it and calls its functions:
+/// A frame whose content can be zoomed and moved. The edges of the content never move inside the frame. ZoomView itself
+/// does not handle gestures. A derived class, such as a board, handles them and calls its functions:
 ///
 ///     class ZoomedByWheel : public ZoomView, public platform::DragHandler {
 ///         void OnDrag(platform::PointerEvent& event) override { PanBy(event.movement); }
@@ -15,8 +15,8 @@ namespace client {
 ///     };
 ///     <ZoomedByWheel fill="" with="ClipArea Image" opacity="0" catch=""><Node name="content">…</Node></ZoomedByWheel>
 ///
-/// Cells stay touchable: they receive presses, and the view receives drags. Put anything that flies over the board into
-/// the content, so that it zooms as well.
+/// Cells in the content still receive taps, while the view receives drags. Nodes that fly over the board have to be
+/// children of the content, so that they are zoomed as well.
 class ZoomView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -25,18 +25,18 @@ public:
     bool IsZoomedIn() const { return Zoom() > 1.001f; }
     platform::Signal<> changed; // emitted when the zoom changes, but not when the content moves
 
-    /// Shows the whole content again, without an animation.
+    /// Resets the zoom without an animation, so that the whole content is visible.
     void Reset();
-    /// Zooms around a point of the screen, which stays in place.
+    /// Zooms around a point on the screen, which keeps its position.
     void ZoomAt(platform::Vec2 screenPoint, float zoom);
-    /// Moves the content with a finger. The movement is in points of the screen.
+    /// Moves the content, for example when the player drags it. The movement is in screen points.
     void PanBy(platform::Vec2 screenMovement);
-    /// Completes when the animation ends or is stopped.
+    /// Animates the zoom. Completes when the animation ends or is stopped.
     platform::Task<void> ZoomTo(platform::Vec2 position, float zoom, platform::Timing timing);
     /// Moves the content just far enough to show one of its nodes.
     void Reveal(const platform::Node& inside, platform::Timing timing);
 
-    /// Converts a point of the screen to the frame's coordinates, relative to its centre.
+    /// Converts a point on the screen to the frame's coordinates. Their origin is the centre of the frame.
     platform::Vec2 ToFrame(platform::Vec2 screenPoint) const;
     const platform::Node& Content() const { return *content; }
 

@@ -29,7 +29,8 @@ void ChatClient::Start() {
 void ChatClient::Connect() {
     lastConnectionAttempt = RealTime();
     logger.Info("Attempting to connect to {}", url.substr(0, url.find('?')));
-    socket = std::make_shared<WebSocket>(url, AuthHeaders("http" + url.substr(2))); // turns "wss://" into "https://"
+    // Passes the URL to AuthHeaders with "https://" instead of "wss://".
+    socket = std::make_shared<WebSocket>(url, AuthHeaders("http" + url.substr(2)));
     socket->opened.Add(*this, [this] { OnOpened(); });
     socket->received.Add(*this, [this](const std::string& frame) { OnMessage(frame); });
     socket->failed.Add(*this, [](const std::string& error) { logger.Error("Received error {}", error); });
@@ -51,7 +52,7 @@ void ChatClient::Update() {
 
 void ChatClient::OnOpened() {
     isOpen = true;
-    connected(); // rooms are joined first
+    connected(); // subscribers join the chat rooms, which has to happen before waiting commands are sent
     for (ChatCommand& command : std::exchange(queuedChatCommands, {})) PostCommand(std::move(command));
 }
 

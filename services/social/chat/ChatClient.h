@@ -6,24 +6,24 @@
 
 namespace client {
 
-/// Keeps a connection to the chat service: reconnects after a failure, and measures the latency. Commands wait while it
-/// is down.
+/// The connection to the chat service. Reconnects after a failure, and measures the latency. While it is disconnected,
+/// commands wait.
 class ChatClient : public IUpdateable {
 public:
-    /// The URL contains the player's token, so it must not be logged.
+    /// `url` contains the player's token, so it must not be logged.
     explicit ChatClient(std::string url) : url(std::move(url)) {}
-    /// Connects, and keeps the connection from then on.
+    /// Connects. From then on, reconnects whenever the connection is lost.
     void Start();
 
     void PostCommand(ChatCommand command);
-    /// Returns the server's answer; none after a timeout of ten seconds.
+    /// Sends a command and returns the service's response. Returns an empty message after a timeout of ten seconds.
     platform::Task<ChatSocketMessage> PostRequest(ChatCommand command);
     bool IsConnected() const { return socket && socket->GetState() == platform::WebSocket::State::Open; }
     /// "Open", "Connecting", "Closing", "Closed" or "Disconnected".
     std::string SocketStatus() const;
 
     platform::Signal<> connected;
-    platform::Signal<> connectionLost; ///< the connection was lost; not emitted if connecting fails
+    platform::Signal<> connectionLost; ///< emitted when an open connection is lost, but not when connecting fails
     platform::Signal<const ChatSocketMessage&> received;
     platform::Signal<const PongChatMessage&, platform::Seconds> pongReceived;
 

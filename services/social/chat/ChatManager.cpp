@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t maxOrphans = 200, maxMessages = 1000;
 
-/// Returns the length in UTF-16 units.
+/// Returns the length of the text in UTF-16 units.
 int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
 
 void CountReceived(const ChatMessage& message, const ChatRoom& room) {
@@ -34,7 +34,7 @@ void CountReceived(const ChatMessage& message, const ChatRoom& room) {
 
 } // namespace
 
-// --- A room
+// --- ChatRoom
 
 ChatRoom::ChatRoom(ChatManager& manager, ChatRoomJoinResultMessage joined, std::vector<ChatMessage> orphaned)
     : RoomId(std::move(joined.RoomId)), RoomType(joined.RoomType), manager(manager) {
@@ -66,7 +66,7 @@ void ChatRoom::LeaveChatRoom() { manager->LeaveChatRoom(RoomId); }
 void ChatRoom::ReceiveMessage(const ChatMessage& message) {
     if (!uniqueMessages.insert(message.UniqueId).second) return;
     LoadedMessages.push_back(message);
-    // Limits the list, because views search all of it for each new message.
+    // Limits the number of messages, since screens search the whole list for each new message.
     if (LoadedMessages.size() > maxMessages) LoadedMessages.erase(LoadedMessages.begin());
     OnNewMessageReceived(message);
 }
@@ -80,7 +80,7 @@ void ChatRoom::ReceivePresenceUpdate(const PresenceUpdateMessage& update) {
     if (wasHere != update.Joined) OnPresenceChanged({RoomId, update.PlayerId, update.Joined});
 }
 
-// --- All rooms
+// --- ChatManager
 
 bool ChatManager::Init(const json::object& initResponse, const std::string& sessionToken, std::string chosenLanguage) {
     language = std::move(chosenLanguage);
@@ -101,7 +101,8 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
         outbox->ResendUnacknowledged();
         if (!std::exchange(wasDisconnected, false)) return;
         CheckForOtherDevices();
-        dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"}); // notifications may be missing
+        // Notifications may have been missed while the connection was down, so subscribers load their data again.
+        dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"});
     });
     client->connectionLost.Add(*this, [this] {
         wasDisconnected = true;
@@ -117,8 +118,8 @@ bool ChatManager::Init(const json::object& initResponse, const std::string& sess
     return true;
 }
 
-/// Checks whether another device has taken over. The service then closes the connection, but that may also have
-/// happened while there was none.
+/// Checks whether another device is using the account. In that case the service closes this device's connection. But
+/// the other device may also have signed in while this one was disconnected.
 void ChatManager::CheckForOtherDevices() {
     if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
 }
@@ -126,7 +127,7 @@ void ChatManager::CheckForOtherDevices() {
 Task<void> ChatManager::JoinAllRooms() {
     std::vector<Task<std::shared_ptr<ChatRoom>>> joining;
     for (const auto& [id, room] : desiredChatRooms) joining.push_back(JoinRoom(room));
-    // The service forgets presence subscriptions when the connection is lost.
+    // Subscribes again, since the service forgets presence subscriptions when the connection is lost.
     std::vector<std::int64_t> players;
     for (const auto& [player, isOnline] : presencePlayers) players.push_back(player);
     co_await AllOf(std::move(joining));
@@ -135,7 +136,8 @@ Task<void> ChatManager::JoinAllRooms() {
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
     desiredChatRooms.try_emplace(membership.RoomId, membership);
-    const auto previousRoom = FindRoom(membership.RoomId); // from before the connection was lost
+    // Not null if the player was in the room before the connection was lost.
+    const auto previousRoom = FindRoom(membership.RoomId);
     const std::size_t knownMessages = previousRoom ? previousRoom->LoadedMessages.size() : 0;
     updatesDuringJoin[membership.RoomId].clear();
     const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
@@ -147,17 +149,18 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
                                   : "Parse error or timeout happened when joining a chat room message");
         co_return nullptr;
     }
-    if (!desiredChatRooms.contains(joined->RoomId)) { // the player has left the room while joining it
+    if (!desiredChatRooms.contains(joined->RoomId)) { // the player has left the room before the response arrived
         Leave(joined->RoomId);
         co_return nullptr;
     }
     ChatRoomJoinResultMessage entered = *joined;
-    if (previousRoom) // the history lacks messages that arrived while joining
+    if (previousRoom) // adds messages that arrived while joining, since the history does not contain them
         entered.History.insert(entered.History.end(),
                                previousRoom->LoadedMessages.begin() + std::ptrdiff_t(knownMessages),
                                previousRoom->LoadedMessages.end());
     for (const PresenceUpdateMessage& presenceUpdate :
-         presenceUpdates) { // the answer also lacks players who came or went while joining
+         // Applies the players who came or left while joining, since the response does not contain them.
+         presenceUpdates) {
         std::erase_if(entered.OtherPlayers,
                       [&](const OnlineUser& user) { return user.PlayerId == presenceUpdate.PlayerId; });
         if (presenceUpdate.Joined)
@@ -209,8 +212,9 @@ void ChatManager::Leave(const std::string& roomId) {
 void ChatManager::OnRoomLeft(const std::string& roomId) {
     const auto pendingLeave = pendingLeaves.find(roomId);
     if (pendingLeave == pendingLeaves.end()) return ForgetRoom(roomId);
-    if (--pendingLeave->second == 0)
-        pendingLeaves.erase(pendingLeave); // keeps the room, as the player may have joined it again
+    // The service has confirmed that the player has left the room. The room is not deleted, since the player may
+    // have joined it again.
+    if (--pendingLeave->second == 0) pendingLeaves.erase(pendingLeave);
 }
 
 // --- Sending messages
@@ -288,8 +292,8 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     return found != presencePlayers.end() && found->second;
 }
 
-/// Applies responses in the order of their arrival. The coroutine that awaits a response resumes later, when newer
-/// updates may have arrived already.
+/// Applies presence updates in the order in which they arrive. This is not done in the coroutine that has sent the
+/// request, since it resumes later, when newer updates may have arrived.
 void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
     for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
     OnPresenceSubscriptionChanged();

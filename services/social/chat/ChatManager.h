@@ -7,35 +7,35 @@ namespace client {
 class ChatManager;
 class ChatOutbox;
 
-/// A player has joined or left a room.
+/// Tells that a player has joined or left a room.
 struct TeamPresenceUpdate {
     std::string RoomId;
     std::int64_t Player = 0;
     bool Joined = false;
 };
 
-/// A room that the player has joined, with all messages that are known.
+/// A chat room that the player has joined, with all messages loaded so far.
 class ChatRoom : public platform::Object {
 public:
     ChatRoom(ChatManager& manager, ChatRoomJoinResultMessage joined, std::vector<ChatMessage> orphanedMessages);
 
     const std::string RoomId;
     const ChatRoomType RoomType;
-    std::map<std::int64_t, OnlineUser> PlayersCurrentlyHere; ///< without the player
-    std::vector<ChatMessage> LoadedMessages;                 ///< in order of arrival
+    std::map<std::int64_t, OnlineUser> PlayersCurrentlyHere; ///< does not contain the current player
+    std::vector<ChatMessage> LoadedMessages;                 ///< in the order in which they arrived
     platform::Signal<const ChatMessage&> OnNewMessageReceived;
     platform::Signal<const TeamPresenceUpdate&> OnPresenceChanged;
 
     bool IsPlayerOnline(std::int64_t playerId) const { return PlayersCurrentlyHere.contains(playerId); }
-    /// Null if the player has sent none.
+    /// Returns null if the player has sent no emoji.
     const ChatMessage* GetLastEmojiMessage(std::int64_t playerId) const;
     void SendUserMessage(const std::string& text);
     void SendUserMessageWithSubType(const std::string& text, ChatMessageSubType subType);
-    /// Sends a message that each client shows in its own language.
+    /// Sends a message as a text key, so that each client shows it in its own language.
     void SendLocalizedTypedUserMessage(const game::LocalizationBlob& text, ChatMessageSubType subType);
     void LeaveChatRoom();
 
-    /// Ignores a message that is known already.
+    /// Adds a message. Ignores it if it is already in the list.
     void ReceiveMessage(const ChatMessage& message);
     void ReceivePresenceUpdate(const PresenceUpdateMessage& update);
 
@@ -44,13 +44,14 @@ private:
     std::set<std::string> uniqueMessages;
 };
 
-/// Chat rooms, players' presence, and notifications about data that others have changed.
+/// Manages chat rooms, the presence of other players, and notifications about data that other players have changed.
 class ChatManager : public platform::Object {
 public:
-    /// Returns false if there is no chat.
+    /// Connects to the chat service. Returns false if there is no chat service.
     bool Init(const json::object& initResponse, const std::string& sessionToken, std::string language);
 
-    /// Stores unacknowledged messages in this file, and sends those from the last run.
+    /// Stores unacknowledged messages in this file. Also loads the messages that are left from the last run, and sends
+    /// them.
     void PersistMessages(std::filesystem::path file);
 
     bool Enabled() const { return bool(client); }
@@ -59,38 +60,39 @@ public:
     int LastCCUCount = 0;
     std::optional<platform::Seconds> LastLatencyReading;
 
-    // --- Rooms. After a lost connection all of them are joined again.
-    /// Returns the room, even if it was joined before; null if joining fails.
+    // --- Rooms. All of them are joined again after the connection was lost.
+    /// Joins a room and returns it. If the player has already joined it, returns the existing room. Returns null if
+    /// joining fails.
     platform::Task<std::shared_ptr<ChatRoom>> BeginJoinRoomIfRequired(ChatRoomMembership membership);
-    /// Adds a room that the service has admitted the player to.
+    /// Adds a room after the service has confirmed that the player has joined it.
     std::shared_ptr<ChatRoom> EnterRoom(ChatRoomJoinResultMessage joined);
     void LeaveChatRoom(const std::string& roomId);
     std::shared_ptr<ChatRoom> FindRoom(const std::string& roomId) const;
-    /// Also true while joining, and while the connection is lost.
+    /// Whether the player has joined the room or is joining it. Stays true while the connection is lost.
     bool IsMember(const std::string& roomId) const { return desiredChatRooms.contains(roomId); }
     platform::Signal<const std::shared_ptr<ChatRoom>&> OnChatRoomLoaded, OnChatRoomLeft;
 
-    /// Returns the message's unique id. The room shows the message once the service sends it back.
+    /// Sends a message and returns its unique id. The room shows the message only when the service sends it back.
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
-    /// Whether the service's rate limit allows another message. It applies to all rooms together, and to messages that
-    /// the game sends by itself.
+    /// Whether the service's rate limit allows another message. The limit applies to all rooms together. It includes
+    /// messages that the game sends automatically.
     bool CanSendMessage() const;
-    /// Whether a message has been waiting for more than two seconds.
+    /// Whether a message has been waiting for more than two seconds to be acknowledged.
     bool HasDelayedMessage() const;
 
-    // --- Presence
+    // --- Presence: whether other players are online
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
     bool IsPlayerOnline(std::int64_t playerId) const;
-    /// Whether the service reports this player's presence. Always true without a chat.
+    /// Whether it is known if this player is online. Always true if there is no chat service.
     bool IsPresenceKnown(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged;
 
-    /// Another player has changed data that this client has loaded. The subject says which, the message contains
-    /// details.
+    /// Emitted when another player has changed data that this client has loaded. The message's subject tells which data
+    /// has changed.
     platform::Signal<const ChatMessage&> dataUpdated;
 
-    void Update() { client->Update(); } ///< for programs without an engine
+    void Update() { client->Update(); } ///< for programs that run without the engine, which otherwise calls the client
 
 private:
     platform::Task<void> JoinAllRooms();
@@ -109,11 +111,13 @@ private:
     std::string language;
     std::map<std::string, ChatRoomMembership> desiredChatRooms;
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
-    std::deque<ChatMessage> orphanedMessages; ///< for rooms that are not joined yet
-    bool wasDisconnected = false;             ///< connection lost, and not restored yet
-    std::map<std::string, std::vector<PresenceUpdateMessage>> updatesDuringJoin; ///< updates during a join, by room
+    std::deque<ChatMessage> orphanedMessages; ///< messages for rooms that the player has not joined yet
+    bool wasDisconnected = false;             ///< the connection was lost and has not been restored yet
+    /// Presence updates that arrive while a room is being joined; key: room id.
+    std::map<std::string, std::vector<PresenceUpdateMessage>> updatesDuringJoin;
     std::map<std::int64_t, bool> presencePlayers;
-    std::map<std::string, int> pendingLeaves; ///< rooms, until the service has confirmed that the player has left
+    /// Rooms for which the service has not confirmed yet that the player has left.
+    std::map<std::string, int> pendingLeaves;
 };
 
 } // namespace client

@@ -13,7 +13,8 @@ namespace {
 constexpr std::size_t maxPosts = game::Limits::ChatMessagesAtOnce;
 constexpr platform::Seconds ratePeriod{game::Limits::ChatPeriod};
 constexpr std::chrono::seconds ratePause{game::Limits::ChatPeriod + 1};
-constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600; // seconds; older messages are not sent any more
+/// In seconds: when a message counts as delayed, and the age at which it is no longer sent.
+constexpr std::int64_t delayThreshold = 2, maxAge = 24 * 3600;
 
 std::int64_t Now() { return std::int64_t(platform::ToUnixTime(platform::UtcClock::now())); }
 
@@ -90,8 +91,8 @@ bool ChatOutbox::HasDelayedMessage() const {
     return !unacknowledged.empty() && Now() - unacknowledged.front().writtenAt > delayThreshold;
 }
 
-/// Sends the messages one by one, to keep their order and the rate limit. The service ignores an id that it has
-/// already.
+/// Sends the messages one after another, to keep their order and not to exceed the rate limit. The service ignores a
+/// message whose id it already has.
 platform::Task<void> ChatOutbox::SendAll() {
     const int now = connectionNumber;
     if (std::exchange(sendingConnection, now) == now) co_return;
@@ -109,14 +110,15 @@ platform::Task<void> ChatOutbox::SendAll() {
         SendOnce(line.command);
         if (hasLeft) chatManager->LeaveChatRoom(line.room->RoomId);
         const ChatSocketMessage answer = co_await client->PostRequest(PingChatCommand());
-        // The rate limit counts from a message's arrival at the service, which may be much later while a save is
-        // uploaded over a slow connection.
+        // The service applies the rate limit to the time at which a message arrives. On a slow connection, that may be
+        // much later than the time at which it was sent, for example while a save is uploaded.
         for (platform::Seconds& post : lastPosts)
             if (post >= sentAt) post = platform::MainLoop::Get().RealTime();
         const bool isUnacknowledged = !unacknowledged.empty() && unacknowledged.front().id == line.id;
         if (now != connectionNumber || !answer.index() || !isUnacknowledged) continue;
-        // The service answers in order, so it has refused this message. Delayed messages may have arrived together and
-        // exceeded the rate limit: that is worth one retry. Other errors are permanent.
+        // The service answers in order, so the missing acknowledgement means that it has refused this message. If
+        // several delayed messages arrived together, they may have exceeded the rate limit, so the message is sent once
+        // more. Other errors are permanent.
         if (hasLeft || line.timesSent > 1) {
             unacknowledged.pop_front();
             Write();

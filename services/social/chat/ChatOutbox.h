@@ -6,17 +6,18 @@ namespace client {
 
 class ChatManager;
 
-/// Sends the player's chat messages. The service drops messages above its rate limit, and a broken connection loses
-/// some. Persistent messages therefore stay in this queue until the service has acknowledged them.
+/// Sends the player's chat messages. Messages can get lost: the service drops those above its rate limit, and the
+/// connection may fail. So persistent messages stay in this queue until the service has acknowledged them.
 class ChatOutbox : public platform::Object {
 public:
     ChatOutbox(ChatManager& chatManager, std::shared_ptr<ChatClient> client);
 
-    /// Stores unacknowledged messages in this file, and sends those from the last run.
+    /// Stores unacknowledged messages in this file. Also loads the messages that are left from the last run, and sends
+    /// them.
     void PersistTo(std::filesystem::path file);
-    /// Called after each connection. Resends unacknowledged messages.
+    /// Sends all unacknowledged messages again. Called each time the connection has been established.
     void ResendUnacknowledged();
-    /// Sends a persistent message to `room`, even if the player leaves the room before it has arrived.
+    /// Sends a persistent message to `room`. It is delivered even if the player leaves the room before it has arrived.
     void Send(ChatCommand line, std::optional<ChatRoomMembership> room);
     /// Sends a message once, without waiting for an acknowledgement.
     void SendOnce(ChatCommand line);
@@ -30,8 +31,8 @@ private:
         std::string id;
         ChatCommand command;
         std::optional<ChatRoomMembership> room;
-        std::int64_t writtenAt = 0; ///< Unix seconds
-        int timesSent = 0;          ///< since the last connection
+        std::int64_t writtenAt = 0; ///< Unix time in seconds
+        int timesSent = 0;          ///< how often the message was sent since the connection was established
     };
 
     platform::Task<void> SendAll();
@@ -43,8 +44,8 @@ private:
     std::deque<QueuedMessage> unacknowledged;
     std::deque<platform::Seconds> lastPosts;
     std::filesystem::path file;
-    int connectionNumber = 0,
-        sendingConnection = -1; ///< number of the connection, and of the one in which SendAll runs
+    /// `connectionNumber` counts the connections. `sendingConnection` is the one for which SendAll is running.
+    int connectionNumber = 0, sendingConnection = -1;
 };
 
 } // namespace client

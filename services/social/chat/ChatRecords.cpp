@@ -35,7 +35,7 @@ template <class Read> void ForEachObject(const json::object& members, std::strin
         if (entry.is_object()) read(entry.get_object());
 }
 
-// Each reads the payload of one kind of message.
+// Each of these functions reads the payload of one type of message.
 
 std::optional<ChatRoomJoinResultMessage> ReadJoinResult(const json::object& payload) {
     const std::string type = SafeGetString(payload, "RoomType");
@@ -103,7 +103,8 @@ constexpr std::pair<std::string_view, ChatSocketMessage (*)(const json::object&)
     {"PresenceResponse", &Read<&ReadPresence>},
     {"PresenceUpdate", &Read<&ReadPresenceUpdate>}};
 
-/// Reads the localised text, which is JSON within the message. If it is malformed, the message keeps its plain text.
+/// Reads the localised text, which the message contains as JSON. If the JSON is invalid, the message keeps its plain
+/// text.
 void ReadLocBlob(const std::string& text, ChatMessage& message) {
     game::LocalizationBlob blob;
     if (!google::protobuf::util::JsonStringToMessage(text, &blob).ok()) {

@@ -19,10 +19,10 @@ enum class ChatMessageSubType { TeamsAchievementsLevelUp, TeamsBeatDuelsJourneyB
 std::string NameOf(ChatRoomType type);
 std::string NameOf(ChatMessageSubType type);
 
-/// The service's signed permission for one player to join one room.
+/// A signed permission from the service for the player to join a room.
 struct ChatRoomMembership {
     std::string RoomId, Signature, Language, RoomName, RoomSubject, GameMetaData;
-    int MaxHistory = 0; ///< maximum earlier messages that the client gets when joining
+    int MaxHistory = 0; ///< maximum number of earlier messages that the client receives when it joins
     ChatRoomType RoomType = ChatRoomType::Public;
     std::int64_t CreatedOn = 0;
     bool Censored = false;
@@ -30,7 +30,7 @@ struct ChatRoomMembership {
     static std::optional<ChatRoomMembership> Parse(const json::object& members);
 };
 
-/// A player's message, or a notification about changed data.
+/// A message from a player, or a notification that data has changed.
 struct ChatMessage {
     ChatMessageType MessageType = ChatMessageType::UserMessage;
     std::int64_t SentBy = 0, SentOn = 0;
@@ -49,7 +49,7 @@ struct OnlineUser {
     std::string GameMeta;
 };
 
-// --- From the server.
+// --- Messages from the service
 
 struct ChatRoomJoinResultMessage {
     std::string RoomId;
@@ -66,17 +66,17 @@ struct KickedFromRoomMessage {
     std::string RoomId;
 };
 struct PongChatMessage {
-    int CCU = 0; ///< how many players are connected
+    int CCU = 0; ///< number of players who are connected
 };
 struct PresenceResponseChatMessage {
     std::map<std::int64_t, bool> PresenceMap;
 };
 struct PresenceUpdateMessage {
-    std::string RoomId, PresenceMeta; ///< without a room, the player has come online or gone offline
+    std::string RoomId, PresenceMeta; ///< if RoomId is empty, the player has come online or gone offline
     std::int64_t PlayerId = 0;
     bool Joined = false;
 };
-/// Empty if a request was not answered.
+/// Any message from the service. std::monostate means that a request was not answered.
 using ChatSocketMessage =
     std::variant<std::monostate, ChatRoomJoinResultMessage, LeaveRoomResultMessage, KickedFromRoomMessage, ChatMessage,
                  PongChatMessage, PresenceResponseChatMessage, PresenceUpdateMessage>;
@@ -85,11 +85,12 @@ struct ServerChatEnvelope {
     std::string RequestId, MessageType, RawPayload;
 
     static std::expected<ServerChatEnvelope, std::string> Parse(std::string_view frame);
-    /// Empty for an unknown type or a malformed payload, which are logged.
+    /// Parses the payload. If the type is unknown or the payload is invalid, logs an error and returns an empty
+    /// message.
     ChatSocketMessage Open() const;
 };
 
-// --- From the client.
+// --- Messages from the client
 
 struct ChatCommand {
     std::string CommandType;
@@ -97,7 +98,7 @@ struct ChatCommand {
     std::string Scope = "Self", Target;
     std::string RequestId;
 
-    /// `sentOn` is the time at which it is sent, in Unix seconds.
+    /// Returns the command as JSON. `sentOn` is the current Unix time in seconds.
     std::string Serialize(std::int64_t sentOn) const;
 };
 
@@ -108,9 +109,9 @@ ChatCommand SubscribeForPresenceCommand(const std::vector<std::int64_t>& players
 
 struct OutgoingMessage {
     std::string Text, Format, MessageSubType;
-    bool Persist = true; ///< players who join later see it as well
+    bool Persist = true; ///< whether players who join the room later also receive the message
     bool ShouldCensor = true;
-    std::string LocBlob; ///< a text that each client shows in its own language
+    std::string LocBlob; ///< text key with values, so that each client shows the text in its own language
 };
 ChatCommand PostUserChatMessageCommand(const OutgoingMessage& message, const std::string& roomId,
                                        const std::string& uniqueId, const std::string& language);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Messages that the game sends by itself, besides those that players write.
+/// Sends chat messages that the game creates automatically, in contrast to those that players write.
 class GameChatManager : public platform::Object {
 public:
     GameChatManager();
@@ -13,10 +13,10 @@ public:
     ChatManager& Service() const { return *service; }
     bool Enabled() const { return service->Enabled(); }
 
-    /// The format of messages to the other clients in the room, which players do not see.
+    /// The format of messages between the clients in a room. Players do not see them.
     static constexpr const char* GamePlayUpdateFormat = "GameplayUpdate";
     void PostGameplayUpdate(const std::string& message, const std::string& roomId);
-    /// `emojiId` is the name of its content record.
+    /// Sends an emoji. `emojiId` is the name of its content record.
     void PostEmoji(const std::string& emojiId, const std::string& roomId);
 
 private:

@@ -14,7 +14,8 @@ namespace client {
 
 namespace {
 
-/// Actions of players that events can count. Rules contain the name, or its index in this list.
+/// Actions of players that events can count. The rules from the service contain an action's name or its index in this
+/// list.
 constexpr auto actionTypes = std::to_array<std::string_view>({
     "Auto",
     "PlayWord",
@@ -42,7 +43,8 @@ std::string_view ActionNamed(const std::string& name) {
                                                                        : std::string_view();
 }
 
-/// None if a condition is unknown. Without it the event would be open to everybody, or count everything.
+/// Reads the conditions of an event or action. Returns none if one of them is unknown. Ignoring it would open the event
+/// to everybody, or count every action.
 std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
     const json::array* raw = SafeGetList(rules, "Requirements");
     if (!raw) return game::RequirementList();
@@ -54,7 +56,8 @@ std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
     return isWhole ? std::optional(std::move(read)) : std::nullopt;
 }
 
-/// Reads rules, which are a JSON text of their own. Returns what is wrong; empty if they are valid.
+/// Parses the rules of an event, which are sent as a separate JSON text. Returns the error, or an empty text if the
+/// rules are valid.
 std::string ReadRules(const std::string& text, std::vector<EventAction>& actions, game::RequirementList& requirements) {
     const auto rules = ParseJsonObject(text);
     if (!rules) return "its rules cannot be read";
@@ -81,7 +84,8 @@ std::string ReadRules(const std::string& text, std::vector<EventAction>& actions
     return fault;
 }
 
-/// Reads the type from a part of the scope, such as {"Global": {"Type": "WordlyGlobalDaily"}}.
+/// Reads the event's type from JSON such as {"Global": {"Type": "WordlyGlobalDaily"}}. Returns `otherwise` if it
+/// contains no known type.
 EventType TypeIn(const json::object& part, EventType otherwise) {
     const auto row = std::ranges::find(eventTypes, SafeGetString(part, "Type"), &EventTypeRules::Name);
     return row == eventTypes.end() ? otherwise : row->Type;
@@ -149,7 +153,7 @@ std::string EventInstance::ReadType(const json::object& scope) {
     return "";
 }
 
-/// The service sends the names of texts and layouts. Only those that the game contains are accepted.
+/// Reads the names of texts and layouts. Returns an error if the game does not contain one of them.
 std::string EventInstance::ReadPresentation(const json::object& presentation) {
     auto& look = Presentation;
     std::string fault;

@@ -7,61 +7,65 @@
 
 namespace client {
 
-/// Something that players do, such as "PlayWord", and the conditions under which it counts, such as a "length" above
-/// four.
+/// An action that an event counts, such as "PlayWord", and the conditions under which it counts, such as a "length"
+/// above four.
 struct EventAction {
     std::string ActionType;
     game::RequirementList Requirements;
 };
 
-/// The event's texts, as keys of the sheet Events, and its layouts.
+/// How the event is displayed: keys of its texts in the sheet Events, and its layouts.
 struct EventPresentation {
     std::string FullNameKey, ShortNameKey, ShortRulesKey;
     std::string SplashPrefab, HudIconPrefab, ScoreIconPrefab, TutorialPrefab, DialogPrefab;
-    bool UseLeaderboardHybrid = false; // shows its leaderboard among the others
+    bool UseLeaderboardHybrid = false; // whether the event is shown with its leaderboard and those of other events
 };
 
-/// One run of an event.
+/// One run of an event, with its start, end and rules.
 struct EventInstance {
     std::int64_t UniqueId = 0;
     platform::Time StartsOn, EndsOn;
     std::string TemplateName;
     EventType Type = EventType::None;
-    std::vector<EventAction> Registration, Scoring; // what a player does to take part, and what brings points
-    game::RequirementList Requirements;             // who may take part
+    /// Actions with which a player joins the event, and actions that earn points.
+    std::vector<EventAction> Registration, Scoring;
+    game::RequirementList Requirements; // requirements that a player has to meet to take part
     std::string PrimaryScoreName;
-    /// Prizes for points in events with `PrizesFor::Goals`, otherwise for final places.
+    /// Prizes for reaching a number of points if the event's type has `PrizesFor::Goals`, otherwise for final
+    /// positions.
     std::vector<EventRewardTier> PrizeTiers;
     EventPresentation Presentation;
-    /// The whole configuration from the service. Features read their own parts.
+    /// The whole configuration as the service sends it. Features read their own parts of it.
     json::object Configuration;
 
-    /// Compares only these members, as all others are read from them.
+    /// Compares only the members from which all others are derived.
     bool operator==(const EventInstance& other) const {
         return UniqueId == other.UniqueId && StartsOn == other.StartsOn && EndsOn == other.EndsOn &&
                TemplateName == other.TemplateName && Configuration == other.Configuration;
     }
     bool HasStarted() const;
     bool HasEnded() const;
-    /// Whether the event ended within the last twelve hours, so that returning players still see the result.
+    /// Whether the event ended within the last twelve hours. During this time it is still shown, so that players see
+    /// the result.
     bool HasRecentlyEnded() const;
-    /// Whether players join the event with this action, such as "WordlyPointsEarned".
+    /// Whether a player joins the event with this action, such as "WordlyPointsEarned".
     bool IsJoinedBy(std::string_view action) const {
         return std::ranges::find(Registration, action, &EventAction::ActionType) != Registration.end();
     }
 
-    /// None if the event has an action, reward, text or picture that this version of the game does not know. The log
-    /// says which.
+    /// Parses an event. If it contains an action, reward, text or picture that this version of the game does not know,
+    /// logs the reason and returns none.
     static std::optional<EventInstance> Parse(const json::object& members);
 
 private:
-    /// Returns what is wrong; empty for a valid event.
+    /// Reads the event. Returns the error, or an empty text if the event is valid.
     std::string Read(const json::object& members);
     std::string ReadType(const json::object& scope);
     std::string ReadPresentation(const json::object& presentation);
 };
 
-/// Whether the player still has to collect the prize of an event whose mode pays it (`PaidBy::Mode`).
+/// For event types whose prizes are paid by their game mode (`PaidBy::Mode`): returns whether the player still has to
+/// collect the prize of an event.
 inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

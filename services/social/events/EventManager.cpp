@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// Requests that the service has not got yet.
+/// Returns the requests that have not reached the service yet.
 const std::deque<OutboxRequest>& PendingRequests() {
     static const std::deque<OutboxRequest> none;
     const auto& social = ServiceLocator::Social;
@@ -81,7 +81,8 @@ void EventManager::AddPoints(const EventInstance& event, int points, std::string
     if (points < 1) return;
     json::object members = MakeEventMembers(event);
     members["ScoreName"] = event.PrimaryScoreName;
-    members["IsTeamScoreLimitLeaderboard"] = false; // the service computes team leaderboards itself
+    // Always false, since the service computes the leaderboards of teams itself.
+    members["IsTeamScoreLimitLeaderboard"] = false;
     outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
 }
 
@@ -148,20 +149,21 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     co_await social->RequestQueue->SendPending();
     if (std::ranges::any_of(PendingRequests(),
                             [&](const OutboxRequest& request) { return ConcernsEvent(request, event.UniqueId); }))
-        co_return std::nullopt; // the last points are still missing
+        co_return std::nullopt; // the player's last points have not reached the service yet
     const ServiceResponse answer = co_await Post(MakeEventMembers(event), "ClaimRewards");
-    // An answer without the event contains no prize either.
+    // If the event is missing in the response, so is its prize.
     if (!answer.Successful || !SafeGetDict(answer.Members, "FullConfiguration")) co_return std::nullopt;
     Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
     if (const json::object* tier = SafeGetDict(answer.Members, "PrizeTier")) {
         claim.Prize = EventRewardTier::Parse(-1, *tier);
-        if (!claim.Prize) co_return std::nullopt; // a newer version of the game may know it
+        // Without a prize, this version of the game does not know it. A newer version may.
+        if (!claim.Prize) co_return std::nullopt;
     }
     co_return claim;
 }
 
-/// Whether the loaded leaderboard is less than a minute old, includes all points of the player, and is final if the
-/// event has ended.
+/// Whether the loaded leaderboard can still be used. It must be less than a minute old and include all points of the
+/// player. If the event has ended, it must have been loaded after the end.
 bool EventManager::IsFresh(const EventInstance& event) const {
     const auto known = leaderboards.find(event.UniqueId);
     if (known == leaderboards.end()) return false;
@@ -179,7 +181,7 @@ Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance eve
         auto running = refreshes.find(id);
         if (running == refreshes.end() || running->second.IsReady())
             running = refreshes.insert_or_assign(id, Refresh(std::move(event))).first;
-        const Task<void> refresh = running->second; // shared by all callers
+        const Task<void> refresh = running->second; // simultaneous callers share one request
         co_await refresh;
     }
     const auto known = leaderboards.find(id);
@@ -192,7 +194,8 @@ Task<void> EventManager::Refresh(EventInstance event) {
     const ServiceResponse answer = co_await Post(MakeEventMembers(event), "RefreshEventLeaderboard");
     UpdateCatalog(answer);
     const auto isSameEvent = [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; };
-    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) && // removed before it began
+    // If the service does not know the event, it was removed before it began.
+    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown) &&
         std::erase_if(catalog, isSameEvent))
         changed();
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))

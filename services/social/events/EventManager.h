@@ -9,73 +9,76 @@
 
 namespace client {
 
-/// The events that the service runs, and their leaderboards.
+/// The events that the service runs, with the player's points and the leaderboards.
 class EventManager : public platform::Object {
 public:
-    /// Reads the service's answer from the beginning of the session.
+    /// Reads the events from the service's response to signing in.
     void Init(const json::object& initResponse);
 
     /// All events that the service has sent, including past and future ones.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
-    /// Emitted after the service has moved or removed an event.
+    /// Emitted when the service has changed the time of an event, or has removed an event.
     platform::Signal<> changed;
-    /// The events that run now; the one that ends first comes first.
+    /// Returns the events that are running now, sorted by their end.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
-    /// Whether the player takes part, which begins with the first points.
+    /// Whether the player takes part in the event. A player joins an event by earning the first points in it.
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
-        int HighestThresholdClaimed = 0; // claimed prizes that the service knows of; the player's record decides
+        /// Number of claimed prizes that the service knows of; the player's record is authoritative.
+        int HighestThresholdClaimed = 0;
     };
-    /// Null until the player has joined.
+    /// Returns the player's state in the event; null until the player has joined.
     const EventState* GetEventState(std::int64_t eventId) const;
-    /// Includes points that have not reached the service yet.
+    /// Returns the player's points, including those that have not reached the service yet.
     int GetScore(const EventInstance& event) const;
-    /// Counts points at once, and sends them as soon as possible. Joins the event if necessary. Points with a name
-    /// count once, however often they are sent.
+    /// Adds points for the player. They count immediately in the game, and are sent to the service as soon as possible.
+    /// The player joins the event if necessary. Points with a `name` are counted only once, even if they are sent
+    /// several times.
     void AddPoints(const EventInstance& event, int points, std::string name = {});
     struct Claim {
-        int Rank = 0; // 0 is the first place
+        int Rank = 0; // counted from 0, which is the first place
         std::optional<EventRewardTier> Prize;
     };
-    /// Returns the player's final place in an event that has ended, which does not change any more. None without an
-    /// answer.
+    /// Returns the player's final place and prize in an event that has ended. Returns none if the service does not
+    /// respond or the result is not available yet.
     platform::Task<std::optional<Claim>> ClaimPlace(EventInstance event);
-    /// Reports how many of the event's prizes the player has got, from the first. The service lists a past event until
-    /// all are claimed, and for at least two weeks.
+    /// Tells the service how many prizes of the event the player has received so far. The service keeps a past event in
+    /// its list until all prizes are claimed, and for at least two weeks.
     void ReportClaimed(const EventInstance& event, int prizes);
     using Board = std::shared_ptr<const EventLeaderboard>;
-    /// Returns the best players, from at most a minute ago and with all points of this player. Without an answer, the
-    /// last known ones, or null.
+    /// Returns the event's leaderboard. It is at most a minute old and includes all points of the player. If the
+    /// service does not respond, returns the last loaded leaderboard, or null if there is none.
     platform::Task<Board> GetLeaderboardForEvent(EventInstance event);
-    /// The teams' leaderboard, as loaded with the last one of players; null if the event has none.
+    /// Returns the leaderboard of teams, which is loaded together with that of players. Returns null if the event has
+    /// none.
     Board FindTeamLeaderboard(std::int64_t eventId) const;
-    /// Whether the leaderboard was loaded after the event began.
+    /// Whether a leaderboard has been loaded since the event began.
     bool HasLeaderboard(const EventInstance& event) const;
-    /// The player's position in the last loaded leaderboard, from 1.
+    /// Returns the player's position in the last loaded leaderboard, counted from 1. Returns none if it is unknown.
     std::optional<int> GetKnownPlace(const EventInstance& event) const;
 
-    /// Registers the player for events in general, once and for all.
+    /// Registers the player at the service, which is required once before the player can take part in events.
     void RegisterIfRequired();
 
-    /// The event's properties in analytics, with the player's place and points.
+    /// Returns the properties of the event for analytics, with the player's position and points.
     StatsProps GetEventProperties(const EventInstance& event) const;
 
 private:
-    using Boards = std::map<std::int64_t, Board>; // by event
+    using Boards = std::map<std::int64_t, Board>; // leaderboards by event id
     static void AddLoadedLeaderboard(const json::object& raw, Boards& boards);
     bool IsFresh(const EventInstance& event) const;
     platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
-    /// Updates the event from an answer, as the owner may change events until they begin.
+    /// Updates an event from a response, since the service may change events until they begin.
     void UpdateCatalog(const ServiceResponse& answer);
     void OnAnswered(const OutboxRequest& request, const ServiceResponse& answer);
 
     std::vector<EventInstance> catalog;
-    std::map<std::int64_t, EventState> states; // by event; without points that still wait in the outbox
+    std::map<std::int64_t, EventState> states; // key: event id; does not include points that are still in the outbox
     Boards leaderboards, teamLeaderboards;
-    std::map<std::int64_t, platform::Task<void>> refreshes; // running requests, by event
-    bool hasRegistered = true; // false if the service reports that the player is not registered
+    std::map<std::int64_t, platform::Task<void>> refreshes; // requests in progress; key: event id
+    bool hasRegistered = true; // whether the player is registered; false only if the service reports that
 };
 
 } // namespace client

@@ -13,7 +13,7 @@ std::nullopt_t Fail(std::string_view why) {
     return std::nullopt;
 }
 
-/// Rewards are a JSON object, or a text that contains one.
+/// Returns the rewards. The service sends them as a JSON object, or as a text that contains one.
 std::optional<json::object> RewardsOf(const json::object& raw) {
     if (const json::object* rewards = SafeGetDict(raw, "Rewards")) return *rewards;
     const std::string text = SafeGetString(raw, "Rewards");

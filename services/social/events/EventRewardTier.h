@@ -6,14 +6,14 @@ namespace client {
 
 /// A prize for certain positions in a leaderboard, or for a number of points.
 struct EventRewardTier {
-    int TierNum = 0;                            // the best one is 0; -1 for one that was won
-    int ThresholdType = 0;                      // set by the service; the game does not use it
-    int StartThreshold = -1, EndThreshold = -1; // inclusive
+    int TierNum = 0;       // counted from 0, which is the best prize; -1 for a prize that the player has won
+    int ThresholdType = 0; // sent by the service, but not used by the game
+    int StartThreshold = -1, EndThreshold = -1; // the positions or points for which the prize is given, both inclusive
     std::string IconPrefab, IconPrefab2;
     bool HideQuantity = false;
     std::vector<game::Grant> Rewards;
 
-    /// None if it is malformed; the log says why.
+    /// Parses a prize. If it is invalid, logs the reason and returns none.
     static std::optional<EventRewardTier> Parse(int tierNum, const json::object& raw);
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The type of an event. Each needs a row in `eventTypes`, or the build fails.
+/// The type of an event. Each type needs an entry in `eventTypes`; otherwise the code does not compile.
 enum class EventType {
     None,
     Solo,
@@ -19,20 +19,21 @@ enum class EventType {
     Draft,
     TeamEventBest,
     TeamEventTotal,
-    End // no type: stays the last
+    End // not a type, but the number of types; has to be the last entry
 };
 
-/// What prizes are for: positions in the leaderboard, or points.
+/// What prizes are given for: final positions in the leaderboard, or reaching a number of points.
 enum class PrizesFor { Unspecified, Places, Goals };
-/// Who pays the prizes: `modes/events/EventPrizes.h`, or the mode itself. Such a mode registers a function in
-/// `OwesEventPrize`.
+/// Which code gives the prizes to the player: `modes/events/EventPrizes.h`, or the event's own game mode. Such a mode
+/// also registers a function in `OwesEventPrize`.
 enum class PaidBy { Unspecified, Events, Mode };
 
 /// The properties of a type of event.
 struct EventTypeRules {
     EventType Type;
-    std::string_view Name; // in the service's files
-    int Feature;           // unlocks it for the player; journeys check this themselves, as there are two kinds
+    std::string_view Name; // the name that the service uses
+    /// Content record of the feature that must be unlocked; journeys check this themselves, since there are two kinds.
+    int Feature;
     PrizesFor Prizes;
     PaidBy Payer;
 };

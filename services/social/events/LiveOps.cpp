@@ -9,7 +9,7 @@ namespace {
 
 std::unexpected<std::string> MakeError(std::string why) { return std::unexpected(std::move(why)); }
 
-/// Returns what is wrong with a bonus; empty if it is valid.
+/// Returns the error in a bonus, or an empty text if the bonus is valid.
 std::string FindBonusFault(const json::object* raw) {
     const std::string which = "Failed to parse league points live ops effect, ";
     if (!raw) return which + "raw config was not present";
@@ -23,7 +23,7 @@ std::string FindBonusFault(const json::object* raw) {
     return areNames ? "" : which + "action wasn't a string";
 }
 
-/// Checks an effect. Replaces its type by the name, as the service may send a number.
+/// Validates an effect. The service may send its type as a number, which is replaced with the type's name.
 std::expected<json::object, std::string> ParseEffect(json::object effect) {
     const std::string type = SafeGetString(effect, "EffectType");
     if (type.empty()) return MakeError("Failed to parse life ops effect, no effect type was present");
@@ -86,7 +86,7 @@ std::vector<LiveOpsInstance> LiveOpsInstance::ParseAll(const json::object& initR
             logger.Error("{}", campaign.error());
             continue;
         }
-        // If two have the same id, the later one replaces the first.
+        // If two campaigns have the same id, the later one replaces the first.
         const auto known = std::ranges::find(campaigns, campaign->UniqueId, &LiveOpsInstance::UniqueId);
         if (known != campaigns.end())
             *known = std::move(*campaign);

@@ -22,11 +22,11 @@ std::optional<LeagueScoringAction> ParseAction(const json::object& raw) {
     return action;
 }
 
-/// What the log says of an invalid list.
+/// Error texts for an invalid list.
 struct ListFaults {
     const char *empty, *noObject, *unreadable;
 };
-/// Reads a list. None if it is empty, or if one entry is invalid.
+/// Parses all entries of a list. Returns none if the list is empty or an entry is invalid.
 template <class T> std::optional<std::vector<T>>
 ReadAll(const json::array* raw, std::optional<T> (*parse)(const json::object&), const ListFaults& faults) {
     if (!raw || raw->empty()) return Fail(faults.empty);
@@ -62,8 +62,9 @@ int LeagueConfiguration::IndexOf(std::string_view tier) const {
 
 int LeagueConfiguration::PointsFor(std::string_view action) const {
     int points = 0;
+    // No break: if an action is listed twice, the last entry applies.
     for (const auto& known : ScoringActions)
-        if (known.ScoringName == action) points = known.ScoringAmount; // the last entry counts
+        if (known.ScoringName == action) points = known.ScoringAmount;
     return points;
 }
 

@@ -4,31 +4,32 @@
 
 namespace client {
 
-/// An action that brings points in the league.
+/// An action that earns points in the league.
 struct LeagueScoringAction {
-    std::string ScoringName; // "WinEasyMatch"
+    std::string ScoringName; // name of the action, such as "WinEasyMatch"
     int ScoringAmount = 0;
     std::string IconName; // may be empty
     bool HideInActionList = false;
 };
 
-/// How the leagues are played: how long a season takes, which leagues there are, and what brings points.
+/// The rules of the leagues: the length of a season, the list of leagues, and the actions that earn points.
 struct LeagueConfiguration {
-    std::int64_t RecurSeconds = 0, RecurBaseTime = 0; // season 1 begins at that Unix time
-    std::vector<LeagueTier> Tiers;                    // the lowest one first
+    /// Length of a season, and the Unix time at which season 1 began, both in seconds.
+    std::int64_t RecurSeconds = 0, RecurBaseTime = 0;
+    std::vector<LeagueTier> Tiers; // all leagues, beginning with the lowest
     std::vector<LeagueScoringAction> ScoringActions;
 
-    /// The season at that time, counted from 1.
+    /// Returns the number of the season at this time, counted from 1.
     int SeasonAt(platform::Time time) const;
     platform::Time EndOf(int season) const;
-    /// Null for an unknown league.
+    /// Returns the league with this id; null if it is unknown.
     const LeagueTier* FindTier(std::string_view id) const;
-    /// The index in `Tiers`; 0 for an unknown league.
+    /// Returns the index of the league in `Tiers`; 0 if it is unknown.
     int IndexOf(std::string_view tier) const;
-    /// The points for performing an action once; 0 for an unknown action.
+    /// Returns the points that a player earns by doing this action once; 0 for an unknown action.
     int PointsFor(std::string_view action) const;
 
-    /// None if any part is invalid; the log says which.
+    /// Parses the rules. If any part is invalid, logs the reason and returns none.
     static std::optional<LeagueConfiguration> Parse(const json::object& raw);
 };
 

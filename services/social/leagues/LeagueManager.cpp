@@ -20,7 +20,8 @@ constexpr platform::Seconds standingsLifetime = 60s;
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 Outbox& RequestQueue() { return *ServiceLocator::Social->RequestQueue; }
 
-/// Returns the points that the service has not got yet; for actions without points, the number of requests.
+/// Returns the number of points in requests of this type that have not reached the service yet. A request without
+/// points counts as 1.
 std::int64_t CountPending(std::string_view action) {
     std::int64_t found = 0;
     for (const OutboxRequest& request : RequestQueue().PendingRequests())
@@ -29,7 +30,8 @@ std::int64_t CountPending(std::string_view action) {
     return found;
 }
 
-/// Moves the player to the place for these points. On a tie the player comes first, until the service has decided.
+/// Sets the player's points, and moves the player to the matching position. If another player has the same number of
+/// points, the current player is placed first until the service has decided.
 EventLeaderboard WithPointsOfMe(EventLeaderboard board, int points) {
     if (!board.Me || board.Me->Score == points) return board;
     auto& members = board.Members;
@@ -63,7 +65,7 @@ void LeagueManager::InitOffline(json::object lastRules) {
     Init({{"League", std::move(lastRules)}});
 }
 
-// --- The player's place
+// --- The player's league
 
 bool LeagueManager::IsRegistered() const {
     return rules && (!Me().CurrentLeague.empty() || CountPending("Register") || CountPending("IncrementScore"));
@@ -90,12 +92,13 @@ std::optional<EventLeaderboard> LeagueManager::Standings() const {
     return WithPointsOfMe(*board, Points());
 }
 
-// --- Requests that wait until they are answered
+// --- Requests that are stored until they are answered
 
 void LeagueManager::Register() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (!rules || IsRegistered() || now < nextRegistration) return;
-    nextRegistration = now + standingsLifetime; // in case the service refuses
+    // If the service refuses the request, it is not repeated before this time.
+    nextRegistration = now + standingsLifetime;
     RequestQueue().Add({"League", "Register", {{"SkipAutoJoin", true}}});
 }
 
@@ -109,10 +112,11 @@ void LeagueManager::AddPoints(int points) {
 void LeagueManager::OnAnswered(const OutboxRequest& request, const ServiceResponse& answer) {
     if (request.Action != "League") return;
     ReadPlayer(answer);
-    if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {}; // the first points assign a group
+    // Loads the standings now, since the service assigns the player to a group with the first points.
+    if (request.SubAction == "IncrementScore" && !Standings()) nextRefresh = {};
 }
 
-/// Updates the player's league from an answer that contains the player's data, even if it is a refusal.
+/// Updates the player's league from a response that contains the player's profile. Error responses may contain it too.
 void LeagueManager::ReadPlayer(const ServiceResponse& answer) {
     const json::value* profile = answer.Members.if_contains("Player");
     const auto me = profile ? PlayerProfile::ParseValid(profile) : std::nullopt;
@@ -141,7 +145,8 @@ Task<bool> LeagueManager::Refresh() {
 Task<bool> LeagueManager::LoadStandings() {
     if (!rules) co_return false;
     requestedSeason = CurrentSeason();
-    nextRefresh = platform::MainLoop::Get().RealTime() + standingsLifetime; // also after a failure
+    // Set before the request, so that it also applies after a failure.
+    nextRefresh = platform::MainLoop::Get().RealTime() + standingsLifetime;
     co_await RequestQueue().SendPending();
     co_return co_await SendAction("Refresh", {{"AdToken", NewGuid()}});
 }
@@ -158,7 +163,8 @@ Task<bool> LeagueManager::SendAction(std::string action, json::object members) {
     if (before == playerAnswers)
         ReadPlayer(answer);
     else
-        nextRefresh = {}; // the player has earned points meanwhile
+        // A newer response has arrived meanwhile, since the player has earned points. Loads the standings again.
+        nextRefresh = {};
     co_return answer.Successful;
 }
 

@@ -12,45 +12,47 @@ struct OutboxRequest;
 struct LeagueReward;
 class PlayerProfile;
 
-/// The leagues: their rules, the player's league and standings, and the end of the season. Points count here at once,
-/// even if the service gets them later.
+/// The leagues: their rules, the player's league and standings, and the end of the season. Points that the player earns
+/// count here immediately, even if the service receives them later.
 class LeagueManager : public platform::Object {
 public:
-    /// Reads the service's answer from the beginning of the session.
+    /// Reads the leagues from the service's response to signing in.
     void Init(const json::object& initResponse);
-    /// Starts without a connection, with the last known rules. Points wait until the service can be reached.
+    /// Starts without a connection and uses the last known rules. The player's points are stored until the service can
+    /// be reached.
     void InitOffline(json::object lastRules);
     /// Whether the game started without a connection, so that the player's current league and position are unknown.
     bool IsOffline() const { return isOffline; }
 
-    /// Null if there are no leagues.
+    /// Returns the rules; null if there are no leagues.
     const LeagueConfiguration* Rules() const { return rules ? &*rules : nullptr; }
-    /// Whether the player is in a league, or will be once the service has got the waiting requests.
+    /// Whether the player is in a league, or will be as soon as the pending requests have reached the service.
     bool IsRegistered() const;
-    /// Counted from 1; -1 if there are no leagues.
+    /// Returns the number of the current season, counted from 1. Returns -1 if there are no leagues.
     int CurrentSeason() const;
     platform::Time SeasonEnd() const;
-    /// The player's league; null without one.
+    /// Returns the player's current league; null if the player is in none.
     const LeagueTier* CurrentTier() const;
     /// The player's results in past seasons.
     const std::vector<LeagueReward>& Rewards() const;
 
-    /// The player's group, with all points of the player. None before the season's first points, or until it is loaded.
+    /// Returns the leaderboard of the player's group, including points that have not reached the service yet. Returns
+    /// none if it has not been loaded, or if the player has no points in this season yet.
     std::optional<EventLeaderboard> Standings() const;
     /// The player's points in this season.
     int Points() const;
 
-    // --- Sent as soon as possible, even if that takes days.
+    // --- These requests are sent as soon as possible, and are stored until then.
     void Register();
     void AddPoints(int points);
 
-    /// Whether the standings should be loaded again: they are old, or a new season has begun.
+    /// Whether the standings have to be loaded again, because they are old or a new season has begun.
     bool IsOutdated() const;
-    /// Loads the standings, after sending all points. Simultaneous calls share one request.
+    /// Sends all pending points, then loads the standings. Simultaneous calls share one request.
     platform::Task<bool> Refresh();
-    /// Performs an action for developers.
+    /// For developers: makes the service perform an action of this type.
     platform::Task<bool> AdminAction(std::string type);
-    /// An answer has updated the player's data or the standings.
+    /// Emitted when a response has changed the player's data or the standings.
     platform::Signal<> changed;
 
 private:
@@ -62,10 +64,10 @@ private:
 
     std::optional<LeagueConfiguration> rules;
     std::optional<EventLeaderboard> board;
-    int boardSeason = 0, requestedSeason = 0; // seasons of the loaded and of the last requested standings
+    int boardSeason = 0, requestedSeason = 0; // season of the loaded standings, and season of the last request for them
     platform::Seconds nextRefresh{}, nextRegistration{};
-    int playerAnswers =
-        0; // number of answers with player data so far, to detect an answer that arrives after a newer one
+    /// Counts the responses with player data, to detect a response that arrives after a newer one.
+    int playerAnswers = 0;
     std::optional<platform::Task<bool>> refreshing;
     bool isOffline = false;
 };

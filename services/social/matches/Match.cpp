@@ -17,7 +17,8 @@ namespace {
 std::shared_ptr<game::QuibbletGameState> ReadState(std::string_view text) {
     auto state = std::make_shared<game::QuibbletGameState>();
     google::protobuf::util::JsonParseOptions options;
-    options.ignore_unknown_fields = true; // from an opponent with a newer version
+    // The opponent may have a newer version of the game, which sends additional fields.
+    options.ignore_unknown_fields = true;
     return google::protobuf::util::JsonStringToMessage(std::string(text), state.get(), options).ok() ? state : nullptr;
 }
 
@@ -33,7 +34,7 @@ std::nullopt_t Refuse(const std::string& why) {
     return std::nullopt;
 }
 
-/// None if there is no list, or if it contains anything but ids.
+/// Reads a list of player ids. Returns none if the list is missing or contains anything else.
 std::optional<std::vector<std::int64_t>> ReadPlayers(const json::object& members, std::string_view key) {
     const json::array* list = SafeGetList(members, key);
     if (!list || !std::ranges::all_of(*list, [](const json::value& id) { return id.is_int64(); })) return {};
@@ -53,7 +54,7 @@ std::map<std::int64_t, std::int64_t> ReadDeposits(const json::object& members) {
     return deposits;
 }
 
-/// The computer player's next move, if there is one.
+/// Reads the bot's next move. Returns none if there is none.
 std::optional<PendingTurn> ReadPendingTurn(const json::object& members) {
     PendingTurn turn{.HappensOn = SafeGetLong(members, "BotActsOn"),
                      .SerializedNewGameState = SafeGetString(members, "BotNextMoveRaw"),
@@ -131,9 +132,11 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
                                      {"WasSilentInvite", &Match::WasSilentInvite},
                                      {"StoreGameStateOnMatch", &Match::StoreGameStateOnMatch}})
         match.*field = SafeGetBool(members, key);
-    if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear(); // becomes the name of a file
-    if (!IsAssetName(match.Locale)) match.Locale.clear();                           // becomes the name of a folder
-    // Victories are counted by difficulty, so it has to be a known one. It may be empty until the match has a board.
+    // The level's id is used as a file name.
+    if (match.Level.size() > 100 || match.Level.contains('/')) match.Level.clear();
+    if (!IsAssetName(match.Locale)) match.Locale.clear(); // the locale is used as a folder name
+    // Rejects an unknown difficulty, since victories are counted by difficulty. It may be empty while the match has no
+    // board yet.
     if (!Contains(game::BoardSizes, match.Difficulty) &&
         !(match.Difficulty.empty() && match.Status == MatchStatus_Init))
         match.Difficulty = game::BoardSizes.front();

@@ -9,94 +9,96 @@ namespace client {
 constexpr std::string_view MatchStatus_Init = "Init", MatchStatus_InProgress = "InProgress",
                            MatchStatus_Complete = "Complete";
 
-/// A board as the service stores it. It is only parsed when needed, since most matches are only listed. All copies of a
-/// match share it.
+/// A board in the format in which the service stores it. It is parsed only when it is needed, since most matches are
+/// only shown in a list. All copies of a match share one StoredBoard.
 class StoredBoard {
 public:
     StoredBoard(std::string serialized, std::string matchId)
         : matchId(std::move(matchId)), serialized(std::move(serialized)) {}
     explicit StoredBoard(const game::QuibbletGameState& state);
 
-    /// The board as the service stores it: JSON in a JSON string.
+    /// Returns the board in the service's format: JSON inside a JSON string.
     const std::string& Serialized() const;
-    /// Null if it is malformed, which is logged once.
+    /// Returns the parsed board. If it is invalid, logs an error once and returns null.
     const game::QuibbletGameState* State() const;
 
 private:
     std::string matchId;
-    mutable std::string serialized; ///< for a board made here, empty until it is needed
+    mutable std::string serialized; ///< if the board was created on this device, empty until Serialized is called
     mutable std::shared_ptr<const game::QuibbletGameState> state;
     mutable bool isParsed = false;
 };
 
-/// A computer player's next move, which the service stores until it is due.
+/// A bot's next move. The service stores it until it is due.
 struct PendingTurn {
     std::int64_t HappensOn = 0;
-    std::string SerializedNewGameState; // JSON
+    std::string SerializedNewGameState; // the board after the move, as JSON
     std::string BotNewMoveDescription, BotNextMovePNTitle, BotNextMovePNBody, BotMatchCompletedText;
-    bool BotNextMoveCompleted = false; // it ends the match
+    bool BotNextMoveCompleted = false; // whether the move ends the match
 
     std::optional<game::QuibbletGameState> NewGameState() const;
 };
 
-/// A match of the service, or one that is stored on the device.
+/// A match. It is stored by the service, or on the device for matches against the computer.
 struct Match {
     std::string UniqueId;
-    std::string Level; // the id of its crossword
+    std::string Level; // id of the crossword
     std::string Status{MatchStatus_InProgress};
     std::string Difficulty;
-    std::string Mode = "Practice"; // determines the time for turns, together with the difficulty
-    std::string Source;            // the feature that started it
+    std::string Mode = "Practice"; // together with the difficulty, it determines the time limit for turns
+    std::string Source;            // the feature from which the match was started
     std::string GameEndDescription;
     std::vector<std::int64_t> Players;
     std::int64_t MyPlayerId = 0;
     std::int64_t ActivePlayer = -1;
-    std::int64_t LastMoveOn = 0; // Unix seconds, like all times here
+    std::int64_t LastMoveOn = 0; // Unix time in seconds, like all times in this struct
     int TurnCount = 0;
 
-    // --- Matches against the computer that are stored on the device.
+    // --- For matches against the computer, which are stored on the device
     bool IsPractice = false;
     game::LocalMatchType LocalType = game::LocalMatchType::Practice;
-    std::string OpponentName, OpponentIcon; // empty: the usual bot
+    std::string OpponentName, OpponentIcon; // if empty, the opponent is the default bot
     int BotDifficultyEtid = 0;
 
-    // --- Matches of the service.
+    // --- For matches that the service stores
     std::string Locale, GameMeta, LastMoveMeta, QueueName, InvitationId;
-    std::string RematchOf; // the match before this rematch
+    std::string RematchOf; // for a rematch: id of the previous match
     std::int64_t CreatedBy = 0, CreatedOn = 0, FinishedOn = 0;
-    std::int64_t ExpiresOn = 0; // includes any extension
+    std::int64_t ExpiresOn = 0; // time at which the match expires, including any extension
     bool Conceded = false, IsCalledOff = false, TimedOut = false, CanBeExpired = false, IsActiveMatch = false,
          IsRematch = false, WasSilentInvite = false;
     std::int64_t ConcededBy = 0;
-    std::vector<std::int64_t> WinningPlayers; // 0 is a draw
+    std::vector<std::int64_t> WinningPlayers; // contains only 0 after a draw
     std::string FormatName{"Default"};
     client::FormatConfiguration FormatConfiguration;
     std::optional<StorageUrl> ReadStorageURL, WriteStorageURL;
     std::optional<ChatRoomMembership> ChatRoom;
     std::vector<MatchUserMessage> ChatMessages;
     int MessageCount = 0;
-    bool IsUnconfirmed = false;         // shows the expected state; the service has not answered yet
-    bool StoreGameStateOnMatch = false; // the board comes with the match, otherwise from the URLs above
+    /// True while the match is shown in the state expected after an action, until the service has answered.
+    bool IsUnconfirmed = false;
+    /// Whether the board is part of the match; otherwise it is loaded from the URLs above.
+    bool StoreGameStateOnMatch = false;
     std::shared_ptr<const StoredBoard> Board;
 
-    int StakesAmount = 0; // gems that each player pays in
+    int StakesAmount = 0; // number of gems that each player pays to take part
     std::map<std::int64_t, std::int64_t> DepositedStakes;
-    std::optional<MatchStakes> Stakes; // how each possible result changes the ratings
+    std::optional<MatchStakes> Stakes; // how each possible result would change the players' ratings
 
-    bool IsBotMatch = false; // the opponent is a computer player of the service
+    bool IsBotMatch = false; // whether the opponent is a bot of the service
     std::int64_t BotActsOn = 0, LastBotMoveOn = 0, BotMatchChatSendTime = 0;
     std::string BotMatchChatText;
     std::optional<client::PendingTurn> PendingTurn;
 
-    /// The format's rules come with the match, or are in `formats`.
+    /// Parses a match. If it does not contain the rules of its format, they are taken from `formats`.
     static std::optional<Match> Parse(const json::object& members, std::int64_t myPlayerId,
                                       const std::map<std::string, client::FormatConfiguration>& formats);
 
     bool IsComplete() const { return Status == MatchStatus_Complete; }
-    /// Whether the service has confirmed the end, so that the result counts.
+    /// Whether the match is over and the service has confirmed that, so that the result is final.
     bool HasEnded() const { return IsComplete() && !IsUnconfirmed; }
     bool IsInProgress() const { return Status == MatchStatus_InProgress; }
-    /// Played alone: no turn of it is ever sent.
+    /// Whether this is a match that the player plays alone. None of its turns is sent to the service.
     bool IsMiniMatch() const { return IsPractice && Difficulty == "Mini"; }
     bool IsMyTurn() const { return ActivePlayer == MyPlayerId; }
     bool IsFastMatch() const { return FormatName == "Fast"; }
@@ -105,34 +107,38 @@ struct Match {
     bool IsWackyMode() const { return FormatName.starts_with("Wacky"); }
     bool IsStakesMatch() const { return StakesAmount > 0; }
     bool IsClassicMatch() const;
-    /// Whether the opponent is a person, not a computer player of the device or the service.
+    /// Whether the opponent is a person, not a bot.
     bool IsWithPerson() const { return !IsPractice && !IsBotMatch; }
-    /// Whether both play the rematch at once, as in a duel or with a person.
+    /// Whether both players play the rematch at the same time. True for duels and for matches with a person.
     bool IsRematchLive() const { return IsDuelMatch() || IsWithPerson(); }
-    /// The opponent's id; -1 without one.
+    /// Returns the opponent's id; -1 if there is no opponent.
     std::int64_t OpponentId() const;
     std::string GetMatchLocale() const { return Locale.empty() ? "en-US" : Locale; }
-    /// Whether the match does not count: it was conceded before both had played, or ended with its event.
+    /// Whether the match does not count, because it was conceded before both players had a turn, or because its event
+    /// ended.
     bool WasCancelled() const { return Conceded && (TurnCount < 2 || IsCalledOff); }
     bool WasDraw() const;
     bool HasWon() const;
     bool HasCurrentPlayerDepositedStakes() const;
     bool HasOpponentDepositedStakes() const;
-    /// Whether the player still has to pay the stakes, such as after a stranger's challenge.
+    /// Whether the player still has to pay the stakes, for example after another player's challenge.
     bool IsUnpaid() const { return IsStakesMatch() && !IsComplete() && !HasCurrentPlayerDepositedStakes(); }
-    /// The event for which it is played; 0 for none.
+    /// Returns the id of the event to which the match belongs; 0 if there is none.
     std::int64_t EventId() const;
-    /// How this result changes the ratings; null before the end, and for matches without ratings.
+    /// Returns how this result changes the players' ratings. Returns null for matches without ratings, and before the
+    /// match is over.
     const MatchOutcome* GetOutcome(std::int64_t winningPlayer) const;
-    /// The type of match in analytics.
+    /// Returns the name that analytics uses for this type of match.
     std::string ModeStatString() const;
-    /// The league's action for winning the match, such as "WinEasyMatch".
+    /// Returns the name of the league's scoring action for winning the match, such as "WinEasyMatch".
     std::string GetLeagueActionKey() const;
-    /// Negative after the deadline; the largest number if there is none.
+    /// Returns the seconds until the match expires. The result is negative after that time, and the largest int if the
+    /// match does not expire.
     int SecondsTillExpires(platform::Time now) const;
 };
 
-/// Whether an answer is at least as recent as the known state, as answers may arrive in another order.
+/// Whether the match in a response is at least as recent as the known one. Responses may arrive in a different order
+/// than they were sent.
 bool IsAtLeastAsNew(const Match& answer, const Match& known);
 
 } // namespace client

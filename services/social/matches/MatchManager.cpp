@@ -12,7 +12,7 @@ using platform::Task;
 
 namespace {
 
-/// Actions after which open views of the match have to be updated.
+/// Actions that change a match so much that open screens have to be updated.
 constexpr std::string_view updatingActions[] = {"CompleteMatch", "ConcedeMatch", "CreateCustomMatch"};
 
 json::value ToJson(const ExpiryNotifications& messages) {
@@ -33,7 +33,8 @@ json::object ToJson(const Match& match, const TurnTexts& texts) {
             {"PushNotifTitle", texts.PushNotifTitle}};
 }
 
-/// Identifies a match's state. The time is not enough, as two moves may fall into one second.
+/// Returns a key that changes with every move. The time alone is not sufficient, since two moves may be made in the
+/// same second.
 auto GetStateKey(const Match& match) {
     return std::tuple(match.LastMoveOn, match.TurnCount, match.IsComplete(), match.Players.size(),
                       match.ChatMessages.size());
@@ -52,7 +53,7 @@ MatchManager::MatchManager(SocialManager& social) : social(social) {}
 
 bool MatchManager::Init(const json::object& initResponse) {
     if (const json::object* state = SafeGetDict(initResponse, "MatchState")) {
-        // Formats come first, as matches without rules of their own need them.
+        // Formats are read first, since some matches use their rules.
         const json::object* rawFormats = SafeGetDict(*state, "Formats");
         for (const auto& [key, format] : rawFormats ? *rawFormats : json::object())
             if (format.is_object()) {
@@ -81,7 +82,7 @@ const FormatConfiguration* MatchManager::FindFormat(const std::string& name) con
 void MatchManager::CacheMatch(Match match) {
     const Match* known = Find(match.UniqueId);
     if (known && !IsAtLeastAsNew(match, *known)) return;
-    // Keeps an unchanged board, which may already be parsed.
+    // If the board has not changed, keeps the known one, since it may already be parsed.
     if (known && known->Board && match.Board && known->Board->Serialized() == match.Board->Serialized())
         match.Board = known->Board;
     matches[match.UniqueId] = std::move(match);
@@ -125,7 +126,7 @@ void MatchManager::LoadRawMatchData(const json::object& answer, const json::obje
     }
     const json::object* profiles = SafeGetDict(state, "PlayerProfiles");
     for (const auto& [key, profile] : profiles ? *profiles : json::object()) social->CacheProfile(profile);
-    // Only an answer that lists matches can say that one is gone.
+    // Removes missing matches only if the response contains a list of matches.
     if (cleanMissingMatches && data)
         std::erase_if(matches, [&](const auto& entry) {
             return knownBefore.contains(entry.first) && !seen.contains(entry.first);
@@ -154,7 +155,7 @@ void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
 
 Task<void> MatchManager::FetchChangedMatches() {
     const ReentrancyGuard guard(isFetching);
-    while (guard && !changedMatches.empty()) { // more may arrive during the request
+    while (guard && !changedMatches.empty()) { // other matches may change during the request
         std::map<std::string, std::int64_t> before;
         for (const std::string& id : std::exchange(changedMatches, {}))
             before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
@@ -162,10 +163,12 @@ Task<void> MatchManager::FetchChangedMatches() {
         for (const auto& [id, lastMove] : before) {
             const Match* match = Find(id);
             if (!match) continue;
-            if (lastMove == match->LastMoveOn) OnMatchUpdated(id); // otherwise the refresh has emitted it
+            // If the match has changed, RefreshMatches has already emitted the signal.
+            if (lastMove == match->LastMoveOn) OnMatchUpdated(id);
             if (!lastMove) OnMatchCreated(id);
         }
-        co_await platform::Wait(std::chrono::seconds(1)); // limits the requests if a player keeps changing something
+        // Limits the number of requests if another player keeps changing a match.
+        co_await platform::Wait(std::chrono::seconds(1));
     }
 }
 
@@ -197,7 +200,7 @@ Task<MatchResponse> MatchManager::FindMatch(MatchRequest request, bool isActiveM
     members.insert({{"ScoreName", "DefaultMatchmaking"},
                     {"QueueName", request.QueueName},
                     {"Locale", request.Locale},
-                    {"BotMoveFirst", false}, // the game itself plays a bot's first turn
+                    {"BotMoveFirst", false}, // false, since the game itself plays the first turn of a bot
                     {"IsActiveMatch", isActiveMatch}});
     return SendAction("FindMatch", std::move(members));
 }

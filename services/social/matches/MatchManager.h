@@ -8,7 +8,7 @@ namespace client {
 
 class SocialManager;
 
-/// The result of an action. The manager's own list is updated already.
+/// The result of a match action. The manager has already updated its own list of matches.
 struct MatchResponse {
     bool Successful = false;
     int ErrorCode = ServiceError::RequestTimedOutErrorCode;
@@ -17,13 +17,13 @@ struct MatchResponse {
     std::vector<SentInvitation> SentInvites;
 };
 
-/// Texts about a turn: for the list of matches, and for a push notification to the opponent.
+/// Texts that describe a turn, for the list of matches and for the push notification to the opponent.
 struct TurnTexts {
     std::string TurnDescription, TurnMeta, PushNotifText, PushNotifTitle;
 };
 struct BotAnswer {
-    std::string TurnData; // the board after the computer player's move, as JSON; empty: no move
-    int TurnDelay = 0;    // seconds
+    std::string TurnData; // the board after the bot's move, as JSON; empty if the bot does not move
+    int TurnDelay = 0;    // in seconds
     std::string NewMoveDescription, NextMovePNTitle, NextMovePNBody, MatchCompletedText, ChatMessage;
     bool NextMoveCompleted = false;
     int ChatDelay = 0;
@@ -31,65 +31,69 @@ struct BotAnswer {
 
 struct MatchRequest {
     std::string Difficulty, Format{"Default"}, Locale, QueueName, GameMeta, Source, RematchId, InvitationId;
-    std::string TryId; // identifies the request: a retry with the same id gets the same match
+    /// Unique id of the request; if the request is sent again with the same id, the service returns the same match.
+    std::string TryId;
     int Stakes = 0;
     bool IsBotMatch = false;
     ExpiryNotifications ExpiryMessages;
 };
 
-/// The player's matches at the service: sends actions, stores the answers, and reports changes. It does not look at the
-/// boards.
+/// The player's matches that the service stores. Sends the player's actions, stores the responses, and reports changes.
+/// Does not parse the boards.
 class MatchManager : public platform::Object {
 public:
     explicit MatchManager(SocialManager& social);
-    /// Reads the service's answer from the beginning of the session. Returns false if it contains no match data.
+    /// Reads the matches from the service's response to signing in. Returns false if it contains no match data.
     bool Init(const json::object& initResponse);
 
     bool Enabled() const { return enabled; }
     const std::map<std::string, Match>& AllMatches() const { return matches; }
-    /// Number of malformed matches in the last answer.
+    /// Returns the number of invalid matches in the last response.
     int MissingMatches() const { return missingMatches; }
-    /// Null for an unknown match.
+    /// Returns null for an unknown match.
     const Match* Find(const std::string& matchId) const;
     const std::optional<MatchParticipant>& Me() const { return me; }
-    /// Whether this player has blocked the other one. The service does not tell who has blocked this player.
+    /// Whether the current player has blocked this player. It is not known which players have blocked the current one.
     bool IsBlocked(std::int64_t playerId) const { return me && me->IsBlocked(playerId); }
     const FormatConfiguration* FindFormat(const std::string& name) const;
     const std::vector<int>& ExpiryReminders() const { return expiryReminders; }
     int ExpirySeconds() const { return expirySeconds; }
 
-    platform::Signal<const std::string&> OnMatchUpdated; ///< the match with this id has changed
-    platform::Signal<const std::string&> OnMatchCreated; ///< another player has started a match with the player
-    platform::Signal<> OnMatchDataRefreshed;             ///< emitted after each refresh, even a failed one
+    platform::Signal<const std::string&> OnMatchUpdated; ///< emitted with the match's id when a match has changed
+    /// Emitted with the match's id when another player has started a match with the current player.
+    platform::Signal<const std::string&> OnMatchCreated;
+    platform::Signal<> OnMatchDataRefreshed; ///< emitted after each RefreshMatches, even if it failed
     platform::Signal<const MatchParticipant&> OnMyMatchDataUpdated;
 
-    /// With `cleanMissingMatches`, removes matches that the service no longer lists.
+    /// Loads all matches. With `cleanMissingMatches`, also removes known matches that are not in the service's list.
     platform::Task<bool> RefreshMatches(bool cleanMissingMatches);
-    /// Loads the matches again, as another player has changed this one, or any if `matchId` is empty.
+    /// Loads the matches again after another player has changed one. `matchId` is empty if it is not known which.
     void ProcessMatchUpdated(const std::string& matchId);
-    /// Stores the match, unless the known state is newer.
+    /// Stores the match. Does nothing if the known state of the match is newer.
     void CacheMatch(Match match);
-    /// Shows a match in its expected state until the service has answered. Call it with the former state to undo that.
+    /// Shows a match in the state that is expected after an action, until the service has answered. If the action
+    /// fails, call it again with the previous state.
     void ShowMatch(Match match);
-    /// Notes a board that the player has begun, so that the next matches use others.
+    /// Records that the player has started this board, so that the next matches use other boards.
     void AddRecentLevel(std::string levelId) {
         if (me) me->RecentLevels.push_back(std::move(levelId));
     }
 
-    // --- Each returns the result, after the list is updated.
+    // --- Match actions. Each completes when the service has answered and the list of matches is updated.
     using Answer = platform::Task<MatchResponse>;
     Answer FindMatch(MatchRequest request, bool isActiveMatch = true);
     Answer CreateCustomMatch(std::int64_t opponentId, MatchRequest request);
     Answer StartMatch(Match match, std::string levelId, std::string difficulty, std::string locale,
                       std::string gameMeta);
     Answer PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn, ExpiryNotifications expiry);
-    /// `winningPlayer` is 0 for a draw.
+    /// `winningPlayer` is the winner's id, or 0 for a draw.
     Answer CompleteMatch(Match match, std::int64_t winningPlayer, std::string completeDescription, TurnTexts texts,
                          BotAnswer bot = {});
     Answer ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede);
     Answer UpdateMatchState(Match match);
     Answer ExtendMatch(std::string matchId, int extendBy, std::string reason, ExpiryNotifications expiry);
-    /// If the player has paid already, only returns the match, even if it is no longer listed.
+    /// Pays the player's stakes. If they are already paid, only returns the match, even if it is no longer in the
+    /// player's list.
     Answer DepositStakes(std::string matchId, int amount);
     Answer PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
                                bool postAsBot, std::int64_t timeStamp);
@@ -117,7 +121,7 @@ private:
     std::map<std::string, FormatConfiguration> formats;
     std::optional<MatchParticipant> me;
     LatestResponse latestStateResponse;
-    std::set<std::string> changedMatches; ///< matches that others have changed
+    std::set<std::string> changedMatches; ///< matches that other players have changed and that have to be loaded again
     int missingMatches = 0;
     bool isFetching = false;
     std::vector<int> expiryReminders;

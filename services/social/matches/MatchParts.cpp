@@ -10,7 +10,7 @@ namespace {
 
 const platform::Log participantLog("client.MatchParticipant");
 
-/// Reads the objects of a list, without those that lack an id or contain a negative number.
+/// Parses a list of objects. Skips objects that lack an id or contain a negative number.
 template <class T> std::vector<T> ParseList(const json::object& members, std::string_view key, std::string_view time,
                                             std::int64_t T::* timeField, std::string_view player,
                                             std::int64_t T::* playerField) {

@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// Reads members, and remembers the first one that is missing or invalid.
+/// Reads the members of a JSON object, and stores the name of the first one that is missing or invalid.
 class Reader {
 public:
     explicit Reader(const json::object& members) : members(members) {}
@@ -30,7 +30,7 @@ public:
     void Refuse(const char* name) {
         if (!fault) fault = name;
     }
-    /// Returns the record, unless a member was invalid.
+    /// Returns the record. If a member was missing or invalid, logs that and returns none.
     template <class Record> std::optional<Record> Finish(const char* what, Record record) const {
         if (!fault) return record;
         logger.Error("Failed to parse {}: {} is missing or wrong", what, fault);
@@ -117,7 +117,8 @@ std::optional<TeamSummary> TeamSummary::Parse(const json::object& members) {
                         .MinLevel = read.Int("MinLevel"),
                         .IsNewbieGuild = SafeGetBool(members, "IsNewbie"),
                         .IsAwaiting = SafeGetBool(members, "IsAwaiting")};
-    if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) summary.IsAwaiting = false; // the request is obsolete
+    // Players can join an open team without a request, so an earlier request no longer matters.
+    if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) summary.IsAwaiting = false;
     return read.Finish("a team's summary", std::move(summary));
 }
 

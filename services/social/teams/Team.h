@@ -7,25 +7,27 @@ namespace client {
 enum class TeamJoinPolicy { TeamPolicyOpen, TeamPolicyApproval, TeamPolicyClosed };
 enum class TeamRole { NotAMember = -1, Member, Officer, Admin, SecretAdmin };
 
-/// A member's request for help. Those who help are rewarded, and so is the member.
+/// A team member's request for help. The members who help receive a reward, and so does the member who asked.
 struct TeamMemberRequest {
     static constexpr const char* Coins = "CoinRequest";
     struct Clicker {
         std::int64_t PlayerId = 0, ClickedOn = 0;
-        bool Claimed = false; ///< the member who asked has got the reward for it
+        bool Claimed = false; ///< whether the member who asked has received the reward
     };
 
     std::string UniqueId, Type;
-    std::int64_t PlayerId = 0, PostedOn = 0, ExpiresOn = 0; ///< Unix seconds, as all times here
-    std::string ClickerPayload, ReceiverPayload;            ///< lists of grants
+    /// Times are Unix times in seconds, like all times in this file.
+    std::int64_t PlayerId = 0, PostedOn = 0, ExpiresOn = 0;
+    /// Rewards as lists of grants: for members who help, and for the member who asked.
+    std::string ClickerPayload, ReceiverPayload;
     int ClickersMax = 0;
-    std::map<std::int64_t, Clicker> Clickers; ///< those who have helped
+    std::map<std::int64_t, Clicker> Clickers; ///< members who have helped; key: player id
 
     bool IsFull() const { return int(Clickers.size()) >= ClickersMax; }
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
-/// Reads the requests of a member, or of a player who has left the team.
+/// Reads the help requests of a member, or of a player who has left the team.
 std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
 
 struct TeamMember {
@@ -37,20 +39,20 @@ struct TeamMember {
     TeamMemberRequest* FindRequest(std::string_view uniqueId);
 };
 
-/// A team as others see it.
+/// The public data of a team, which all players can see.
 struct TeamSummary {
     std::int64_t TeamId = 0;
     std::string TeamName, TeamLanguage, TeamCountry, TeamEmblem;
     int TeamMemberCount = 0, TeamMemberCapacity = 0;
     TeamJoinPolicy JoinPolicy = TeamJoinPolicy::TeamPolicyOpen;
-    int TotalProgressionScore = 0, WeeklyHelps = 0, MinLevel = 0; ///< levels count from 0
+    int TotalProgressionScore = 0, WeeklyHelps = 0, MinLevel = 0; ///< MinLevel is counted from 0
     bool IsNewbieGuild = false;
-    bool IsAwaiting = false; ///< the player has asked to join
+    bool IsAwaiting = false; ///< whether the current player has asked to join and is waiting for an answer
 
     static std::optional<TeamSummary> Parse(const json::object& members);
 };
 
-/// The player's own team, or the details of another one.
+/// All data of a team: the player's own team, or another one whose details are shown.
 struct Team {
     std::int64_t TeamId = 0;
     std::string TeamName; ///< ends in "#" and a number
@@ -59,7 +61,7 @@ struct Team {
     TeamJoinPolicy JoinPolicy = TeamJoinPolicy::TeamPolicyOpen;
     bool IsNewbieGuild = false;
     std::vector<TeamMember> Roster;
-    std::vector<std::int64_t> PendingRequests; ///< players who would like to join
+    std::vector<std::int64_t> PendingRequests; ///< players who have asked to join
 
     TeamMember* GetMember(std::int64_t playerId);
     const TeamMember* GetMember(std::int64_t playerId) const { return const_cast<Team*>(this)->GetMember(playerId); }
@@ -69,19 +71,19 @@ struct Team {
     static std::optional<Team> Parse(const json::object& members);
 };
 
-/// Returns "Alpha" for "Alpha#12".
+/// Returns the name without the number at its end: "Alpha" for "Alpha#12".
 std::string TeamNameWithoutSuffix(const std::string& name);
-/// The value of "team_policy" in analytics.
+/// Returns the value of the property "team_policy" for analytics.
 std::string NameOf(TeamJoinPolicy policy);
 
-/// How often a member may ask for one type of help, and how often a member may give it. The periods (`Freq`) are in
-/// seconds.
+/// How often a member may ask for one type of help (`Receiver`), and how often a member may give it (`Clicker`). The
+/// periods (`Freq`) are in seconds.
 struct TeamRequestConfiguration {
     int ReceiverLimitCount = 0, ReceiverLimitFreq = 0, ClickerLimitCount = 0, ClickerLimitFreq = 0;
 };
 
 struct TeamConfiguration {
-    std::map<std::string, TeamRequestConfiguration> Requests; ///< by type
+    std::map<std::string, TeamRequestConfiguration> Requests; ///< key: type of the help request
     bool AllowNewbieTeams = false;
     int MaxTeamSizeDefault = 0, NewbieTeamSize = 0;
 

@@ -82,7 +82,7 @@ void TeamManager::UpdateMyTeam(std::optional<Team> team, const char* source) {
 
 void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
     const std::string newRoomId = room ? room->RoomId : "";
-    if (!roomId.empty() && roomId != newRoomId) social.Chat->LeaveChatRoom(roomId); // the player has left that team
+    if (!roomId.empty() && roomId != newRoomId) social.Chat->LeaveChatRoom(roomId);
     roomId = newRoomId;
     if (room) WrapErrors(social.Chat->BeginJoinRoomIfRequired(std::move(*room)));
 }
@@ -92,7 +92,7 @@ void TeamManager::ReadTeam(const json::object& answer, const char* source) {
         social.SetMyTeamState(TeamMemberState::Parse(*state));
     const json::object* raw = SafeGetDict(answer, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
-    if (raw && !team) return; // a malformed team does not end the membership
+    if (raw && !team) return; // if the data is invalid, the player is still a member of the team
     formerTeamRequests = ReadOutstandingRequests(answer);
     const json::object* room = team ? SafeGetDict(answer, "ChatRoom") : nullptr;
     const bool isSameTeam = team && myTeam && team->TeamId == myTeam->TeamId;
@@ -131,7 +131,7 @@ Task<bool> TeamManager::Refresh() {
     co_return isKnown;
 }
 
-/// Loads the team again after changes by others, at most once a second.
+/// Loads the team again after other players have changed it. Sends at most one request per second.
 Task<void> TeamManager::RefreshAfterChanges() {
     hasChanged = true;
     const ReentrancyGuard guard(isFetching);
@@ -148,7 +148,8 @@ Task<int> TeamManager::PostChange(const char* action, json::object members, std:
         if (latestTeamResponse.AcceptIfLatest(answer.Members) && containsTeam) ReadTeam(answer.Members, action);
         co_return ServiceError::OK;
     }
-    // The service has refused, as the team may have changed, or only its answer was lost. The loaded team tells which.
+    // Either the service has refused the change, or it has made the change and only the response was lost. The loaded
+    // team shows which is true.
     co_await RefreshMyTeam();
     co_return answer.Members.empty() && hasHappened() ? int(ServiceError::OK) : answer.ErrorCode;
 }
@@ -227,7 +228,7 @@ Task<TeamManager::Summaries> TeamManager::DoRecommend(int level) {
     return FetchSummaries("Recommend", {{"Level", level}, {"Count", maxTeams}, {"Offset", 0}}, "Results");
 }
 
-// --- Help
+// --- Help requests
 
 Task<int> TeamManager::CreateRequest(std::string type) {
     const auto lastTime = [this, type] {
@@ -239,13 +240,14 @@ Task<int> TeamManager::CreateRequest(std::string type) {
     };
     const int error = co_await PostChange("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
                                           [lastTime, before = lastTime()] { return lastTime() > before; });
-    // The history of requests comes with the team: it says when the player may ask again.
+    // Loads the team, since its data includes the player's earlier help requests. They determine when the player may
+    // ask again.
     if (!error) co_await RefreshMyTeam();
     co_return error;
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
-    isOutdated = true; // an answer that is under way may not include this yet
+    isOutdated = true; // the response to a request in progress may not include this change yet
     const auto raw = ParseJsonObject(update.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
     if (!request)
@@ -253,12 +255,13 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& update) {
     else if (!myTeam)
         logger.Info("Received a team request update from outside of the team");
     else if (!myTeam->GetMember(update.SentBy))
-        WrapErrors(RefreshAfterChanges()); // the sender may have joined just now
+        WrapErrors(RefreshAfterChanges()); // the sender is not in the loaded team yet, and may have joined just now
     else
         AddOrUpdateRequest(std::move(*request), update.SentBy);
 }
 
-/// From the request's owner, accepts all who have helped; from others only their own help.
+/// Updates a help request from a message. A message from the member who asked may list everybody who has helped. A
+/// message from another member can add only that member.
 void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy) {
     TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
     if (!owner) return;

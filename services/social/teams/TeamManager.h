@@ -12,7 +12,7 @@ namespace client {
 
 class SocialManager;
 
-/// Why the service refuses something about teams.
+/// Error codes of the service for team actions.
 namespace TeamError {
 using game::Refusal;
 constexpr int AlreadyInTeam = int(Refusal::AlreadyInTeam), TeamIsFull = int(Refusal::TeamIsFull),
@@ -22,43 +22,45 @@ constexpr int AlreadyInTeam = int(Refusal::AlreadyInTeam), TeamIsFull = int(Refu
               NotAllowed = int(Refusal::NotAllowed), NameChangedTooRecently = int(Refusal::RenamedTooOften);
 } // namespace TeamError
 
-/// A team's settings.
+/// The settings of a team, which are sent when it is created or changed.
 struct TeamForm {
     std::string Name, Emblem;
     TeamJoinPolicy Policy = TeamJoinPolicy::TeamPolicyOpen;
-    int MinLevel = 0; ///< counts from 0
+    int MinLevel = 0; ///< counted from 0
 };
 
-/// The player's team, and all requests about teams. Those that change something return 0 or the error.
+/// The player's team, and all requests about teams. Functions that change something return 0, or the error code.
 class TeamManager : public platform::Object {
 public:
     explicit TeamManager(SocialManager& social) : social(social) {}
-    /// Reads the service's answer from the beginning of the session. Returns whether there are teams.
+    /// Reads the team data from the service's response to signing in. Returns false if the service has no teams.
     bool Init(const json::object& initResponse);
     bool Enabled() const { return configuration && !emblemOptions.empty(); }
 
-    /// Null without a team.
+    /// Returns the player's team; null if the player has none.
     Team* MyTeam() { return myTeam ? &*myTeam : nullptr; }
     const Team* MyTeam() const { return myTeam ? &*myTeam : nullptr; }
     const std::vector<std::string>& EmblemOptions() const { return emblemOptions; }
-    /// Null for an unknown type of request.
+    /// Returns null for an unknown type of help request.
     const TeamRequestConfiguration* GetRequestConfiguration(const std::string& type) const;
-    /// When the player asked for help and gave it; none until the player is registered.
+    /// Returns the times at which the player asked for help and gave it. Returns none until the player is registered
+    /// for teams.
     const std::optional<TeamMemberState>& MyState() const;
-    /// Help requests that the player made in a former team. They may have been answered.
+    /// Returns the help requests that the player made in a previous team. Members of that team may have answered them.
     const std::vector<TeamMemberRequest>& FormerTeamRequests() const { return formerTeamRequests; }
-    /// The team's chat room; null until the player has joined it.
+    /// Returns the team's chat room; null until the player has joined the room.
     std::shared_ptr<ChatRoom> TeamChat() const;
-    /// The team, a member or a request has changed, or the player has no team any more.
+    /// Emitted when the team, a member or a help request has changed, and when the player has left the team.
     platform::Signal<> changed;
 
-    /// Registers the player for teams, and loads the player's team.
+    /// Registers the player for teams at the service, and loads the player's team.
     platform::Task<bool> DoRegistration(int progressionScore);
     platform::Task<bool> RefreshMyTeam();
 
     platform::Task<int> CreateTeam(TeamForm form, int progressionScore, int myLevel);
     platform::Task<int> EditTeam(TeamForm form, int myLevel);
-    /// Also returns 0 if the team has to approve the request. The player has no team until then.
+    /// Joins a team, or asks to join it. Returns 0 in both cases. If the team has to approve the request, the player
+    /// has no team until then.
     platform::Task<int> JoinTeam(std::int64_t teamId, int level, int progressionScore);
     platform::Task<int> LeaveTeam(int progressionScore);
     platform::Task<int> KickPlayer(std::int64_t playerId);
@@ -66,7 +68,7 @@ public:
     platform::Task<int> ApproveJoinRequest(std::int64_t playerId);
     platform::Task<int> IgnoreJoinRequests(std::vector<std::int64_t> playerIds);
 
-    /// None without an answer.
+    /// Summaries of teams. None if the service does not respond.
     using Summaries = std::optional<std::vector<TeamSummary>>;
     platform::Task<Summaries> GetTeamSummaries(std::vector<std::int64_t> teamIds);
     platform::Task<Summaries> DoSearch(std::string searchTerm);
@@ -74,13 +76,13 @@ public:
 
     /// Asks the other members for help.
     platform::Task<int> CreateRequest(std::string type);
-    /// Handles a notification that another member has asked for help, or has helped.
+    /// Handles a chat notification that another member has asked for help or has helped.
     void ProcessTeamRequestUpdate(const ChatMessage& update);
 
 private:
     platform::Task<ServiceResponse> Post(const char* action, json::object members);
-    /// Sends a change, and updates the team from the answer. After a failure it loads the team again. If only the
-    /// answer was lost, `hasHappened` then returns true.
+    /// Sends a change, and updates the team from the response. If the request fails, loads the team again and calls
+    /// `hasHappened`. It has to return true if the service has made the change, so that only the response was lost.
     platform::Task<int> PostChange(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> FetchSummaries(const char* action, json::object members, const char* list);
     platform::Task<bool> Refresh();
@@ -97,8 +99,8 @@ private:
     std::vector<TeamMemberRequest> formerTeamRequests;
     std::string roomId;
     LatestResponse latestTeamResponse;
-    std::optional<platform::Task<bool>> refreshing; // the last request for the team
-    bool isOutdated = false; // the team has changed since that request was sent, so another one has to follow
+    std::optional<platform::Task<bool>> refreshing; // the latest request that loads the team
+    bool isOutdated = false; // the team has changed since that request was sent, so it has to be loaded again
     bool hasChanged = false, isFetching = false;
 };
 
