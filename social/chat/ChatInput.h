@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// The input of a chat. A message that cannot be sent stays in the field.
+/// The text field of a chat. If a message cannot be sent, its text stays in the field.
 class ChatInput : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Sends a message. Returns whether that was possible.
+    /// Sends a message. Returns false if that is not possible now.
     std::function<bool(const std::string&)> Send;
 
 private:
