@@ -139,7 +139,6 @@ protected:
     /// Returns the button that closes the window. This is the highest button with a cross or a back arrow, or else the
     /// last button.
     platform::Node* FindExitButton(const platform::Node& window) const {
-        // Confirm that the player wants to leave.
         for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton",
                                  // Buttons below a finished match.
                                  "lobby", "lobbyButton", "leaveButton", "homeButton",

@@ -76,7 +76,7 @@ private:
         const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
         const std::shared_ptr here =
-            /// Replaces the current player, because some rules read GameState::Player.
+            // Replaces the current player, because some rules read GameState::Player.
             std::exchange(GameState::Player, loaded.PlayerState);
         simulation->Update();
         if (onGameOpened) onGameOpened();

@@ -56,9 +56,8 @@ private:
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
     std::string originalName, initialName, originalAvatar;
-    std::string selectedOption,
-        /// `selectedOption` is the Option in the grid; `newAvatarUrl` is the value to send, empty if unchanged.
-        newAvatarUrl;
+    /// `selectedOption` is the Option in the grid; `newAvatarUrl` is the value to send, empty if unchanged.
+    std::string selectedOption, newAvatarUrl;
     bool isBusy = false;
 };
 

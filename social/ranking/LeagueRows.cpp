@@ -72,7 +72,7 @@ std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTie
     }
     const bool isInDemotionZone = place >= zones.demotionStart;
     const int points =
-        // Points to the last rank of the next higher zone.
+        // Computes how many points the player needs for the last rank of the next higher zone.
         pointsTo((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1);
     return describe(isInDemotionZone ? "leagues_demotion_message" : "leagues_promotion_message", points,
                     FormatNumber(points));

@@ -32,7 +32,7 @@ Run CurrentRun() {
 } // namespace
 
 std::optional<EventInstance> TeamEventManager::FindEvent(EventType type, bool isRunning) const {
-    // The catalog is sorted by end time, so the first match ends first.
+    // The catalog is sorted by end time, so the first suitable event is the one that ends first.
     for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>())
         if (event.Type == type && event.IsJoinedBy(RulesOf(type).Name) && !event.HasEnded() &&
             event.HasStarted() == isRunning &&
