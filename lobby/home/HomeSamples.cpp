@@ -56,7 +56,7 @@ void SetOpponents(const std::vector<SampleOpponent>& opponents) {
     }
 }
 
-/// Opens home for an active player, with running matches and a partly filled crowns chest.
+/// Opens the home screen of an active player, with running matches and a partly filled crowns chest.
 platform::Task<void> OpenWithMatches(std::vector<SampleOpponent> opponents, int crowns) {
     for (std::size_t i = 0; i < opponents.size(); ++i) co_await PracticeStarter::Begin("Easy", "sample");
     SetOpponents(opponents);

@@ -70,9 +70,8 @@ private:
     platform::Task<Rewards> RequestHelpRewards(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    std::set<std::string> requestsInProgress,
-        /// Ids of requests; `claimedFormerRequests` are those of former teams that were already claimed.
-        claimedFormerRequests;
+    /// Ids of requests; `claimedFormerRequests` are those of former teams that were already claimed.
+    std::set<std::string> requestsInProgress, claimedFormerRequests;
     bool isCreatingTeam = false, isJoining = false, isPaying = false;
     /// Id and name of the team that the player last had; the id is 0 for no team.
     std::optional<std::pair<std::int64_t, std::string>> knownTeam;

@@ -62,10 +62,8 @@ void TeamCell::OnNewDataReceived() {
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     OpenJoinButton->SetActive(canJoin && !needsApproval);
     ApprovalNeededButton->SetActive(canJoin && needsApproval);
-    StateLabel->SetText(ServiceLocator::Teams->MyTeam()
-                            ? ""
-                            // A player who has a team sees the reason in TeamInfoDialog only.
-                            : DescribeJoinObstacle(team));
+    // A player who already has a team sees the reason in TeamInfoDialog only.
+    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : DescribeJoinObstacle(team));
 }
 
 void TeamCell::OnClick() { WrapErrors(ShowTeamInfo()); }
