@@ -123,7 +123,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         co_return false;
     }
     if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
-        AccountDeletedDialog::Display(); // the dialog restarts the game
+        AccountDeletedDialog::Display(); // the dialog restarts the game when the player closes it
         co_return false;
     }
     if (found.ErrorCode == UserAccountErrorCodes::PasswordChanged) {

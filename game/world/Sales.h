@@ -17,7 +17,7 @@ namespace client {
 /// kill of the game.
 class Sales {
 public:
-    /// Call this each time the player switches to a device. Ignores purchases there that are still unpaid.
+    /// Call this each time the player switches to a device. Drops purchases that were started there but never paid.
     void BeginRecording() {
         Bridge().RecordTo(record / "calls.txt");
         json::array left;
@@ -119,7 +119,7 @@ private:
     std::vector<Sale> Read() const {
         std::vector<Sale> finished;
         std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
-        // Contents of the purchases that are paid but not finished, by device and product.
+        // Contents of the purchases that are started but not finished, by device and product.
         std::map<std::string, std::map<std::string, std::deque<json::object>>> paid;
         json::object tags;
         std::string device, time, operation, arguments;

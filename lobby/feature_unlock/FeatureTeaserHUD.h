@@ -26,7 +26,8 @@ private:
     int featureEtid = 0;
 };
 
-/// Shows the next two features to unlock: a basic one, and an aspirational one for experienced players.
+/// Shows the next two features to unlock. The content records define two lists, basic and aspirational features, and
+/// the first locked feature of each is shown.
 class FeatureTeaserHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -19,7 +19,7 @@ private:
     void OnSendClicked();
 
     platform::Ref<platform::TextField> InputField;
-    platform::Ref<platform::Node> notice; // why a message was not sent, or is delayed
+    platform::Ref<platform::Node> notice; // tells the player why a message was not sent or is delayed
     platform::Ref<platform::Text> NoticeText;
     platform::Seconds noticeEnd{0};
 };

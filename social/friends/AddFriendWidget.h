@@ -20,7 +20,7 @@ private:
     void OnAddFriend() { WrapErrors(Add()); }
     platform::Task<void> Add();
 
-    platform::Ref<StateSwitch> stateSwitch; // "locked", "friend" or "notfriend"
+    platform::Ref<StateSwitch> stateSwitch; // states: "locked", "friend" or "notfriend"
     std::int64_t playerId = 0;
     std::string source;
     bool canPlayNow = false, isAdding = false;

@@ -17,7 +17,7 @@ void AddFriendCommands(CommandTable& commands);
 
 /// Whether the player has met `one` more recently than `other`. Used to sort players; those never met come last.
 bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other);
-/// Returns how many bots may send a friend request now.
+/// Returns the maximum number of bots that may send the player a friend request.
 int CountPossibleBotOffers(const LivePlayer& player);
 
 } // namespace game

@@ -33,7 +33,7 @@ public:
     /// once, and waits some time between suggestions. Returns whether the player has started a match with the new
     /// friend.
     platform::Task<bool> SuggestFriend();
-    /// Returns how many players have added this player as a friend and were not suggested yet.
+    /// Returns how many players who have added this player can be suggested as friends now.
     int CountSuggestions() const;
     /// Called after a match against a bot. Schedules a friend request from the bot, some hours later.
     void TrySetBotAdds(std::int64_t botId);

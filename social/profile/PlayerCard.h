@@ -85,7 +85,7 @@ private:
     void Show() override;
     void OnStatsTabClicked(int index);
 
-    std::vector<platform::Ref<StateSwitch>> statsTabs; // "selected" or "not_selected"
+    std::vector<platform::Ref<StateSwitch>> statsTabs; // states: "selected" or "not_selected"
     std::vector<platform::Ref<platform::Text>> statsNames, statsAmounts;
 };
 

@@ -52,7 +52,7 @@ private:
     platform::Ref<platform::Text> LevelLabel;
     platform::Ref<TextLabel> NameLabel, NameLabelWithoutSuffix;
     platform::Ref<ExperienceBar> xpBar;
-    platform::Ref<StateSwitch> XpStateSwitch; // "unlocked" or "hidden"
+    platform::Ref<StateSwitch> XpStateSwitch; // states: "unlocked" or "hidden"
     platform::Ref<client::FlagDisplay> FlagDisplay;
     bool HideFlag = false, HideEmblem = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 

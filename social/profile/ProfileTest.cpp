@@ -124,7 +124,7 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
         return isFlagShown;
     };
     EXPECT_TRUE(isShown());
-    Tap("settings_country"); // the settings are still open
+    Tap("settings_country"); // the settings are still open, so this button is visible
     Tap("hide");
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());

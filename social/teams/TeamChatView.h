@@ -32,7 +32,7 @@ private:
     void OnClaimClicked() { WrapErrors(AnswerRequest(true)); }
     platform::Task<void> AnswerRequest(bool isClaim);
 
-    platform::Ref<StateSwitch> state; // "asked", "help", "invalid", "busy" or "claim"
+    platform::Ref<StateSwitch> state; // states: "asked", "help", "invalid", "busy" or "claim"
     platform::Ref<PlayerProfilePic> Picture;
     platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, QuantityLabel, BusyLabel;
     platform::Ref<ProgressBar> FillBar;

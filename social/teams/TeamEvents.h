@@ -55,8 +55,8 @@ private:
     void OnInterTeamTabClicked() { ShowRanking("teams"); }
     platform::Task<void> LoadTeams();
 
-    platform::Ref<StateSwitch> TeamEventActiveState; // "event", "soon_event" or "no_event"
-    platform::Ref<StateSwitch> Which;                // "players" or "teams"
+    platform::Ref<StateSwitch> TeamEventActiveState; // states: "event", "soon_event" or "no_event"
+    platform::Ref<StateSwitch> Which;                // states: "players" or "teams"
     platform::Ref<TimeLeftLabel> UpcomingEventTimer, ActiveEventTimer;
     platform::Ref<EventLeaderboardWidget> TeamLeaderboardView;
     platform::Ref<ScrollingListView> GlobalLeaderboardView;
