@@ -7,8 +7,8 @@ namespace client {
 
 // Offline play. A player with a save on this device can continue if the service is unreachable or fails, or if a
 // captive portal answers instead of the service. The last settings remain valid, and matches with other players pause.
-// The next start that reaches the service uploads the changes. The player is stopped only if the service says that the
-// game is closed for all players, or that the account has ended.
+// The next start that reaches the service uploads the changes. The player is stopped only if the service closes the
+// game for all players, or no longer accepts the player's account.
 
 /// Whether the player can play without the service. Normally this requires a save on this device. If the service
 /// rejects this copy of the game, new players can also play offline, and get an account once they have a valid copy.
