@@ -57,7 +57,7 @@ Seconds RealTime() { return MainLoop::Get().RealTime(); }
 
 void CallFeatures(Moment moment) { Engine::Get().Part<Features>().Call(moment); }
 
-/// Saves everything when the game goes to the background, because the system may end it there.
+/// Saves everything before the game is suspended or quits. The system may end a suspended game without notice.
 void SaveEverything() {
     CallFeatures(Moment::Leaving); // call these first, because features may change the player's record
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
