@@ -8,10 +8,10 @@ namespace client {
 
 struct ClickableButton {
     const platform::Button* button;
-    platform::Vec2 middle; ///< in screen coordinates
+    platform::Vec2 middle; ///< the centre of the button in screen coordinates
 };
 
-/// Returns the buttons that can be pressed now: those on the screen with nothing over their centre.
+/// Returns the buttons that a player could press now: those on the screen whose centre is not covered.
 inline std::vector<ClickableButton> FindClickableButtons() {
     const platform::Engine& engine = platform::Engine::Get();
     const platform::Vec2 screen = engine.ScreenSize();

@@ -1,4 +1,4 @@
-// Runs every command that features register, with random contents.
+// Tests every command that features register, with random contents.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -21,12 +21,13 @@ using google::protobuf::util::MessageDifferencer;
 
 namespace {
 
-/// Fills messages with small numbers and existing records, and with a few invalid values.
+/// Fills a message with random contents: mostly small numbers and ids of existing content records, and a few invalid
+/// values.
 class Payloads {
 public:
     explicit Payloads(const EntityTemplateManager& content) {
         for (const auto& [etid, name] : content.Index()->entity_id_to_name()) records.emplace_back(etid, name);
-        std::ranges::sort(records); // the index has no fixed order
+        std::ranges::sort(records); // sorted, because the order of the index differs between runs
     }
 
     void Fill(Message& message, int depth = 0) {
@@ -65,7 +66,7 @@ private:
     }
 
     std::vector<std::pair<int, std::string>> records;
-    std::mt19937 random; // same numbers in each run
+    std::mt19937 random; // has a fixed seed, so each run uses the same numbers
 };
 
 } // namespace
@@ -73,7 +74,7 @@ private:
 class CommandsTest : public testing::Test {
 protected:
     CommandsTest() {
-        platform::SetLogLevel(spdlog::level::off); // avoids thousands of log lines
+        platform::SetLogLevel(spdlog::level::off); // rejected commands would write thousands of log lines
         ServiceLocator::Time = std::make_shared<TimeManager>();
     }
     ~CommandsTest() override { platform::SetLogLevel(spdlog::level::info); }

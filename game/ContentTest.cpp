@@ -17,7 +17,7 @@ using google::protobuf::Message;
 
 namespace {
 
-/// Visits every message of this type within another one.
+/// Calls `visit` for every message of type `Part` inside another message.
 template <class Part> void VisitAll(const Message& whole, const std::function<void(const Part&)>& visit) {
     if (const auto* part = dynamic_cast<const Part*>(&whole)) return visit(*part);
     const auto& reflection = *whole.GetReflection();
@@ -52,7 +52,7 @@ TEST_F(ContentTest, ItsPicturesAndLayoutsExist) {
     const platform::Engine engine;
     const auto exists = [](const game::AssetRef& asset) {
         const std::string& path = asset.path();
-        const bool isColour = !path.contains('/'); // a colour name, not a file
+        const bool isColour = !path.contains('/'); // without a slash, it is the name of a colour and not of a file
         return isColour || platform::Assets::Get().Find(path, {".xml"}) || platform::FindPicture(path);
     };
     Check<game::AssetRef>(exists, [](const auto& asset) { return "assets/" + asset.path() + ", which is missing"; });
@@ -77,7 +77,8 @@ TEST_F(ContentTest, RewardsAndPricesNameResources) {
         [](const auto& price) { return price.ShortDebugString(); });
 }
 
-/// Other offers are compared with this pack to tell whether coins cost less there.
+/// The game compares other offers of coins with the basic coin pack, to show how much cheaper they are. The piggy bank
+/// must have the same price and contents as this pack.
 TEST_F(ContentTest, ThePiggyBankIsWorthAsMuchAsThePackThatStandsForIt) {
     using game::IAPComponent;
     const auto* bank = content->GetEntityTemplateByNameThisIsExpensive("e_piggy_bank_main");
@@ -87,12 +88,12 @@ TEST_F(ContentTest, ThePiggyBankIsWorthAsMuchAsThePackThatStandsForIt) {
                *pack = game::FindComponent<IAPComponent>(*content, game::KnownETs::BasicCoinBundle);
     ASSERT_TRUE(sold && pack);
     EXPECT_EQ(sold->msrp_pennies(), pack->msrp_pennies());
-    ASSERT_FALSE(pack->grants().empty()); // every buyer gets the first grant
+    ASSERT_FALSE(pack->grants().empty()); // the first grant is the one that every buyer gets
     EXPECT_EQ(pack->grants(0).grant_subject_id(), filling.resource_etid());
     EXPECT_EQ(pack->grants(0).grant_amount(), filling.purchase_amount());
 }
 
-/// These texts contain numbers from the records and must change with them.
+/// Some texts contain numbers that are defined in content records. If a test fails, change the texts that it names.
 TEST_F(ContentTest, TextsCountAsTheirRecordsDo) {
     const auto of = [&](const char* name) -> const game::ComponentSet& {
         return content->GetEntityTemplateByNameThisIsExpensive(name)->components();
@@ -126,7 +127,8 @@ TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {
                 (void)game::CheckRequirements(list, values, platform::UtcClock::now());
                 return log.Lines().empty();
             };
-            return isAnswered(player) || isAnswered(ViewRequirementsManager(player)); // lessons are checked with both
+            // The game also checks the requirements of lessons with ViewRequirementsManager.
+            return isAnswered(player) || isAnswered(ViewRequirementsManager(player));
         },
         [](const auto& requirement) { return requirement.ShortDebugString(); });
 }

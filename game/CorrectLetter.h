@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Drags a letter from the tray to a tile where it is correct. Returns false if none fits.
+/// Drags a letter from the tray to a cell of the board where it is correct. Returns false if there is no such letter.
 inline bool PlaceCorrectLetter(platform::Driver& driver) {
     const platform::Node& board = *ShownBoard()->node;
     for (const auto& letter : board.Get<TurnLetters>()->LettersIn(LetterPlace::Tray))
@@ -23,7 +23,7 @@ inline bool PlaceCorrectLetter(platform::Driver& driver) {
     return false;
 }
 
-/// Places as many letters as fit.
+/// Places all letters of the tray that have a correct cell on the board.
 inline void PlaceCorrectLetters(platform::Driver& driver) {
     for (int letters = 0; letters < game::TraySize && PlaceCorrectLetter(driver); ++letters) {
     }

@@ -1,5 +1,5 @@
-// Taps every button of every sample once, twice and with two fingers. No player may pay twice, or without being asked.
-// `tools/trial double_taps` covers all samples.
+// Taps every button of every sample once, twice and with two fingers. A double tap must not cost the player more than a
+// single tap. `tools/trial double_taps` tests all samples.
 #include "app/util/Trial.h"
 #include "game/ClickableButtons.h"
 #include "game/GameTest.h"
@@ -13,19 +13,20 @@ namespace {
 
 using platform::Input, platform::Seconds, platform::Vec2;
 
-/// The cost of a touch: resources by record, purchases and videos by device operation.
+/// What a tap has cost the player: amounts of resources, by the name of the resource, and the numbers of purchases and
+/// of rewarded videos.
 using Spent = std::map<std::string, int>;
 
 class HastyPlayer : public GameTest {
 public:
     HastyPlayer() {
         Start();
-        // Cancels every purchase: a product that is owned would not be offered again.
+        // Cancel every purchase, because a product that the player owns would not be offered again.
         platform::Devices::Get().bridge.Script("ProductStore.Buy",
                                                {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}});
     }
 
-    /// Returns the number of buttons.
+    /// Tests all buttons of a sample. Returns their number.
     int Try(const Sample& sample) {
         Open(sample);
         const auto buttons = FindButtons();
@@ -43,7 +44,7 @@ public:
         }
         return int(buttons.size());
     }
-    int paying = 0; // buttons that cost something
+    int paying = 0; // number of buttons found that cost something
 
 private:
     void TestBody() override {}
@@ -60,7 +61,8 @@ private:
         while (Input::Get().IsIgnoringTaps());
     }
 
-    /// Returns the paths of the buttons, each at most twice.
+    /// Returns the node paths of the buttons. Buttons with the same path, such as those of list rows, are returned at
+    /// most twice.
     static std::vector<std::string> FindButtons() {
         std::vector<std::string> found;
         for (const auto& [button, middle] : FindClickableButtons())
@@ -76,7 +78,7 @@ private:
     Spent Cost(const Sample& sample, const std::string& button, void (HastyPlayer::*touch)(Vec2)) {
         Open(sample);
         const auto place = Find(button);
-        if (!place) return {}; // the button is not always there
+        if (!place) return {}; // the button does not appear each time that the sample is opened
         Spent spent;
         GameState::Player->events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [&](const auto& event) {
             if (event.amount_changed() < 0) spent[event.resource_changed()] -= event.amount_changed();

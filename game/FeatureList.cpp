@@ -107,7 +107,8 @@ namespace client {
 
 Features RegisterFeatures() {
     Features features;
-    // One line per feature, in the order in which managers are created and functions for a `Moment` run.
+    // Each line registers one feature. The order matters: managers are created in this order, and functions that
+    // features register for the same `Moment` run in this order.
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

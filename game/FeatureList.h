@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers all parts of the game; called once per engine.
+/// Registers all features of the game. Call it once per engine.
 Features RegisterFeatures();
 
 } // namespace client

@@ -18,7 +18,7 @@ namespace {
 
 using Hooks = game::FeatureHooks;
 
-/// The default of a hook, used until a feature sets its own function.
+/// The default function of a hook, before a feature sets its own.
 template <auto* Hook> const auto untilThen = *Hook;
 template <auto* Hook> void ExpectTaken() {
     EXPECT_NE(*Hook, untilThen<Hook>) << std::source_location::current().function_name();
@@ -75,7 +75,7 @@ TEST(FeatureListTest, EachCommandHasItsRule) {
     std::set<std::string> without;
     for (int i = 0; i < kinds.field_count(); ++i)
         if (!features.commands->HasRule(kinds.field(i)->number())) without.insert(kinds.field(i)->name());
-    without.erase("admin"); // developers only, not in release builds
+    without.erase("admin"); // exists only in developer builds
     const std::set<std::string> ofAnOlderGame{"apply_coin_spray",
                                               "begin_daily_puzzle_command",
                                               "begin_level",
@@ -104,9 +104,11 @@ TEST(FeatureListTest, EachPlaceOfHomeHasItsFeature) {
     expectAll(HomeCard::End);
     expectAll(MatchListRow::End);
     expectAll(EventsCard::End);
-    expectAll(SettingsRow::Developer); // not in every build
+    // Checks the rows before `Developer`, because the later ones are not in every build.
+    expectAll(SettingsRow::Developer);
     for (int prompt = 0; prompt < int(HomePrompt::End); ++prompt)
-        if (HomePrompt(prompt) != HomePrompt::Notifications) // the bell beside a match prompts for these
+        // The bell button in a match asks for notifications instead.
+        if (HomePrompt(prompt) != HomePrompt::Notifications)
             EXPECT_TRUE(home.Prompts().contains(HomePrompt(prompt))) << prompt;
 }
 

@@ -1,4 +1,4 @@
-// "Back" closes whatever covers part of a page, and the page stays.
+// Tests that "Back" first closes a panel that covers part of a page, such as the emoji list. The page stays open.
 #include "game/GameTest.h"
 #include "platform/scene/Canvas.h"
 #include "ui/Sample.h"
@@ -24,7 +24,7 @@ TEST_P(FoldOutsTest, CloseBeforeThePage) {
     OpenSample(*engine, *Samples::Find(sample).front());
     RunUntilIdle();
     driver.Tap(button);
-    engine->RunUntilIdle(platform::Seconds(1)); // some close by themselves after a while
+    engine->RunUntilIdle(platform::Seconds(1)); // a short time, because some panels close automatically
     ASSERT_TRUE(IsOpen(opened));
     const bool isInDialog = ServiceLocator::UI->IsDialogOpen();
     PressBack();

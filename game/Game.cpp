@@ -33,8 +33,8 @@ namespace client {
 
 namespace {
 
-/// Destroys everything that belongs to the session, because leftovers would access destroyed objects in the next one.
-/// Only the DeepLinkManager stays, with links that have arrived meanwhile.
+/// Destroys all objects of the session. If any remained, they would access destroyed objects in the next session. Only
+/// the DeepLinkManager is kept, because it may hold links that the player has opened meanwhile.
 void EndSession() {
     const std::shared_ptr<DeepLinkManager> links = ServiceLocator::DeepLinkManager;
     ServiceLocator::Clear();
@@ -43,7 +43,7 @@ void EndSession() {
     GameState::Player.reset();
 }
 
-/// Clears static state together with the engine, which owns the objects in it.
+/// An engine part whose destructor clears the game's static variables, because they refer to objects of the engine.
 struct SessionCleanup {
     ~SessionCleanup() {
         EndSession();
@@ -114,7 +114,7 @@ void StartGame(platform::Engine& engine) {
 
 namespace {
 
-/// The sample that was requested last, and whether it is open.
+/// The latest requested sample, and whether it is open yet.
 struct SampleState {
     std::function<void()> open;
     bool isOpen = false;
@@ -135,7 +135,7 @@ void OpenSample(platform::Engine& engine, const Sample& sample) {
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<SampleState>() = {sample.open};
     engine.Part<SampleHookOverrides>() = {};
-    Random::Shared() = Random(1); // makes all random numbers reproducible
+    Random::Shared() = Random(1); // fixed seed, so that a sample always looks the same
     platform::CosmeticRandom().seed(1);
     const auto prepare = [prepareSample = sample.prepare](game::LivePlayer& player) {
         player.record.set_global_rng_seed(1);
@@ -150,7 +150,8 @@ bool IsSampleOpen() { return platform::Engine::Get().Part<SampleState>().isOpen;
 platform::Task<void> OpenFirstScene() {
     const auto ui = ServiceLocator::UI;
     ui->SetBackground("UI/Looks/Sky");
-    co_await FreecashCheck(); // the app may have been closed while the player was on the partner's page
+    // Gives a reward that is still due because the app was closed while the player was on the partner's page.
+    co_await FreecashCheck();
     ui->ClearBackground();
     co_await ui->LoadScene(UIManager::HomeScene);
 }

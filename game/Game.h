@@ -15,27 +15,28 @@ namespace client {
 
 struct Sample;
 
-/// Starts the game with the engine's next frame. All state of the game is destroyed with the engine.
+/// Starts the game in the engine's next frame. Destroying the engine also destroys the whole state of the game.
 void StartGame(platform::Engine& engine);
 
-/// Called instead of frames while the game is in the background: continues the upload of the last save. Returns false
-/// if nothing is being uploaded.
+/// Continues the upload of the last save while the game is in the background. Call it there instead of running frames.
+/// Returns false if nothing is being uploaded.
 bool ContinueUpload(platform::Seconds passed);
-/// Called after the last frame: waits up to three seconds for the upload of the last save.
+/// Waits up to three seconds for the upload of the last save. Call it after the last frame.
 void FinishUpload();
 
-/// Opens the first scene after the start-up. A partner's reward that is still due comes first.
+/// Opens the home scene after startup. If a partner's reward is still due, gives it first.
 platform::Task<void> OpenFirstScene();
 
-/// Part of the engine that defines how the game begins. Tools replace it.
+/// An engine part that defines how the game starts. Tools replace it, for instance to open a sample.
 struct StartupOptions {
-    std::function<void(game::LivePlayer&)> preparePlayer; ///< changes the new player; if set, nothing is saved
+    /// Changes the player's record after loading; if this function is set, nothing is saved.
+    std::function<void(game::LivePlayer&)> preparePlayer;
     std::function<platform::Task<void>()> openFirstScene = &OpenFirstScene;
 };
 
-/// Restarts the game, with this sample in place of the first scene.
+/// Restarts the game and opens this sample instead of the first scene.
 void OpenSample(platform::Engine& engine, const Sample& sample);
-/// Whether the sample is on the screen.
+/// Whether the sample that was passed to OpenSample is open.
 bool IsSampleOpen();
 
 } // namespace client

@@ -1,4 +1,4 @@
-// Developer tools: restarts the game as after a suspension.
+// Developer tools that restart the game as if it had been suspended.
 #include "devtools/DeveloperTools.h"
 #include "game/MainGame.h"
 

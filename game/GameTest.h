@@ -24,22 +24,25 @@
 
 namespace client {
 
-/// Closes what is in front; the login calendar only by claiming its gift.
+/// Goes back by one screen or dialog. The login calendar can only be closed after its gift is claimed, so this function
+/// claims the gift.
 inline void GoBack(platform::Driver& driver) {
     const bool isInFront = dynamic_cast<DailyLoginCalendarDialog2*>(ServiceLocator::UI->FindDialog<BaseDialog>());
     constexpr const char* gift = "DailyLoginCalendarDialog2/claim";
-    platform::MainLoop::Get().Guard("going back",
-                                    [&] { // guarded, as a key press is: other tasks run only afterwards
-                                        if (isInFront && driver.IsShown(gift))
-                                            driver.Find(gift)
-                                                ->Get<platform::Button>()
-                                                ->tapped(); // not through a touch, which would count as playing
-                                        else
-                                            ServiceLocator::UI->OnEscapePressed();
-                                    });
+    platform::MainLoop::Get().Guard("going back", [&] {
+        // MainLoop::Guard delays other tasks until the function returns, as for a real key press.
+        if (isInFront && driver.IsShown(gift))
+            driver.Find(gift)
+                ->Get<platform::Button>()
+                // Not a simulated touch, which the game would count as an action of the player.
+                ->tapped();
+        else
+            ServiceLocator::UI->OnEscapePressed();
+    });
 }
 
-/// The whole game without a window, on a fresh device. All tests that open a screen derive from it.
+/// Base class of all tests that open a screen. Runs the whole game without a window, with the empty data folder of a
+/// new device.
 class GameTest : public testing::Test {
 protected:
     GameTest() {
@@ -48,7 +51,7 @@ protected:
     }
     ~GameTest() override { engine.reset(); }
 
-    /// Starts or restarts the program, and waits until the game is idle.
+    /// Starts or restarts the program, and waits until the game has nothing left to do.
     void Start() {
         engine.reset();
         engine = std::make_unique<platform::Engine>();
@@ -60,7 +63,8 @@ protected:
         driver.Tap(name);
         RunUntilIdle();
     }
-    /// Taps a card or row of home, which may be scrolled out of sight there.
+    /// Taps a button on a card or row of the home screen. Opens the layout separately, because it may be scrolled out
+    /// of view on the home screen.
     void TapCard(const std::string& layout, std::string_view button = "card") {
         platform::Node& card = *ServiceLocator::UI->AddHUDElement(layout);
         card.SetName("card");
@@ -71,12 +75,12 @@ protected:
         GoBack(driver);
         RunUntilIdle();
     }
-    /// Closes all dialogs that have opened by themselves.
+    /// Closes all open dialogs.
     void TurnDownAll() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     }
-    /// Suspends the game for this time. If that is long, the game restarts.
+    /// Suspends the game for this time and resumes it. After a long time, the game restarts.
     void ComeBackAfter(platform::Seconds away) {
         engine->Pause();
         engine->Resume(away);
@@ -91,16 +95,17 @@ protected:
         const auto* text = node ? node->Get<platform::Text>() : nullptr;
         return text ? text->GetText() : "";
     }
-    /// Replaces the hook that plays videos.
+    /// A replacement for the hook that plays rewarded videos: no video is available.
     static platform::Task<game::WatchedVideo> GiveNoVideo(game::RewardedVideoOffer) { co_return game::WatchedVideo(); }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
-    /// Takes coins if the amount is negative.
+    /// Adds coins, or removes them if `amount` is negative.
     static void GiveCoins(int amount) {
         game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
-        GameState::Player->pendingEvents.clear(); // in the game, only commands send events
+        // Removes the events of this change, because in the game only commands cause events.
+        GameState::Player->pendingEvents.clear();
     }
-    /// Taps as a player without coins, who buys none in the shop either.
+    /// Taps a button while the player has no coins, and buys none when the shop opens. Restores the coins afterwards.
     void TapWithoutCoins(std::string_view name) {
         const game::TestHook shop(
             game::FeatureHooks::OpenShop,
@@ -110,7 +115,7 @@ protected:
         Tap(name);
         GiveCoins(held);
     }
-    /// Makes the player one who has played this many turns, and has seen all announcements and messages.
+    /// Unlocks the features that a player has after this many turns. Marks all announcements and messages as seen.
     static void UnlockByTurns(int turns) {
         game::LivePlayer& player = *GameState::Player;
         game::IncTurnsCompletedForFeatures(player, turns);
@@ -131,10 +136,10 @@ protected:
 
     TempFolder folder;
     std::unique_ptr<platform::Engine> engine;
-    platform::Driver driver; // taps by name
+    platform::Driver driver; // finds nodes by name and taps them
 };
 
-/// Starts the game before the test.
+/// A GameTest in which the game is already running when the test begins.
 class RunningGameTest : public GameTest {
 protected:
     RunningGameTest() { Start(); }

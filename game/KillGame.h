@@ -11,7 +11,8 @@ inline void ReplaceFolder(const std::filesystem::path& from, const std::filesyst
     std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
 }
 
-/// Copies a consistent state of the folder, although another thread writes to it.
+/// Copies a folder while another thread may be writing to it. Repeats the copy until no file has appeared or
+/// disappeared meanwhile.
 inline void CopyConsistently(const std::filesystem::path& from, const std::filesystem::path& to) {
     const auto filesIn = [](const std::filesystem::path& folder) {
         std::set<std::string> names;
@@ -23,15 +24,15 @@ inline void CopyConsistently(const std::filesystem::path& from, const std::files
             const auto before = filesIn(from);
             ReplaceFolder(from, to);
             if (filesIn(to) == before && filesIn(from) == before) return;
-        } catch (const std::filesystem::filesystem_error&) { // a file was just renamed: try again
+        } catch (const std::filesystem::filesystem_error&) { // a file was renamed during the copy: try again
         }
 }
 
-/// Simulates a kill: the next program finds on this device what was on the disk at this moment.
+/// Simulates that the system kills the game. The next start finds only the files that were on the disk at this moment.
 inline void KillGame(std::unique_ptr<platform::Engine>& engine, const std::filesystem::path& device) {
     const TempFolder disk;
     CopyConsistently(device, disk.Path());
-    engine.reset(); // may still write files, which are then replaced
+    engine.reset(); // the destructor may still write files, which the next line replaces
     ReplaceFolder(disk.Path(), device);
     platform::Devices::Use({device});
 }

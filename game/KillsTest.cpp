@@ -1,5 +1,5 @@
-// Kills the program right after a turn, a power-up, a purchase, a spin or a claim. The next start has only what was on
-// disk at that moment.
+// Kills the game right after a turn, a power-up, a purchase, a spin or a claim. The save on the disk must contain
+// either the whole action or nothing of it.
 #include "app/util/GameFile.h"
 #include "app/util/Trial.h"
 #include "content/PackedContent.h"
@@ -49,13 +49,14 @@ public:
             Facts found = ReadDiskAfterFrames(before);
             RunUntilIdle();
             Facts after = Count(GameState::Player->record);
-            if (!IsInMatch()) found["history"] = after["history"] = before.at("history"); // the game drops old matches
+            // Ignore turns of a finished match, because the game removes old matches.
+            if (!IsInMatch()) found["history"] = after["history"] = before.at("history");
             EXPECT_NE(before, after) << "nothing was done";
             EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);
             ++(found == before ? without : with);
             if (kill % 20 == 19) ContinueFromDisk();
         }
-        // Printed and not returned, since the speed of the disk varies.
+        // Print these numbers instead of returning them, because they depend on the speed of the disk.
         fmt::print("{} kills found all of the deed and {} nothing of it; it was on the disk after {:.1f} ms, at the "
                    "latest after {:.0f}\n",
                    with, without, all.count() / std::max(1, with + without), latest.count());
@@ -63,7 +64,7 @@ public:
     }
 
 private:
-    /// Everything that a kill could lose or double.
+    /// Numbers in the player's record that would change if a kill lost or duplicated something.
     using Facts = std::map<std::string, std::int64_t>;
     static Facts Count(const game::Player& record) {
         Facts facts{{"turns", record.turns_completed()}};
@@ -83,7 +84,7 @@ private:
         game::SaveState state;
         game::Player player;
         const auto file = SaveFiles::SavePathOf(SaveFolder(), GameState::Player->record.id());
-        for (int i = 0; i < 100; ++i) // another save may replace the file while it is read
+        for (int i = 0; i < 100; ++i) // try again if reading fails, because another save may be replacing the file
             if (state.ParseFromString(ReadAllText(file).value_or("")) &&
                 player.ParseFromString(state.pay_load_binary()) && player.id() > 0)
                 return Count(player);
@@ -97,7 +98,7 @@ private:
         return text;
     }
 
-    /// Returns what is on disk after a few frames, which take as long as on a phone.
+    /// Runs a random number of frames at a phone's speed, and returns the numbers that the save on the disk has then.
     Facts ReadDiskAfterFrames(const Facts& before) {
         const auto begin = Clock::now();
         std::optional<Clock::time_point> done, kept;
@@ -118,7 +119,7 @@ private:
         return *found;
     }
 
-    /// Restarts the program from disk and expects nothing lost or doubled.
+    /// Restarts the game from the save on the disk, and checks that nothing was lost or duplicated.
     void ContinueFromDisk() {
         const Facts before = Count(GameState::Player->record);
         engine.reset();
@@ -142,7 +143,7 @@ private:
         return matches.contains(matchId) && matches.at(matchId).status() != game::MatchComplete;
     }
 
-    /// Prepares a match with the player to move, and a goal that can be claimed.
+    /// Opens a match in which it is the player's turn, and makes sure that a goal's reward can be claimed.
     void Prepare(int kill) {
         if (!board || !IsInMatch()) {
             GoHome();
@@ -150,7 +151,8 @@ private:
             Begin(*levels->CreatePracticeGame(GameState::Player->record.id(), "Hard"), "Hard");
         }
         for (int i = 0; i < 99 && !FindReached(); ++i) {
-            if (i == 50) GameState::Player->record.clear_achievement_states(); // all goals were claimed
+            // Start the goals again, because all of them were claimed.
+            if (i == 50) GameState::Player->record.clear_achievement_states();
             WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 50}, {game::CompletedWords, 20}}));
         }
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
@@ -164,7 +166,7 @@ private:
         return 0;
     }
 
-    // --- Actions before a kill
+    // --- The actions that are followed by a kill
 
     void TakeTurn() {
         PlaceAll();

@@ -50,27 +50,28 @@ using platform::Task;
 
 namespace {
 
-constexpr Seconds MaxLifeTimeSeconds{561600}; // 6.5 days, after which the game restarts
+constexpr Seconds MaxLifeTimeSeconds{561600}; // 6.5 days: after this time, the game restarts
 constexpr int MaxTraceException = 5, LowMemoryThresholdMB = 1899;
 
 Seconds RealTime() { return MainLoop::Get().RealTime(); }
 
 void CallFeatures(Moment moment) { Engine::Get().Part<Features>().Call(moment); }
 
-/// Saves everything, because the app may not return.
+/// Saves everything before the game is suspended or quits. The system may end a suspended game without notice.
 void SaveEverything() {
-    CallFeatures(Moment::Leaving); // first, so that changes by features are saved as well
+    CallFeatures(Moment::Leaving); // call these first, because features may change the player's record
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
 }
 
 void HandleException(const std::string& error) {
-    static int exceptionLogCount = 0; // static, because a process may start the game several times
+    // Static, so that the limit applies to the whole process, even if the game restarts.
+    static int exceptionLogCount = 0;
     if (exceptionLogCount++ < MaxTraceException) Trace::Log("Uncaught exception " + error);
 }
 
 void HandleLowMemory() {
     const auto facts = Devices::Get().host.Facts();
-    const auto heap = mallinfo2(); // in bytes
+    const auto heap = mallinfo2(); // the sizes are in bytes
     const int used = int((heap.uordblks + heap.hblkhd) >> 20), reserved = int((heap.arena + heap.hblkhd) >> 20);
     const float share = reserved ? float(used) / float(reserved) : 0;
     logger.Error("Received low memory alert, system memory: {}, graphics memory: {}, heap used: {} of {} ({:.2f})",
@@ -82,7 +83,7 @@ void HandleLowMemory() {
                                                  {StatsProp::runtime_memory_percent_used, share}});
 }
 
-/// Turns on the battery mode for devices with little memory. The player may change it.
+/// Turns on the battery saver on devices with little memory, unless the player has changed this setting.
 void SetInitialFrameRate() {
     auto& preferences = Devices::Get().store.preferences;
     if (!preferences.HasKey("ConserveBattery"))
@@ -96,7 +97,7 @@ void MainGame::Describe(platform::Description& d) {
     d.Bind<&MainGame::LoadingScreen, &MainGame::PanicPopup, &MainGame::NewVersionPopup, &MainGame::SessionPanicPopup>();
 }
 
-// --- The start
+// --- Startup
 
 void MainGame::Begin() {
     Instance = *this;
@@ -128,9 +129,9 @@ void MainGame::Begin() {
 Task<void> MainGame::Load() {
     const bool succeeded = co_await LoadingScreen->BeginLoad(false);
     GameState::LoadComplete = true;
-    platform::ResetLastInput(); // touches during the start do not count as playing
+    platform::ResetLastInput(); // ignore touches during startup, so that they do not count as actions of the player
     logger.Info("Load sequence completed - successful? {}", succeeded);
-    co_await platform::NextFrame(); // in which OnFrame shows the error of a failed start
+    co_await platform::NextFrame(); // if the start has failed, OnFrame shows the error in this frame
     if (!succeeded || isPanicked) co_return;
     co_await Engine::Get().Part<StartupOptions>().openFirstScene();
     co_await LoadingScreen->WaitForFirstMatch();
@@ -139,8 +140,8 @@ Task<void> MainGame::Load() {
 // --- Every frame
 
 void MainGame::OnFrame() {
-    if (Instance != this) return;        // a developer tool shows the layout alone
-    if (GameState::IsRestarting) return; // the session has ended already
+    if (Instance != this) return;        // this object is only a preview of the layout in a developer tool
+    if (GameState::IsRestarting) return; // the services are already destroyed
     Engine::Get().frameRate = Devices::Get().host.TargetFrameRate();
     fpsTracker.Update();
     PumpServices();
@@ -168,7 +169,7 @@ void MainGame::PumpServices() {
 }
 
 void MainGame::OnBackPressed() {
-    if (isPanicked) return; // only the popup's buttons work
+    if (isPanicked) return; // while an error popup is open, only its buttons work
     if (ServiceLocator::UI)
         ServiceLocator::UI->OnEscapePressed();
     else
@@ -199,12 +200,13 @@ void MainGame::OnStorageSessionInvalidated() { EndSession("second_session_title"
 void MainGame::OnTokenRejected(const std::string& userToken) { WrapErrors(EndSessionIfTokenRejected(userToken)); }
 
 Task<void> MainGame::EndSessionIfTokenRejected(std::string userToken) {
-    // If the password was changed on this device, the answer with the new token may still be on its way.
+    // Wait for pending requests: if the player has changed the password on this device, the answer with the new token
+    // may still arrive.
     constexpr Seconds timeout(20);
     const auto isRequestPending = [] { return ServiceLocator::Requests && ServiceLocator::Requests->IsAwaited(); };
     for (const Seconds end = RealTime() + timeout; isRequestPending() && RealTime() < end;)
         co_await platform::EndOfFrame();
-    // During a start, IdentifyPlayerDependencyAction handles it.
+    // During startup, IdentifyPlayerDependencyAction handles a rejected token.
     const auto& accounts = ServiceLocator::UserAccountManager;
     if (GameState::LoadComplete && accounts && accounts->Caller().UserSessionToken == userToken)
         EndSession("signed_out_title", "signed_out_body");
@@ -214,12 +216,12 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
     if (GameState::IsRestarting || std::exchange(isPanicked, true)) return;
     Stats::Count(StatsAction::forced_restart);
     if (const auto& simulation = ServiceLocator::SimulationManager) {
-        simulation->ForceSave(); // the player may still choose this game later
+        simulation->ForceSave(); // keep this save, because the player may choose it later
         simulation->Panic("ended from elsewhere");
     }
     const std::string body =
         Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});
-    // Dialogs above the popup, such as the calendar, have no effect any more and could not be closed.
+    // Hide dialogs that cover the popup, such as the calendar. The player could not close them any more.
     HomePrompts::Get().SwitchOff();
     if (auto* systemDialogs =
             ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)
@@ -236,13 +238,14 @@ void MainGame::OnPaused(bool paused) {
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
         SaveEverything();
-        platform::ResetLastInput(); // earlier touches do not count as playing after the return
+        platform::ResetLastInput(); // touches before the suspension must not count as actions of the player afterwards
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();
     } else {
         Stats::Count(StatsAction::application_resume);
-        // Must come before anything is saved: a save made now would look newer than the progress on another device.
+        // Check this before anything is saved. A new save would look more recent than the player's progress on another
+        // device.
         if (CheckForReloadRequired()) return;
         doReloadCheck = true;
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->OnResume();
@@ -295,7 +298,7 @@ void MainGame::Restart() {
     platform::StopAllTweens();
     CallFeatures(Moment::Restart);
     if (ServiceLocator::SimulationManager)
-        ServiceLocator::SimulationManager->Suspend(); // saves, because the next start reads the file
+        ServiceLocator::SimulationManager->Suspend(); // writes the save, which the next start loads
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("Forced Restart");
     ServiceLocator::TearDown();
     Engine::Get().Restart();

@@ -10,7 +10,7 @@ namespace client {
 class MainLoadingScreen;
 class PanicPopup;
 
-/// The boot component. It starts and restarts the game, updates services that have no frame callback of their own, and
+/// The first component of the game. It starts and restarts the game, updates services that have no frame callback, and
 /// shows errors that stop the game.
 class MainGame : public platform::Component {
 public:
@@ -18,27 +18,27 @@ public:
     static void Describe(platform::Description& d);
 
     platform::Ref<MainLoadingScreen> LoadingScreen;
-    /// NewVersionPopup is for a required update, SessionPanicPopup for another device that has taken over.
+    /// NewVersionPopup requires an update; SessionPanicPopup says that the player continues on another device
     platform::Ref<client::PanicPopup> PanicPopup, NewVersionPopup, SessionPanicPopup;
 
     void Begin();
-    /// Restarts the game from the loading screen. Calls during a restart do nothing.
+    /// Restarts the game, beginning with the loading screen. Does nothing if a restart is already running.
     void Restart();
     void GoToStore();
-    /// Called when another device plays with this player's account.
+    /// Called when the player's account is used on another device. Ends the session here.
     void OnStorageSessionInvalidated();
-    /// Called when the account has a new password or was deleted.
+    /// Called when the service rejects this token, because the account has a new password or was deleted.
     void OnTokenRejected(const std::string& userToken);
     bool IsPanicked() const { return isPanicked; }
 
     const FPSTracker& GetFpsTracker() const { return fpsTracker; }
 
-    // --- Suspensions, measured in real time.
-    /// Restarts the game if the last suspension was too long. Returns whether it was.
+    // --- Suspensions. Their lengths are measured in real time.
+    /// Restarts the game if the last suspension was too long. Returns whether it restarts.
     bool CheckForReloadRequired();
-    /// Returns how long the last suspension took; none before the first one.
+    /// Returns the length of the last suspension; empty if there was none.
     static std::optional<platform::Seconds> GetLastSuspendDuration() { return lastSuspendDuration; }
-    /// For developers: the next frame behaves as after a suspension of this length.
+    /// Used by developer tools. The next frame behaves as if the game had been suspended for this time.
     void SimulateSuspension(platform::Seconds length);
 
 private:
@@ -48,20 +48,20 @@ private:
     void OnDestroyed() override;
 
     platform::Task<void> Load();
-    /// Shows an ad to a player who returns, behind the loading screen, if one is due.
+    /// Shows an ad after a suspension if one is due. The loading screen covers the game meanwhile.
     platform::DetachedTask<void> TryShowingAppOpenAd();
     void PumpServices();
     void OnBackPressed();
     void ShowPanic();
     platform::Task<void> EndSessionIfTokenRejected(std::string userToken);
-    /// Saves the game on this device and stops it. The player can only restart it.
+    /// Saves the game on this device, and shows a popup with a single button, which restarts the game.
     void EndSession(const char* title, const char* body);
     bool IsPopupShowing() const;
 
     FPSTracker fpsTracker;
     PanicReport lastPanic;
     bool isPanicked = false;
-    bool doReloadCheck = false; // in the next frame
+    bool doReloadCheck = false; // whether the next frame checks if the last suspension requires a restart
     platform::Seconds startTime{};
     std::optional<platform::Seconds> lastSuspendTime;
     static inline std::optional<platform::Seconds> lastSuspendDuration;

@@ -17,8 +17,8 @@
 
 namespace client {
 
-/// A monkey test: presses random buttons, preferably those that were pressed least, with the settings and the service
-/// that players get.
+/// A simulated player who presses random buttons (a monkey test). Prefers buttons that were pressed least. Uses the
+/// settings and the service of the released game.
 class MonkeyTester : protected TestService, public GameTest {
 public:
     explicit MonkeyTester(int seed) : dice(seed) {
@@ -31,14 +31,14 @@ public:
         for (; touches > 0; --touches) {
             try {
                 dice.Next(2) ? TapNext() : Explore();
-            } catch (const platform::DriveError&) { // the button is covered, or has gone meanwhile
+            } catch (const platform::DriveError&) { // the button is covered, or no longer exists
                 GoBack();
             }
             if (engine->IsQuitting()) Open();
             OnStep();
         }
     }
-    /// Simulates the player's return on the next day, with a few more matches played.
+    /// Simulates that the player returns the next day and has played a few more matches.
     void ComeBackTomorrow() {
         game::LivePlayer& player = *GameState::Player;
         constexpr int turns = 15;
@@ -53,10 +53,10 @@ public:
 
 protected:
     void TestBody() override {}
-    /// Called after each step.
+    /// Called after each action of the simulated player.
     virtual void OnStep() {}
 
-    /// Starts the game as in a window, where its own dialogs replace the phone's.
+    /// Starts the game as in a desktop window, where the game's own dialogs simulate those of a phone.
     void Open() {
         Start();
         SimulateConsentForms();
@@ -75,7 +75,7 @@ private:
         TryRunUntilIdle();
     }
 
-    /// Does what a player would do next: closes dialogs, opens a match and takes turns.
+    /// Does what a typical player would do next: closes dialogs, opens a match and takes turns.
     void TapNext() {
         if (driver.IsShown("InputText")) driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
         for (const char* button : {"take", "claim", "OKButton", "guest", "save", "StartGameBtn", "ContinueButton",
@@ -98,7 +98,8 @@ private:
         std::vector<Candidate> candidates;
         for (const auto& [button, middle] : FindClickableButtons()) {
             std::string name = button->node->Path();
-            std::erase_if(name, [](unsigned char c) { return std::isdigit(c); }); // numbered cells count as one button
+            // Remove digits, so that all cells of a list count as one button.
+            std::erase_if(name, [](unsigned char c) { return std::isdigit(c); });
             candidates.push_back({pressCounts[name] * 4 + dice.Next(6), std::move(name), middle});
         }
         if (candidates.empty() || dice.Next(12) == 0) return GoBack();
@@ -114,7 +115,7 @@ private:
                 if (view->node->IsActiveInTree()) scrollViews.push_back(view);
         if (scrollViews.empty()) return;
         const auto& view = *scrollViews[std::size_t(dice.Next(int(scrollViews.size())))];
-        const float distance = dice.Next(3) ? 700.f : -700.f; // usually scrolls forwards
+        const float distance = dice.Next(3) ? 700.f : -700.f; // scrolls forward in two of three cases
         Swipe(MiddleOf(*view.node), view.vertical ? platform::Vec2{0, distance} : platform::Vec2{-distance, 0});
     }
     void Swipe(platform::Vec2 from, platform::Vec2 distance) {

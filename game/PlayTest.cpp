@@ -1,4 +1,4 @@
-// Tests the game's executable from the command line.
+// Tests the command line of the game's executable.
 #include "app/Environment.h"
 #include "app/util/TempFolder.h"
 #include "game/boot/OtherDevice.h"
@@ -16,7 +16,7 @@ class PlayTest : protected TestService, public testing::Test {};
 
 TEST_F(PlayTest, KeepsThePlayerInHisFolderWhichOnlyOneProgramHas) {
     const TempFolder home, other;
-    const auto profile = home / "quibblets"; // the default profile folder
+    const auto profile = home / "quibblets"; // the folder that the game uses by default
     const std::string named = fmt::format("--profile '{}'", profile.string());
     std::ofstream(other / "script") << "wait 20\n";
     const auto play = [&](const std::string& options, const std::string& variables = "") {

@@ -1,5 +1,5 @@
-// Players can reach everything that is built: every prompt is requested somewhere, and no finished feature stays
-// locked.
+// Tests that players can reach everything that is implemented. Code must request every prompt, and every implemented
+// feature must unlock at some time.
 #include "ads/planner/InterstitialPlanner.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
@@ -39,30 +39,30 @@ TEST_F(ReachTest, EachPlannedPromptIsAskedSomewhere) {
     for (const int etid : prompts) EXPECT_TRUE(asked.contains(etid)) << NameOf(etid);
 }
 
-/// Features that are built must be unlocked for players with many turns. Exceptions are listed.
+/// After many turns, all implemented features must be unlocked, except for those in this list.
 TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
     const std::set<std::string> asleep{
         "e_feature_att",
-        "e_feature_att_reminder", // a prompt of another operating system
+        "e_feature_att_reminder", // this and the previous one: only for another operating system
         "e_feature_facebook_connect_prompt",
-        "e_feature_incentivized_fb_connect_prompt", // need the social network itself
-        "e_feature_varav_promo",                    // needs the makers' other game
+        "e_feature_incentivized_fb_connect_prompt", // this and the previous one: only with a real social network
+        "e_feature_varav_promo",                    // only with the company's other game
         "e_feature_tired_of_ads",
         "e_feature_vip_ad_interstitial",
-        "e_feature_vip_ad_interstitial_rv", // only under experiments
+        "e_feature_vip_ad_interstitial_rv", // this and the previous two: only in experiments
         "e_feature_starter_bundle_02",
-        "e_feature_w2e_ladder_short",       // replaces a feature that is open
-        "e_feature_profile_picture_bundle", // sells what the settings offer anyway
+        "e_feature_w2e_ladder_short",       // this and the previous one: another variant of the feature is unlocked
+        "e_feature_profile_picture_bundle", // sells an option that the settings offer for free
         "e_feature_gem_custom_reminder",
         "e_feature_player_profile",
-        "e_feature_settings_menu",      // no code checks this gate
-        "e_feature_push_notifications", // the system asks for permission at startup
+        "e_feature_settings_menu",      // the code never checks whether this feature is unlocked
+        "e_feature_push_notifications", // the operating system asks for permission at startup
     };
     game::LivePlayer& player = *GameState::Player;
     UnlockByTurns(1000);
     player.record.set_turns_completed(1000);
     game::SetCounter(player, "MatchesStarted", 200);
-    GiveCoins(-CoinsHeld()); // some offers need an empty purse
+    GiveCoins(-CoinsHeld()); // some offers appear only if the player has no coins
     for (const int etid : Records()) {
         const bool isBuilt = HomeEntries::Get().HasDestination(etid) || PlannedPrompts::Get().Find(etid);
         if (isBuilt && game::FindComponent<game::FeatureComponent>(player, etid))

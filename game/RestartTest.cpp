@@ -1,4 +1,4 @@
-// A restart of the game leaves nothing behind.
+// Tests that a restart of the game destroys all objects of the previous session.
 #include "game/MonkeyTester.h"
 
 #include "app/Restart.h"
@@ -32,7 +32,7 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
     };
     for (const auto& [name, service] : all) EXPECT_FALSE(service.expired()) << name;
     RestartGame();
-    for (int frame = 0; frame < 2; ++frame) engine->Step(); // the restart happens in the second frame
+    for (int frame = 0; frame < 2; ++frame) engine->Step(); // the objects are destroyed in the second frame
     for (const auto& [name, service] : all) EXPECT_TRUE(service.expired()) << name;
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
@@ -40,7 +40,7 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
 
 namespace {
 
-/// Restarts the game at random moments, also during startup, while the service answers late.
+/// A simulated player who restarts the game at random moments, even during startup. The service answers slowly.
 class RestlessPlayer : public MonkeyTester {
 public:
     explicit RestlessPlayer(int seed) : MonkeyTester(seed) {

@@ -30,7 +30,7 @@ bool ScrollsOrSlides(const platform::Node& node) {
     return node.GetUpwards<platform::ClipArea>() || node.GetUpwards<CarouselScroller>();
 }
 
-/// Returns the buttons that extend beyond the screen, except for those that scroll or slide.
+/// Returns the buttons that extend beyond the screen. Ignores buttons in scrolling lists and carousels.
 std::string ButtonsOutOfReach(const platform::Node& root) {
     std::string found;
     const platform::Engine& engine = platform::Engine::Get();
@@ -47,7 +47,7 @@ std::string ButtonsOutOfReach(const platform::Node& root) {
     return found;
 }
 
-/// Returns the enabled buttons in a bluish grey, light or dark, which is the colour of disabled ones.
+/// Returns the enabled buttons that look disabled, because their colour is a light or dark bluish grey.
 std::string ButtonsThatLookDisabled(const platform::Node& root) {
     std::string found;
     for (const platform::Button* button : root.GetAllBelow<platform::Button>()) {
@@ -60,7 +60,8 @@ std::string ButtonsThatLookDisabled(const platform::Node& root) {
     return found;
 }
 
-/// Returns the positions of the buttons on screen, by path. Lists keep their own scroll position and are left out.
+/// Returns the screen positions of the buttons, by node path. Leaves out buttons in scrolling lists and carousels,
+/// because these keep their scroll position.
 std::multimap<std::string, platform::Vec2> PlacesOfButtons() {
     std::multimap<std::string, platform::Vec2> places;
     for (const platform::Node* root : platform::Engine::Get().Roots())
@@ -75,7 +76,7 @@ constexpr platform::Vec2 phone{1242, 2688}, shortPhone{1242, 2208}, tablet{2048,
 
 } // namespace
 
-/// Opens every layout that features have registered, as it is before code fills it in.
+/// Checks every layout that features have registered, before any code fills it with data.
 class EveryScreenTest : public testing::TestWithParam<const char*> {
 protected:
     EveryScreenTest() { RegisterFeatures(); }
@@ -125,21 +126,24 @@ TEST_P(EveryScreenTest, ACopyOfItsLookIsDrawnTheSame) {
 }
 INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "ru"));
 
-/// Opens every sample in the running game, in the shape of each device.
+/// Opens every sample in the running game, and checks it with the screen sizes of several devices.
 class EverySampleTest : public GameTest, public testing::WithParamInterface<const Sample*> {
 protected:
-    /// Returns the open dialog, or else the page.
+    /// Returns the open dialog, or the current page if there is none.
     static platform::Ref<platform::Node> Front() {
         if (const auto* dialog = ServiceLocator::UI->FindDialog<BaseDialog>()) return dialog->node;
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
         const ScreenView* page = scene ? scene->GetActiveScreenView() : nullptr;
         return page ? page->node : platform::Ref<platform::Node>();
     }
-    /// Returns the button that leaves the window: the highest with a cross or a back arrow, or else the last.
+    /// Returns the button that closes the window. This is the highest button with a cross or a back arrow, or else the
+    /// last button.
     platform::Node* FindExitButton(const platform::Node& window) const {
-        for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton", // confirms leaving
-                                 "lobby", "lobbyButton", "leaveButton", "homeButton",    // below a finished match
-                                 "TeamsTutorialDialog/ForwardButton"})                   // its arrow turns pages
+        for (const char* name : {"ConfirmDialog/GreenButton", "ConfirmDialog/RedButton",
+                                 // Buttons below a finished match.
+                                 "lobby", "lobbyButton", "leaveButton", "homeButton",
+                                 // The arrow in this dialog turns the page.
+                                 "TeamsTutorialDialog/ForwardButton"})
             if (platform::Node* exitButton = driver.Find(name); exitButton && exitButton->IsWithin(window))
                 return exitButton;
         const auto cross = platform::Sprite::Parse("Art/Icons/Close"),
@@ -158,17 +162,19 @@ protected:
         }
         return highest ? highest : last;
     }
-    /// Expects that taps alone lead out of the open window.
+    /// Checks that a player can close the open window by tapping buttons.
     void ExpectExit() {
         const platform::Ref<platform::Node> window = Front();
-        if (!window || window->Find("homeTab")) return; // there is no way out of the home screen
+        if (!window || window->Find("homeTab")) return; // the home screen cannot be closed
         const auto isOpen = [&] { return window && window->IsActiveInTree(); };
         std::string taps;
-        for (int tap = 0; tap < 6 && isOpen(); ++tap) { // some windows have several steps or ask for confirmation
+        for (int tap = 0; tap < 6 && isOpen(); ++tap) {
+            // Some windows need several taps, for instance to confirm leaving.
             if (const platform::Ref<platform::Node> exitButton = FindExitButton(*Front())) {
                 const std::string name = exitButton->Name();
                 taps += fmt::format(" {}/{}", Front()->Name(), name);
-                exitButton->SetName("exit button"); // other nodes may have the same name
+                // Gives the button a unique name, so that the driver taps the right one.
+                exitButton->SetName("exit button");
                 driver.Tap("exit button");
                 if (exitButton) exitButton->SetName(name);
             }
@@ -180,7 +186,7 @@ protected:
 
 TEST_P(EverySampleTest, IsShownWithoutFault) {
     platform::Devices::Get().bridge.Script("DeviceHost.Facts",
-                                           {.answer = {{"locale", "ru_RU"}}}); // longest translations
+                                           {.answer = {{"locale", "ru_RU"}}}); // Russian has the longest texts
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     OpenSample(*engine, *GetParam());
@@ -190,7 +196,7 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     for (const platform::Vec2 shape : {phone, shortPhone, tablet}) {
         SCOPED_TRACE(fmt::format("{}x{}", shape.x, shape.y));
         engine->SetScreenSize(shape);
-        for (int frame = 0; frame < 4; ++frame) engine->Step(); // layouts take a few frames to adapt
+        for (int frame = 0; frame < 4; ++frame) engine->Step(); // a layout needs a few frames to adapt to a new size
         for (const platform::Node* root : engine->Roots()) {
             EXPECT_EQ(TextsThatDoNotFit(*root), "");
             EXPECT_EQ(ButtonsOutOfReach(*root), "");
@@ -200,11 +206,11 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     }
     for (const std::string& line : log.Lines())
         if (line.starts_with("error")) ADD_FAILURE() << line;
-    const std::set<std::string> stays{"accounts/Profile", // until the player has a name
-                                      "match/Survivor"};  // a round is played to its end
+    const std::set<std::string> stays{"accounts/Profile", // can only be closed once the player has chosen a name
+                                      "match/Survivor"};  // can only be closed at the end of the round
     if (!stays.contains(GetParam()->name)) ExpectExit();
 }
-/// After a resize, everything must stand where it would in a window opened at that size.
+/// Tests that after a resize, all buttons have the same positions as in a window that was opened with this size.
 class ReshapedWindowTest : public EverySampleTest {};
 
 TEST_P(ReshapedWindowTest, LeavesNothingAtItsOldPlace) {
@@ -233,7 +239,7 @@ std::string NameOfSample(const testing::TestParamInfo<const Sample*>& info) {
 INSTANTIATE_TEST_SUITE_P(Samples, EverySampleTest, testing::ValuesIn(Samples::All()), &NameOfSample);
 INSTANTIATE_TEST_SUITE_P(Samples, ReshapedWindowTest, testing::ValuesIn(Samples::All()), &NameOfSample);
 
-/// A larger ad has a place of its own in a match.
+/// Tests the larger ad format in a match. The ad must not cover the board or the button that continues.
 class LargeAdTest : public GameTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
 
 TEST_P(LargeAdTest, CoversNeitherTheBoardNorTheWayOn) {
@@ -250,7 +256,7 @@ INSTANTIATE_TEST_SUITE_P(Matches, LargeAdTest,
                          testing::Values(std::pair("match/Start-rectangle", "StartGameBtn"),
                                          std::pair("match/Waiting-rectangle", "NotYourTurnOverlay/panel")));
 
-/// The button beside it may buy something.
+/// Checks in all layouts that a close button only closes, because the button beside it may buy something.
 TEST(CloseButtonTest, OnlyLeaves) {
     const std::regex closes("<CloseButton[^>]* tap=.(\\w+)"), leaves(".*(Close|Back|Escape|Dismiss|Underlay).*");
     int count = 0;
@@ -263,7 +269,7 @@ TEST(CloseButtonTest, OnlyLeaves) {
     EXPECT_GT(count, 100);
 }
 
-/// Checks the rows "| `Image` | `sprite`, … |" of the layout guide.
+/// Checks the tables in the layout guide. Each row names a component and its fields: "| `Image` | `sprite`, … |".
 TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {
     platform::Engine engine;
     RegisterFeatures();

@@ -1,4 +1,4 @@
-// Creates and destroys the services.
+// Creates and destroys the global services in ServiceLocator.
 #include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"

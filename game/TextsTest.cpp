@@ -23,7 +23,8 @@ std::vector<fs::path> FilesOf(const fs::path& folder, std::string_view extension
     return files;
 }
 
-/// Returns the string literals that are whole texts; "expiry_" + … is only part of one.
+/// Returns the string literals that are complete text keys. Leaves out parts of a concatenation, such as "expiry_" +
+/// name.
 std::vector<std::string> WholeLiterals(std::string_view code) {
     std::vector<std::string> literals;
     for (auto begin = code.find('"'); begin != code.npos;) {
@@ -38,7 +39,8 @@ std::vector<std::string> WholeLiterals(std::string_view code) {
     return literals;
 }
 
-/// Returns the text after the opening bracket, up to its end or the first substitution.
+/// Returns the arguments of a call, which begin after the bracket at `open`. Stops at the end of the call or at the
+/// first "{".
 std::string_view ArgumentsAt(std::string_view code, std::size_t open) {
     int depth = 0;
     for (auto i = open; i < code.size(); ++i) {
@@ -48,7 +50,8 @@ std::string_view ArgumentsAt(std::string_view code, std::size_t open) {
     return {};
 }
 
-/// Returns the sheet in "game::Embedded, key", General if there is none.
+/// Returns the sheet that the arguments name, such as Embedded in "game::Embedded, key". Returns General if they begin
+/// with a key.
 std::optional<game::LocalizationSheet> SheetOf(std::string_view arguments) {
     const auto first = arguments.substr(0, arguments.find(','));
     const auto colons = first.rfind("::");
@@ -124,7 +127,7 @@ TEST_F(TextsTest, ContentFindsItsTexts) {
     EXPECT_GT(count, 10);
 }
 
-/// A missing translation would appear in English.
+/// Tests that every text is translated. A missing translation would appear in English.
 TEST_F(TextsTest, TranslationsAreWhole) {
     const auto keysOf = [](const fs::path& file) {
         std::set<std::string> keys;
@@ -146,7 +149,8 @@ TEST_F(TextsTest, TranslationsAreWhole) {
     }
 }
 
-/// A translation without {score} would show a gap. Plural forms as in {days:day|days} differ by language.
+/// Tests that a translation contains the same placeholders, such as {score}. Otherwise the value would be missing.
+/// Ignores plural forms such as {days:day|days}, because they differ between languages.
 TEST_F(TextsTest, TranslationsFillInTheSameValues) {
     const auto marksOf = [](const std::string& text) {
         std::set<std::string> marks;

@@ -1,5 +1,6 @@
-// A simulated player plays for days with the production settings and service, and prefers buttons that were tapped
-// least. Texts that never appear may belong to unreachable features: `tools/trial unread_texts`.
+// Finds texts that players may never see. A simulated player plays for several days with the settings and the service
+// of the released game. Texts that never appear may belong to unreachable features. Run it with `tools/trial
+// unread_texts`.
 #include "app/util/Trial.h"
 #include "game/MonkeyTester.h"
 #include "platform/core/Files.h"
@@ -11,7 +12,7 @@ namespace {
 
 using TextKey = std::pair<game::LocalizationSheet, std::string>;
 
-/// Records which texts are requested.
+/// A text manager that records which texts the game requests.
 class ReadTexts : public ILocalizationManager {
 public:
     ReadTexts(std::shared_ptr<ILocalizationManager> texts, std::set<TextKey>& read)
@@ -39,14 +40,14 @@ private:
     std::set<TextKey>& read;
 };
 
-/// Collects every text that the game requests.
+/// A simulated player who records every text that the game requests.
 class Reader : public MonkeyTester {
 public:
     explicit Reader(int seed) : MonkeyTester(seed) { OnStep(); }
     std::set<TextKey> read;
 
 private:
-    /// Each start of the game creates a new text manager.
+    /// Wraps the text manager again after each start, because each start creates a new one.
     void OnStep() override {
         auto& texts = ServiceLocator::LocalizationManager;
         const std::shared_ptr<ILocalizationManager> now = texts;
@@ -54,10 +55,10 @@ private:
     }
 };
 
-/// Prints the unread texts by the file that uses them.
+/// Prints the texts that were never requested, grouped by the file that uses them.
 void PrintUnread(const std::set<TextKey>& read) {
     namespace fs = std::filesystem;
-    std::map<std::string, std::string> unread; // file that uses each text
+    std::map<std::string, std::string> unread; // for each text, the file that uses it
     for (const auto& [name, sheet] : EditorLocalizationManager().AllStrings().sheets()) {
         game::LocalizationSheet number{};
         (void)game::LocalizationSheet_Parse(name, &number);
@@ -82,7 +83,7 @@ void PrintUnread(const std::set<TextKey>& read) {
     std::map<std::string, std::vector<std::string>> byFile;
     for (const auto& [key, file] : unread) byFile[file].push_back(key);
     for (const auto& [file, keys] : byFile) fmt::print("{}: {}\n", file, fmt::join(keys, " "));
-    std::fflush(stdout); // the log writes there too
+    std::fflush(stdout); // the log also writes to stdout, so this keeps the order
 }
 
 const Trial unreadTexts("unread_texts", 1, 800, [](int seed, int rounds) {

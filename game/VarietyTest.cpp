@@ -21,12 +21,12 @@ namespace client {
 namespace {
 
 constexpr int matchesPerEvening = 13;
-constexpr size_t keptByService = 40; // boards of each player
+constexpr size_t keptByService = 40; // number of recent boards that the service stores for each player
 
-/// The boards and clues that a player has seen, with the latest day.
+/// The boards and clues that the player has seen so far. Each has the last day on which it appeared.
 struct Met {
     std::map<std::string, int> boards;
-    std::map<std::pair<std::string, std::string>, int> clues; // by clue and answer
+    std::map<std::pair<std::string, std::string>, int> clues; // the key is the clue's answer and its text or picture
     int count = 0, again = 0, firstAgain = -1, countOfClues = 0, cluesWithinAWeek = 0;
 
     void Meet(const game::QuibbletGameState& board, int day) {
@@ -50,7 +50,8 @@ struct Met {
     }
 };
 
-/// Plays thirteen matches and a solo crossword every evening, and counts how soon boards and clues repeat.
+/// A simulated player who plays thirteen matches and a solo crossword every evening. Measures how soon boards and clues
+/// repeat.
 class Regulars {
 public:
     explicit Regulars(int seed) : random(seed) {
@@ -69,11 +70,13 @@ public:
         ServiceLocator::Time = nullptr;
     }
 
-    /// Plays boards of one size, or of all sizes if `size` is empty. With a friend, every other match is against the
-    /// friend, and either of the two may create its board.
+    /// Plays boards of one size, or of random sizes if `size` is empty. With `hasFriend`, every second match is against
+    /// the same friend, and either player's device may create the board.
     Met Play(const std::string& size, int days, bool hasFriend = false) {
-        std::array<std::string, 2> devices;                // recent boards on each device: the player's, the friend's
-        std::array<std::vector<std::string>, 2> ofService; // recent boards known to the service, newest first
+        // Recent boards stored on the player's device and on the friend's device.
+        std::array<std::string, 2> devices;
+        // Recent boards that the service stores for both players, newest first.
+        std::array<std::vector<std::string>, 2> ofService;
         Met met;
         for (int day = 0; day < days; ++day) {
             BeginDay(day);
@@ -110,7 +113,7 @@ public:
         return met;
     }
 
-    /// Plays the board of each day's theme.
+    /// Plays the themed board of each day.
     Met PlayThemes(int days) {
         Met met;
         for (int day = 0; day < days; ++day) {

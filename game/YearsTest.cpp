@@ -18,7 +18,7 @@ namespace {
 
 using platform::Seconds;
 
-/// Plays 13 matches a day and measures the load on the phone and the service.
+/// Simulates years of play with 13 matches a day. Measures the load on the phone and on the service.
 class Years : TestService, public GameTest {
 public:
     explicit Years(int seed) : TestService(SettingsWithCommunity()), random(seed) {
@@ -48,7 +48,7 @@ protected:
     void TestBody() override {}
 
 private:
-    /// Returns the CPU time of the main thread in milliseconds, independent of other load.
+    /// Returns the CPU time of the main thread in milliseconds. Other programs do not influence it.
     static double Worked() {
         timespec time{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -85,13 +85,14 @@ private:
             Do(CreateWordlySubmitWordCommand(board, guess, 1000 + day));
         Do(CreateWordlyBoardFinishedCommand(board, 1000 + day, true));
         const std::vector coins{Reward(ResourceGrant, KnownETs::Coins, 10)};
-        const std::int64_t event = (2 + day % 7) * 100'000 + day / 7; // seven weekly events
+        const std::int64_t event = (2 + day % 7) * 100'000 + day / 7; // each day of the week has its own weekly event
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} place 4", event), 0));
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} goal 2", event), 2));
         if (day % 7 == 0) Do(CreateClaimLeagueRewardsCommand(160 + day / 7, 4, "Pro1", coins));
         engine->Step();
     }
-    /// One match in three is against one of 200 bots, the others against one of 5000 people. One in eight is for gems.
+    /// Plays a match. One in three is against one of 200 bots, the others are against one of 5000 players. In one of
+    /// eight, both players stake gems.
     void PlayMatch() {
         using namespace game;
         const std::string id = fmt::format("{:08x}-0000-4000-8000-{:012x}", ++matches * 2654435761u, matches);
@@ -125,7 +126,7 @@ private:
             Do(CreateConcludeStakesMatchCommand(id, table, {end.did_win() ? 18 : 0, end.did_win(), true, "Over"}));
     }
 
-    /// Plays a turn every half minute; a match has eleven.
+    /// Plays a turn every half minute. A match has eleven turns.
     void PlayAnHour() {
         double sent = 0;
         std::vector<double> frames;

@@ -1,4 +1,4 @@
-// Lesson steps that change the open board.
+// The steps of lessons that change the open board. A lesson is a tutorial that runs inside the game.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Holds.h"
@@ -55,7 +55,7 @@ void HighlightTray(const game::UXScriptActionHighlightTray& step) {
     if (step.reset()) board.FTUEResetTrayHighlights();
 }
 
-/// The lesson's hold on the match timer.
+/// The pause of the match timer while a lesson stops it. The timer continues when this object is reset.
 Holds::Hold& GetClockHold() {
     static Holds::Hold clockHold;
     return clockHold;
@@ -67,7 +67,7 @@ std::optional<InputLock>& GetInputLock() {
     return inputLock;
 }
 
-/// Undoes everything that lessons change on the board.
+/// Undoes all changes that a lesson has made to the board, if the lesson ends early.
 void RestoreBoard() {
     GetClockHold().reset();
     GetInputLock().reset();
@@ -86,7 +86,7 @@ void RestoreBoard() {
     letters.SetTrayDraggable(true);
     auto& loop = *board->node->Get<TurnLoop>();
     if (!loop.IsSuppressed()) return;
-    // Resume the turn, as the rest of the lesson would have done.
+    // Start the turn, which the remaining steps of the lesson would have done.
     loop.SuppressGameLoop(false);
     if (board->Model().Phase() != MatchPhase::Idle) board->StartGameLoop();
 }

@@ -16,7 +16,7 @@ namespace client {
 
 using LessonsTest = RunningGameTest;
 
-/// Returns the board that the lesson is made for, if there is one.
+/// Returns the board that the lesson requires; empty if it works with any board.
 static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptComponent& script) {
     for (const auto& entry : script.contexts())
         if (!entry.context_modifier().empty())
@@ -25,7 +25,8 @@ static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptCompon
     return std::nullopt;
 }
 
-/// Cells that a step names must exist, and letters that it deals must be in the bag or the tray.
+/// Checks a step of a lesson: the cells that it names must exist on the board, and the letters that it puts into the
+/// tray must be available.
 static void CheckBoard(const game::UXScriptAction& step, const std::optional<game::QuibbletGameState>& board) {
     const auto check = [&](const auto& letters, bool isLetter) {
         if (letters.empty()) return;
@@ -47,7 +48,8 @@ static void CheckBoard(const game::UXScriptAction& step, const std::optional<gam
     for (const auto& letter : step.fill_tray().tray_contents()) EXPECT_TRUE(game::TakeLetter(state, letter)) << letter;
 }
 
-/// Checks the content of all lessons, which is otherwise read only when a newcomer plays them.
+/// Checks the content records of all lessons. Without this test, an error would only appear when a new player reaches
+/// the lesson.
 TEST_F(LessonsTest, EveryLessonCanBePlayed) {
     const auto& player = *GameState::Player;
     std::set<std::string> events, keys;
@@ -61,16 +63,16 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
     for (const char* silent :
          {"WordSubmitted", "WordAnimationComplete", "MapTokenAnimationComplete", "NewLetterOfInterest", "BigGrant",
           "MatchActiveItemRegistered", "MatchActiveItemRegisteredPractice"})
-        events.erase(silent); // no code raises these
+        events.erase(silent); // no code raises these events, so a lesson must not wait for them
     for (const int powerUp :
          {game::KnownETs::PowerUpHint, game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
-        keys.insert(GetPowerUp(powerUp).Name); // their slots are made by the bar
+        keys.insert(GetPowerUp(powerUp).Name); // these buttons are in no layout, because the power-up bar creates them
     for (const auto& path : platform::Assets::Get().Layouts())
         if (auto* layout = platform::Assets::Get().Template(path))
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
                 keys.insert(element->HighlightKey);
 
-    namespace KnownETs = game::KnownETs; // the bar below a puzzle makes a button for each
+    namespace KnownETs = game::KnownETs; // the power-up bar of a puzzle also creates its buttons
     for (const int powerUp : {KnownETs::DirectRevealPowerup, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
         keys.insert(GetPowerUp(powerUp).Name);
 

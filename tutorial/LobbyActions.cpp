@@ -1,4 +1,4 @@
-// Lesson steps that create matches and open screens.
+// The steps of lessons that create matches or open screens.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "lobby/home/LobbyScene.h"
@@ -32,7 +32,7 @@ LobbyScene& Lobby() {
     return *scene;
 }
 
-/// Starts the account setup, or the player's first match if the setup is deferred until after it.
+/// Starts the account setup. If an experiment defers the setup, starts the player's first match instead.
 Task<void> BeginAccountSetup(UXScriptAction) {
     const std::string difficulty = GameState::CurrentGameDifficulty();
     if (FTUEExperiments::DeferAccountSetup() && game::ShouldGetFtueBoard(*GameState::Player, difficulty)) {
@@ -44,7 +44,8 @@ Task<void> BeginAccountSetup(UXScriptAction) {
     }
 }
 
-/// Starts a match on a certain level, unless the player has an unfinished one there.
+/// Starts a match with the board that the step names. Does nothing if the player already has an unfinished match with
+/// this board.
 Task<void> CreateLevel(UXScriptAction step) {
     const auto& action = step.create_level();
     const PracticeStarter::Clues clues(action.hint_overrides().begin(), action.hint_overrides().end());
@@ -61,7 +62,8 @@ Task<void> CreateLevel(UXScriptAction step) {
     co_await Lobby().OpenMatch(match->UniqueId);
 }
 
-/// Calls `act` if the game is online. The lesson does not wait for the service: the match appears in the list later.
+/// Calls `act` if the game is online. The lesson continues without waiting for the service, so a new match may appear
+/// in the list later.
 void RunIfOnline(const std::function<void(GameMatchManager&)>& act) {
     if (auto* matches = OnlineMatches())
         act(*matches);

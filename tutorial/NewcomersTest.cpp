@@ -1,5 +1,5 @@
-// Simulates newcomers, who follow what they see from the first start on. Some skip the lessons, some leave them, and
-// some restart the program in the middle.
+// Simulates new players who follow the lessons from the first start on. Some skip the lessons, some leave them, and
+// some restart the game during a lesson.
 #include "ads/videos/RewardedVideo.h"
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
@@ -34,7 +34,7 @@ public:
     }
     ~Newcomer() override { UXScriptManager::areLessonsOff = true; }
 
-    /// Taps whatever the screen offers.
+    /// Does the next thing that the screen suggests, such as tapping a button or placing a letter.
     void Act() {
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
@@ -44,7 +44,7 @@ public:
         if (!IsOnBoard()) return Touch("PlayButton");
         if (!PlaceOne()) Touch("SubmitButton");
     }
-    /// Plays from any screen to the end of a turn that counts.
+    /// Continues from any screen until the player has completed a turn.
     void TakeATurn() {
         const int before = game::TotalTurnsAndFTUETurns(*GameState::Player);
         for (int i = 0; i < 40 && game::TotalTurnsAndFTUETurns(*GameState::Player) == before; ++i) Act();
@@ -78,7 +78,7 @@ protected:
     void TestBody() override {}
 
 private:
-    /// Whether a lesson has raised this element above the dimmed screen.
+    /// Whether a lesson highlights this element, by lifting it above the dimmed screen.
     bool IsLit(const char* name) const {
         const auto* node = driver.Find(name);
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
@@ -88,7 +88,7 @@ private:
             if (driver.IsShown(button) && TryTouch(button)) return;
         PressBack();
     }
-    /// Returns false if the button cannot be tapped, such as below a new dialog.
+    /// Taps a button. Returns false if that is not possible, for instance because a dialog covers the button.
     bool TryTouch(const char* name) {
         try {
             Touch(name);
@@ -132,7 +132,7 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     TakeATurn();
 }
 
-/// Tests newcomers with a service.
+/// Tests new players whose game is connected to a service.
 class ConnectedNewcomersTest : TestService, public Newcomer {};
 
 TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
@@ -155,7 +155,7 @@ TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
 }
 
 TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
-    SimulateNotifications(); // shows message dialogs, as in a window
+    SimulateNotifications(); // shows notifications in dialogs, as the desktop version does
     SimulateAds();
     Restart();
     for (int i = 0; i < 120 && !driver.IsShown("save"); ++i) {
@@ -205,7 +205,7 @@ TEST_F(NewcomersTest, WhoeverSpeaksAnotherLanguageIsLedByPictures) {
 TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
     const auto level = [] { return Board()->Model().State().level_id(); };
     const std::string first = level();
-    for (int letter = 0; letter < 3; ++letter) Act(); // follows the lesson
+    for (int letter = 0; letter < 3; ++letter) Act(); // places letters as the lesson says
     auto& turn = Board()->Model().Turn();
     turn.TimeTaken += std::exchange(turn.TimeRemaining, 9) - 9;
     PressBack();

@@ -5,14 +5,14 @@
 
 namespace client {
 
-/// The rules on a few pages. As help, the dialog can be closed at any time; in a lesson the player has to see all pages
-/// or skip the tutorial.
+/// Explains the rules on a few pages. The player can close the dialog at any time if it was opened as help. In a
+/// lesson, the player has to read all pages or skip the tutorial.
 class QuibbletsTutorialView : public AnswerDialog<bool> {
 public:
-    /// Completes when the dialog is closed.
+    /// Shows the dialog, and completes when it is closed. `enableClose` is true if it was opened as help.
     static platform::Task<bool> ShowTutorial(bool enableClose);
     static void Describe(platform::Description& d);
-    /// Turns one page back. On the first page, closes the dialog unless it belongs to a lesson.
+    /// Goes back by one page. On the first page, closes the dialog, except in a lesson.
     void OnEscapePressed() override;
     void Close() override;
 
@@ -27,7 +27,8 @@ private:
     bool enableClose = false;
     platform::Ref<Carousel> RulesCarousel;
     platform::Ref<platform::Node> ContinueButton, SkipButton, CloseButton;
-    std::vector<platform::Ref<platform::Node>> StealCopy; // text about letter stealing, which is unlocked later
+    /// Texts about stealing letters; hidden until that feature is unlocked.
+    std::vector<platform::Ref<platform::Node>> StealCopy;
 };
 
 } // namespace client

@@ -1,4 +1,4 @@
-// Lesson steps that show text or change the player's record.
+// The steps of lessons that show texts or change the player's record.
 #include "app/ServiceLocator.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -19,7 +19,7 @@ void AddScreenActions(ScriptActions& actions) {
                                  co_return;
                              },
                              .end = &TutorialOverlay::Hide});
-    actions.Add(UXScriptAction::kHold, [](Action) {}); // only waits for its view event
+    actions.Add(UXScriptAction::kHold, [](Action) {}); // does nothing: the step only waits for its view event
     actions.Add(UXScriptAction::kSetFlag,
                 ScriptAction{.begin = [](UXScriptAction step) -> platform::Task<void> {
                                  const auto& flag = step.set_flag();

@@ -4,25 +4,26 @@
 
 namespace client {
 
-/// The implementation of one kind of lesson step.
+/// The functions that implement one type of step in a lesson.
 struct ScriptAction {
-    /// Completes when the step's work is done. A step with a view event lasts until that event.
+    /// Starts the step. The task completes when the work of the step is done. If the step has a view event, the lesson
+    /// continues only after this event.
     std::function<platform::Task<void>(game::UXScriptAction)> begin;
-    /// Called when the step is over, even after a failure.
+    /// Called when the step has ended, even if it has failed.
     std::function<void()> end;
-    /// Whether the step lasts until `begin` completes.
+    /// Whether the lesson waits for the task of `begin` before it continues.
     bool advancesItself = false;
 };
 
-/// The implementations of all steps, by the case of the action's payload.
+/// The implementations of all types of steps. The key is the type of the action's message (ActionCase).
 class ScriptActions {
 public:
     static ScriptActions& All();
     void Add(game::UXScriptAction::ActionCase kind, ScriptAction action) { actions[kind] = std::move(action); }
-    /// Adds a step that is complete immediately.
+    /// Adds a type of step whose work is done as soon as `run` returns.
     void Add(game::UXScriptAction::ActionCase kind, std::function<void(const game::UXScriptAction&)> run);
     const ScriptAction* Find(game::UXScriptAction::ActionCase kind) const;
-    /// Functions that undo the changes of an unfinished lesson, on the board and elsewhere.
+    /// Functions that undo the changes of a lesson that has ended early.
     std::vector<void (*)()> restore;
 
 private:

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// A reward that a player gets only once, such as for the first lessons. It is granted when the dialog closes.
+/// Shows a reward that a player gets only once, for instance for completing the first lessons. Gives the reward when
+/// the dialog closes.
 class SingleTimeGrantDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(int rewardEtid);

@@ -13,10 +13,10 @@ platform::DetachedTask<bool> SkipTutorial(bool confirm) {
     if (confirm && !co_await SkipTutorialConfirmDialog::Display()) co_return false;
     Stats::Count(StatsAction::skip_tutorial);
     const auto board = ShownBoard();
-    // If a lesson is skipped in the middle of a match, the match continues.
+    // If the player skips a lesson during a match, keep the match.
     if (board && ServiceLocator::UXScripts->IsScriptActive())
         co_return co_await ServiceLocator::UXScripts->SkipTutorial(true);
-    // Close the board first: its match may be one of the lessons' matches, which are deleted.
+    // Close the board first, because SkipTutorial deletes the matches of the lessons, and one of them may be open.
     if (board) board->MatchDone()(MatchExit::Lobby);
     co_await ServiceLocator::UXScripts->SkipTutorial(false);
     co_await PracticeStarter::Begin("Easy", "skip_tutorial");

@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// Marks lessons as complete and grants their rewards. A complete lesson never starts again.
+/// Marks lessons as complete and gives their rewards. A complete lesson does not start again.
 PlayerCommand CreateCompleteFTUEScriptCommand(const std::vector<int>& scriptEtids);
-/// Gives the player the counters and flags of a player who has finished all lessons. Does not mark the lessons as
+/// Sets the counters and flags that a player has after finishing all lessons. Does not mark the lessons themselves as
 /// complete.
 PlayerCommand CreateSkipTutorialCommand(bool preservePracticeMatches);
 PlayerCommand CreateCustomFtueVariantSetupCommand();

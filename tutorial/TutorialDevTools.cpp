@@ -8,7 +8,8 @@
 namespace client {
 namespace {
 
-/// Lists all lessons with their state. Each can be started while its screen is open.
+/// Lists all lessons and whether they are complete. A lesson can be started from this list while the screen that it
+/// needs is open.
 std::vector<DeveloperRow> ShowLessons() {
     std::vector<DeveloperRow> rows;
     const auto& player = *GameState::Player;

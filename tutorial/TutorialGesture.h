@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// A finger or an arrow that shows what to do, animated by its layout.
+/// An animated finger or arrow that shows the player what to do. The layout defines the animation.
 class TutorialGesture : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&TutorialGesture::GestureName>(); }

@@ -20,7 +20,7 @@ namespace client {
 
 using platform::Node;
 
-/// Compares by value, since some types have two names.
+/// Compares the enum values and not the names, because some values have two names.
 static bool IsNameOf(game::UxTutorialOverlayType type, const std::string& name) {
     game::UxTutorialOverlayType named{};
     return game::UxTutorialOverlayType_Parse(name, &named) && named == type;
@@ -72,7 +72,7 @@ void TutorialOverlay::OnSkipClicked() { WrapErrors(game::FeatureHooks::SkipTutor
 
 void TutorialOverlay::OnFrame() {
     if (gestureLayoutRequired) LayoutGestures();
-    // Hides the overlay while a dialog is open or its target is out of sight.
+    // Hide the overlay while a dialog is open, or while the element that it points at is not visible.
     const bool isInSight = !GestureInstance || GestureInstance->IsActiveInTree();
     const bool isUnobstructed = isInSight && (!ServiceLocator::UI || !ServiceLocator::UI->IsDialogOpen());
     if (auto* group = node->Get<platform::OpacityGroup>()) {
@@ -91,7 +91,7 @@ Node* TutorialOverlay::FindTarget() const {
         return tile ? tile->node.Get() : nullptr;
     }
     const auto found = ServiceLocator::UI->Highlightables().Get(target.name(), false);
-    if (const auto board = ShownBoard()) // several letters may match: take the highlighted one
+    if (const auto board = ShownBoard()) // if several letters have this name, select the highlighted one
         for (const int slot : board->node->Get<TurnLetters>()->HighlightedSlots()) {
             Node* highlightedLetter = board->node->Get<QuibbletLetterTray>()->SlotContents.at(size_t(slot)).Get();
             if (std::ranges::any_of(found,
@@ -132,7 +132,8 @@ void TutorialOverlay::ShowDragPath(Node& finger) const {
     const auto cells = board ? board->node->Get<TurnLetters>()->LockedDropTargets() : std::vector<game::Cell>();
     const auto* tile = cells.empty() ? nullptr : board->node->Get<BoardLayout>()->TileAt(cells.front());
     const auto hands = finger.GetAllBelow<platform::OpacityGroup>();
-    if (!tile || hands.empty()) return; // the layout's own animation moves it upwards
+    // Without a target cell, keep the layout's animation, which moves the finger upwards.
+    if (!tile || hands.empty()) return;
     platform::OpacityGroup& hand = *hands.front();
     hand.node->Get<platform::AnimationPlayer>()->SetEnabled(false);
     const platform::Vec3 start = hand.node->WorldPosition(),

@@ -6,21 +6,21 @@
 
 namespace client {
 
-/// A text box for the words of a lesson.
+/// A text box that shows the text of a lesson. The overlay has one for each type.
 class TutorialTextLayout : public platform::Component {
 public:
     std::string Name;
-    bool StandsBelowBoard = false; // moves below the board, if one is open
+    bool StandsBelowBoard = false; // if true and a board is open, the text box is placed below the board
     platform::Ref<platform::Text> Text;
     platform::Ref<platform::Node> ContinueButton;
 
     static void Describe(platform::Description& d);
 };
 
-/// The text and the pointing finger of a lesson, above everything else.
+/// Shows the text of a lesson and a pointing finger above all other screens and dialogs.
 class TutorialOverlay : public platform::Component {
 public:
-    /// Shows the text of a step, in place of the previous one.
+    /// Shows the text and the finger of a step. Replaces those of the previous step.
     static void Display(const game::UXScriptActionTutorialOverlay& action);
     static void Hide();
     static bool IsShown() { return Instance != nullptr; }
@@ -31,7 +31,7 @@ private:
     void OnDestroyed() override;
     void Render();
     void LayoutGestures();
-    /// Animates the finger from the letter to its target cell, in a loop.
+    /// Animates the finger in a loop. It moves from the letter to the cell where the player should put it.
     void ShowDragPath(platform::Node& finger) const;
     void OnSkipClicked();
     platform::Node* FindTarget() const;
@@ -41,9 +41,11 @@ private:
     std::vector<platform::Ref<TutorialTextLayout>> NarrativeLayouts;
     std::vector<platform::Ref<TutorialGesture>> Gestures;
     platform::Ref<platform::Node> SkipButton;
-    platform::Ref<platform::Node> GestureInstance; // copy of the gesture, as a child of its target
+    /// The visible finger: a copy of the gesture inside the element that it points at.
+    platform::Ref<platform::Node> GestureInstance;
     game::UXScriptActionTutorialOverlay action;
-    bool gestureLayoutRequired = false; // retries, as the target is not on screen yet
+    /// If true, the next frame looks for the target again, because it is not on the screen yet.
+    bool gestureLayoutRequired = false;
 };
 
 } // namespace client

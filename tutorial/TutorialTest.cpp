@@ -18,7 +18,7 @@ namespace client {
 
 using namespace platform;
 
-/// Builds a row of three buttons. A tutorial may raise the middle one.
+/// Tests how a lesson highlights a widget. Creates a row of three buttons, each of which can be highlighted.
 class HighlightTest : public RunningGameTest {
 protected:
     HighlightTest() {
@@ -72,7 +72,7 @@ TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
     driver.Tap("middle");
     EXPECT_THROW(driver.Tap("left"), DriveError);
 
-    row->SetAnchoredPosition({0, -300}); // the screen below moves meanwhile
+    row->SetAnchoredPosition({0, -300}); // the row moves while its button is highlighted
     highlights.ClearHighlightedElements();
     Bindings().TutorialClickCatch->SetActive(false);
     engine->Step();
@@ -89,7 +89,7 @@ TEST_F(HighlightTest, LiftsWhatComesLaterFromItsFinalPlace) {
     highlights.HighlightRelevantItems(step);
     EXPECT_FALSE(Bindings().HighlightStage->IsActiveInTree());
     Node& late = AddButton("new");
-    late.Get<UXHighlightableElement>()->Register(); // before a frame has arranged the row
+    late.Get<UXHighlightableElement>()->Register(); // the button is registered before the row has given it a position
     highlights.RetryPending();
     engine->Step();
     EXPECT_EQ(late.Parent(), Bindings().HighlightStage.Get());
@@ -113,7 +113,7 @@ TEST_F(HighlightTest, LeavesNothingBehind) {
     EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0) << "what belongs to a closed screen";
 }
 
-/// Rows that a tutorial may raise, by their number.
+/// A list whose rows can be highlighted. The name of a row is its index.
 struct Matches : Component, ListDataSource {
     Ref<ListCell> row;
     int GetNumberOfCells(RecyclingList&) override { return 30; }

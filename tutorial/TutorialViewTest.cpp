@@ -57,10 +57,11 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
     EXPECT_TRUE(game::CheckFlag(*GameState::Player, "has_seen_duel_match_tutorial"));
 }
 
-/// A step without its target must not block the player.
+/// Tests that a lesson ends if the element that it needs does not appear. It must not block the player.
 TEST_F(TutorialViewTest, ALessonWithoutItsBoardEndsAndComesAgain) {
     UXScriptManager::areLessonsOff = false;
-    for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) { // the second only points at an element
+    for (const char* name : {"e_ftue_first_turn", "e_ftue_solo_game"}) {
+        // The first needs a board; the second only points at an element.
         SCOPED_TRACE(name);
         const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
         ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());

@@ -78,7 +78,7 @@ platform::Task<void> UXScriptDriver::StartAction(UXScriptAction next) {
     ShowUnderlay(next.show_underlay(), 1 - next.underlay_transparency());
 
     const auto& handler = *ScriptActions::All().Find(next.Action_case());
-    // Watch before the step begins, since the step itself may raise the event.
+    // Listen for the view event before the step starts, because the step may raise the event immediately.
     const bool hasViewEvent = next.has_view_event();
     if (hasViewEvent)
         criterion->BeginWatch(next.view_event(), [this, thisStep] {
@@ -135,7 +135,8 @@ void UXScriptDriver::Advance() {
 void UXScriptDriver::Update() {
     if (hasEnded) return;
     highlights.RetryPending();
-    // Time out, because the element may never appear and the dimmed screen blocks all touches.
+    // End the lesson after a timeout if the highlighted element does not appear, because the dimmed screen blocks all
+    // touches.
     const bool isBlocked = current && current->show_underlay() && highlights.IsWaiting();
     dimmedTime = isBlocked ? dimmedTime + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
     if (dimmedTime > highlightTimeout) Abort("nothing of what it points at is on screen");

@@ -6,25 +6,26 @@
 
 namespace client {
 
-/// Plays one lesson step by step: dims the screen, highlights the step's elements, and advances when the player has
-/// done the step. Steps of unknown kinds are skipped. A step that fails ends the lesson unfinished.
+/// Runs one lesson. For each step, dims the screen and highlights the elements that the step names, then waits until
+/// the player has done what the step asks for. Skips steps of unknown types. If a step fails, the lesson ends without
+/// being marked as complete.
 class UXScriptDriver : public platform::Object {
 public:
     enum class End { Complete, Aborted };
     UXScriptDriver(int scriptEtid, std::function<void(End)> onEnd);
 
     void Begin() { StepState(); }
-    /// Called every frame.
+    /// Call this in every frame.
     void Update();
-    /// Ends the lesson as complete, because the player skips it.
+    /// Ends the lesson and marks it as complete, because the player has skipped it.
     void ForceComplete() { Finish(End::Complete); }
     void Abort(const std::string& why);
-    /// Ends the lesson unfinished, because the player has left its screen. It starts again later.
+    /// Ends the lesson because the player has left its screen. The lesson is not complete, so it starts again later.
     void Interrupt();
     int ScriptEtid() const { return scriptEtid; }
-    /// Whether the current step replaces the match on the board.
+    /// Whether the current step opens a new match, which replaces the one on the board.
     bool IsOpeningMatch() const { return current && current->has_create_level(); }
-    /// Describes the current step, for the log.
+    /// Returns a description of the current step for the log.
     std::string Describe() const;
 
 private:
@@ -33,8 +34,8 @@ private:
     void StepState();
     void StepAction();
     platform::Task<void> StartAction(game::UXScriptAction action);
-    /// Awaits work that the step itself does not wait for. If it fails, the event that ends the step may never come, so
-    /// the lesson ends.
+    /// Waits for the work of a step that the lesson does not wait for itself. If the work fails, ends the lesson,
+    /// because the event that ends the step may never occur.
     platform::Task<void> AbortOnFailure(platform::Task<void> work, int workStep);
     void Advance();
     void EndStep();
@@ -44,8 +45,8 @@ private:
     int scriptEtid;
     std::function<void(End)> onEnd;
     int stateIndex = 0, actionIndex = 0;
-    platform::Seconds dimmedTime{}; // how long the screen has been dimmed without a highlight
-    int stepCount = 0;              // counts all steps, to ignore late events of earlier ones
+    platform::Seconds dimmedTime{}; // how long the screen has been dimmed while no element is highlighted
+    int stepCount = 0;              // number of the current step; used to ignore events that belong to earlier steps
     std::optional<game::UXScriptAction> current;
     UXScriptHighlights highlights;
     const std::shared_ptr<ViewEventCriterion> criterion = std::make_shared<ViewEventCriterion>();

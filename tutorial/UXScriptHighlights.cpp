@@ -17,7 +17,7 @@ namespace {
 Node& HighlightStage() { return *ServiceLocator::UI->Canvases().HighlightStage; }
 
 Node& InsertPlaceholder(const Node& object) {
-    // Leaves out the tutorial's finger, which stays with the object.
+    // Hide the pointing finger during the copy, because it must appear only on the highlighted widget.
     std::vector<Node*> fingers;
     for (const auto* gesture : object.GetAllBelow<TutorialGesture>())
         if (gesture->node->IsActive()) fingers.push_back(gesture->node.Get());
@@ -30,11 +30,13 @@ Node& InsertPlaceholder(const Node& object) {
 
 void RestoreItem(const UXScriptHighlightedItem& item) {
     Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
-    if (object && object->Parent() == &HighlightStage()) { // else other code has moved it
+    if (object && object->Parent() == &HighlightStage()) {
+        // Otherwise other code has moved the widget, which then stays there.
         if (copy)
             object->MoveBehind(*copy);
         else
-            DestroyNow(*object); // its screen was destroyed, including the copy
+            // The widget's screen was destroyed together with the copy, so destroy the widget as well.
+            DestroyNow(*object);
     }
     if (copy) DestroyNow(*copy);
     for (const auto& [canvas, band] : item.PromotedCanvases)
@@ -68,7 +70,7 @@ void UXScriptHighlights::RetryPending() {
     RemoveClosedHighlights();
     RealignWithCopies();
     const auto& scene = ServiceLocator::UI->ActiveScene();
-    if (scene && !scene->InputEnabled()) return; // a screen is still sliding in
+    if (scene && !scene->InputEnabled()) return; // wait until the screen transition has ended
     std::erase_if(pendingHighlights, [this](const UXHighlightElement& element) { return DoHighlight(element); });
 }
 
@@ -85,13 +87,13 @@ void UXScriptHighlights::RemoveClosedHighlights() {
 }
 
 bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
-    // The board highlights its letters itself.
+    // Letters on the board are highlighted by the board, not here.
     if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
     auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
-    // Inactive widgets have no position yet.
+    // Ignore inactive widgets, because they have no position yet.
     std::erase_if(found, [](const auto& highlightable) { return !highlightable->node->IsActiveInTree(); });
     if (found.empty()) return false;
-    platform::Engine::Get().LayoutNow(); // new widgets may not have their positions yet
+    platform::Engine::Get().LayoutNow(); // computes the positions of new widgets
     for (const auto& highlightable : found) {
         HighlightSingleObject(*highlightable->node, highlightable->ToggledHighlightObjects);
         highlightedItems.back().element = element;
@@ -102,21 +104,22 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
 const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
                                                                          const std::vector<Ref<Node>>& toggledObjects) {
     UXScriptHighlightedItem item{object, InsertPlaceholder(object), {}, {}, {}};
-    for (Canvas* canvas : object.GetAllBelow<Canvas>()) // a canvas with a band would be drawn at its old depth
+    // A canvas with a band (a fixed drawing layer) would still be drawn below the dimmed screen, so remove the band.
+    for (Canvas* canvas : object.GetAllBelow<Canvas>())
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
     for (const auto& toggled : toggledObjects) {
         if (!toggled) continue;
         item.ToggledGameObjects.push_back({toggled, toggled->IsActive()});
         toggled->SetActive(true);
     }
-    HighlightStage().SetActive(true); // first, so that the object is never hidden
+    HighlightStage().SetActive(true); // activate the new parent first, so that the widget is visible all the time
     object.SetParent(&HighlightStage(), platform::Keep::PlaceOnScreen);
     return highlightedItems.emplace_back(std::move(item));
 }
 
 void UXScriptHighlights::ClearHighlightedElements() {
     pendingHighlights.clear();
-    // In reverse order, since one may be a child of another.
+    // Restore the widgets in reverse order, because a widget may be a child of one that was highlighted before it.
     for (const auto& item : std::exchange(highlightedItems, {}) | std::views::reverse) RestoreItem(item);
 }
 

@@ -4,36 +4,41 @@
 
 namespace client {
 
-/// A widget that is highlighted above the dimmed screen.
+/// A widget that is highlighted: it is drawn above the dimmed screen.
 struct UXScriptHighlightedItem {
     platform::Ref<platform::Node> HighlightedGO;
-    platform::Ref<platform::Node> ClonedGO; // copy that keeps its place in the layout
-    std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases; // with their original bands
-    std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects; // whether each was active before
-    game::UXHighlightElement element;                                               // the step's entry for this widget
+    platform::Ref<platform::Node> ClonedGO; // a copy that fills the widget's place in its layout
+    /// Canvases inside the widget, and the bands that they had before.
+    std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases;
+    /// Nodes that are active only during the highlight, and whether they were active before.
+    std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects;
+    /// The entry of the lesson's step that names this widget.
+    game::UXHighlightElement element;
 };
 
-/// Highlights widgets: lifts them above the dimmed screen, leaves a copy of each in its place, and puts them back.
+/// Highlights widgets during a lesson. Moves them above the dimmed screen, leaves a copy of each in its place, and
+/// later moves them back.
 class UXScriptHighlights {
 public:
-    /// Highlights all elements of a lesson step. RetryPending adds those that are not on screen yet, and removes those
-    /// whose screen has closed.
+    /// Highlights all elements that a step names. If some are not on the screen yet, RetryPending highlights them
+    /// later.
     void HighlightRelevantItems(const game::UXScriptAction& action);
-    /// Call it every frame while the step lasts.
+    /// Call this in every frame during the step. Highlights elements that have appeared, and removes those whose screen
+    /// was closed.
     void RetryPending();
-    /// Whether the step has elements, but none of them is on screen.
+    /// Whether the step names elements, but none of them is on the screen yet.
     bool IsWaiting() const { return highlightedItems.empty() && !pendingHighlights.empty(); }
-    /// Highlights all widgets with that name. Returns false if there are none on screen.
+    /// Highlights all widgets with the element's name. Returns false if none is on the screen.
     bool DoHighlight(const game::UXHighlightElement& element);
     const UXScriptHighlightedItem&
     HighlightSingleObject(platform::Node& object,
                           const std::vector<platform::Ref<platform::Node>>& toggledObjects = {});
-    /// Puts everything back and drops pending elements.
+    /// Moves all highlighted widgets back, and stops waiting for others.
     void ClearHighlightedElements();
 
 private:
     void RemoveClosedHighlights();
-    /// Aligns the highlighted widgets with their copies after the window was resized.
+    /// Moves the highlighted widgets to the positions of their copies after the window was resized.
     void RealignWithCopies();
     platform::Vec2 screenSize;
     int framesToRealign = 0;

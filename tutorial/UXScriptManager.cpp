@@ -30,7 +30,7 @@ const platform::Log managerLog("client.UXScriptManager");
 
 const UxScriptComponent* ScriptOf(int etid) { return game::FindComponent<UxScriptComponent>(*GameState::Player, etid); }
 
-/// Whether an entry fits the moment. Fields that are not set fit everything.
+/// Whether a lesson's entry matches the current moment. An entry's fields that are not set match any value.
 bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Moment& moment) {
     const auto fits = [](int expected, int actual) { return expected <= 0 || expected == actual; };
     return entry.context() == moment.context && fits(entry.context_modifier_int(), moment.contextParamInt) &&
@@ -38,7 +38,7 @@ bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Mo
            fits(entry.context_modifier_int_2(), moment.contextParamInt2);
 }
 
-/// Returns the board while a match is played on it, else null.
+/// Returns the board if a match is being played on it; otherwise null.
 QuibbletsGameboard* OpenBoard() {
     const auto board = ShownBoard();
     return board && board->Model().Phase() != MatchPhase::Idle ? board.get() : nullptr;
@@ -89,7 +89,7 @@ bool UXScriptManager::UpdateLessonLocation() {
     const auto* scene = ShownLobby();
     if (!scene) return true;
     if (lessonLocation.isHome) {
-        // End the lesson as soon as the board closes, so that nothing at home has to wait for it.
+        // End the lesson as soon as the board closes, so that prompts on the home screen do not have to wait for it.
         const auto* board = OpenBoard();
         if (board) lessonLocation.match = board->Model().Match().UniqueId;
         if (!lessonLocation.match.empty()) return !board;
@@ -141,7 +141,7 @@ bool UXScriptManager::LookForAndStartScripts(const Moment& moment) {
 }
 
 platform::Task<bool> UXScriptManager::RunTutorial(Moment moment) {
-    if (driver) co_return false; // `lessonEnded` belongs to the lesson that is running
+    if (driver) co_return false; // another lesson is running, and `lessonEnded` belongs to it
     lessonEnded = {};
     const auto end = lessonEnded;
     if (!LookForAndStartScripts(moment)) co_return false;
@@ -163,7 +163,7 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
                  {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(scriptEtid)}});
     OnBeforeUXScriptBegin(scriptEtid);
     driver = std::make_shared<UXScriptDriver>(scriptEtid, [this](UXScriptDriver::End end) { OnScriptEnded(end); });
-    const auto keepAlive = driver; // keeps the driver alive if the lesson ends immediately
+    const auto keepAlive = driver; // the lesson may end during Begin, which resets `driver`
     keepAlive->Begin();
 }
 

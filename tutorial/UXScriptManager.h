@@ -7,19 +7,20 @@
 
 namespace client {
 
-/// Decides which lesson runs, and when. Screens ask for a lesson at fixed moments, and only one runs at a time. Only
-/// the completion of a lesson is saved, not its progress.
+/// Decides which lesson runs, and when. Checks at certain moments, such as the start of a turn, whether a lesson should
+/// start. Only one lesson runs at a time. The game saves that a lesson is complete, but not the progress within a
+/// lesson.
 class UXScriptManager : public platform::Object {
 public:
-    /// True in tests, except for tests of lessons.
+    /// Turns off all lessons. True in tests, except for tests of lessons.
     static inline bool& areLessonsOff = game::FeatureHooks::AreTutorialsOff;
 
     void Init();
-    /// Called every frame.
+    /// Call this in every frame.
     void Update();
 
-    /// What the screen shows, as far as lessons depend on it. On the board, the parameters are the number of the
-    /// player's turn and the level.
+    /// The current situation, which determines the lessons that can start. On the board, `contextParamInt` is the
+    /// number of the player's turn, and `contextParamStr` is the id of the level.
     struct Moment {
         game::UxScriptContext context;
         int contextParamInt = -1;
@@ -27,18 +28,19 @@ public:
         int contextParamInt2 = -1;
         bool operator==(const Moment&) const = default;
     };
-    /// Starts the first lesson that fits the moment. Returns whether there was one.
+    /// Starts the first lesson that matches the moment. Returns false if there is none.
     bool LookForAndStartScripts(const Moment& moment);
-    /// Starts the first lesson that fits the moment, and completes when it ends. Returns whether there was one.
+    /// Runs the first lesson that matches the moment, and completes when it has ended. Returns false if there is none.
     platform::Task<bool> RunTutorial(Moment moment);
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }
     int ActiveScript() const { return driver ? driver->ScriptEtid() : 0; }
 
     void ForceCompleteCurrentScript();
-    /// Ends the lesson unfinished, so that it starts again later. Call it while the lesson's screen still exists.
+    /// Ends the current lesson without marking it as complete, so that it starts again later. Call this before the
+    /// lesson's screen is destroyed.
     void LeaveLesson();
-    /// Completes all lessons for good.
+    /// Marks all lessons as complete, so that none starts again.
     platform::Task<bool> SkipTutorial(bool preservePracticeMatches);
     platform::Task<void> CompleteAllScripts();
     platform::Task<void> CompleteAllScriptsInSeries(std::vector<std::string> seriesIds);
@@ -48,19 +50,22 @@ public:
 private:
     int FindStartableScript(const Moment& moment) const;
     bool CanStartUxScript(int scriptEtid, const Moment& moment) const;
-    /// Returns the moment that the board or the home scene shows. It is polled, since neither of them reports it.
+    /// Returns the current moment; empty if no lesson can start now. Update calls this in every frame, because the
+    /// board and the home screen do not report such moments.
     std::optional<Moment> FindMoment() const;
-    /// Updates where the lesson continues. Returns whether the player has left the lesson's screen or match.
+    /// Records if the lesson has moved to a match. Returns whether the player has left the screen or the match of the
+    /// lesson.
     bool UpdateLessonLocation();
     void OnScriptEnded(UXScriptDriver::End end);
     std::vector<int> FindIncompleteScripts(const std::function<bool(const game::UxScriptComponent&)>& matches) const;
 
     std::map<game::UxScriptContext, std::vector<int>> scriptsByContext;
     std::shared_ptr<UXScriptDriver> driver;
-    /// Where the lesson started. A lesson that starts at home may continue in a match, and ends back at home.
+    /// Where the lesson has started. A lesson that starts on the home screen may continue in a match. It ends when the
+    /// player returns to the home screen.
     struct Location {
         platform::Ref<ScreenView> screen;
-        std::string match; // id of the match on the board
+        std::string match; // id of the match in which the lesson runs; empty if there is none
         bool isHome = false, hasLeftHome = false;
     } lessonLocation;
     std::optional<Moment> lastMoment;

@@ -15,7 +15,8 @@ bool EqualsIgnoringCase(const std::string& a, const std::string& b) {
     return icu::UnicodeString::fromUTF8(a).caseCompare(icu::UnicodeString::fromUTF8(b), U_FOLD_CASE_DEFAULT) == 0;
 }
 
-/// Whether the event is about `subject`. Events without a subject always match.
+/// Whether the event is about `subject`, such as the id of a button. Always true for types of events that have no
+/// subject.
 bool IsAbout(const ViewEvent& event, const std::string& subject) {
     switch (event.ViewEventType_case()) {
     case ViewEvent::kButtonClicked: return EqualsIgnoringCase(event.button_clicked().button_id(), subject);
@@ -58,7 +59,7 @@ void ViewEventCriterion::EndWatch() {
 void ViewEventCriterion::OnViewEventRaised(const game::ViewEvent& event) {
     if (!onAchieved || !game::Match(criteria, event)) return;
     const auto achieved = std::exchange(onAchieved, nullptr);
-    EndWatch(); // first, as the callback may start a new watch
+    EndWatch(); // stop listening first, because the callback may call BeginWatch again
     achieved();
 }
 

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Waits for the view event that advances a lesson.
+/// Waits for an event that lets a lesson continue, such as a tap on a certain button.
 class ViewEventCriterion : public platform::Object {
 public:
-    /// Calls `onAchieved` once, on the first event that matches.
+    /// Calls `onAchieved` once, when the first event occurs that matches the criteria.
     void BeginWatch(game::UXScriptViewEventCriteria criteria, std::function<void()> onAchieved);
     void EndWatch();
 
@@ -24,7 +24,7 @@ private:
 
 namespace game {
 
-/// Whether the event matches one of the entries.
+/// Whether the event matches at least one entry of the criteria.
 bool Match(const UXScriptViewEventCriteria& criteria, const ViewEvent& event);
 
 } // namespace game

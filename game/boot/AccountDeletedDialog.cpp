@@ -18,7 +18,8 @@ void AccountDeletedDialog::Describe(platform::Description& d) {
 }
 
 void AccountDeletedDialog::Display() {
-    platform::Devices::Get().messages.CancelAll(); // the scheduled notifications belong to the deleted account
+    // Cancels the scheduled notifications, which were for the deleted account.
+    platform::Devices::Get().messages.CancelAll();
     auto parameters = std::make_shared<BaseDialogParams>();
     parameters->AssetName = "UI/Dialogs/AccountDeletedDialog";
     parameters->IsSystemDialog = true;

@@ -27,7 +27,7 @@ void ShowDiskFull() {
                                           Loc::alize(game::System, "disk_full_body")});
 }
 
-/// Shows the ad for a player who returns after a minute.
+/// Shows the ad that players see when they return to the game after a minute.
 platform::Task<void> ShowAppOpenAd() {
     SimulateAds();
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"app_open_ads", 1}})));

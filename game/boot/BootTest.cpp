@@ -91,7 +91,7 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
     WrapErrors(AlertDialog::Display("Hello", "He reads", {}, true));
     MainGame::Instance->OnStorageSessionInvalidated();
     EXPECT_FALSE(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 10)).Result().successful()) << "he plays there";
-    driver.Tap("SessionPanicPopup/ButtonGO"); // comes up over any dialog
+    driver.Tap("SessionPanicPopup/ButtonGO"); // the popup appears above any dialog
     RunUntilIdle();
     EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 9) << "though another device took over";
 }
@@ -151,7 +151,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
     platform::Input::Get().PressKey(platform::Key::Back);
     engine->Step();
     EXPECT_EQ(Read("HeaderText"), "Are you sure?");
-    driver.timeout = 400ms; // short, while the loading screen is still there
+    driver.timeout = 400ms; // tap before the loading screen disappears
     driver.Tap("RedButton");
     EXPECT_TRUE(engine->IsQuitting());
 }
@@ -159,7 +159,8 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
 TEST_F(BootTest, DamagedFilesDoNotStopIt) {
     Start();
     const auto player = GameState::Player->record.id();
-    ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave()); // no other thread writes files after this
+    // Waits for the save, so that no other thread writes files during the test.
+    ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     const auto files = GatherFiles(folder.Path(), true);
     EXPECT_GE(files.size(), 5u);
     for (const auto& file : files) {

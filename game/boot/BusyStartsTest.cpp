@@ -1,4 +1,4 @@
-// Starts the game of a player with much progress again and again, without a window and on a busy machine.
+// Starts the game many times on a busy machine, without a window. The player has a lot of progress.
 #include "game/GameTest.h"
 
 #include "app/net/ServiceClient.h"
@@ -22,7 +22,7 @@ public:
         Start();
         UnlockByTurns(400);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-        // Adds friends with long profiles, since long answers are parsed on another thread.
+        // Add friends with long profiles, because the game parses long answers on another thread.
         host.Do([](backend::Service& service) {
             backend::Database& data = service.GetContext().data;
             data.Run("INSERT INTO follow SELECT ?1, id FROM player WHERE id <> ?1 LIMIT 60", GameState::GameAccountId);
@@ -31,7 +31,7 @@ public:
         });
     }
 
-    /// Returns how many starts did not reach the home screen.
+    /// Starts the game this many times. Returns how many starts did not reach the home screen.
     int Live(int starts) {
         int failures = 0, alone = 0;
         for (int i = 0; i < starts; ++i) {
@@ -62,7 +62,7 @@ private:
     }
 };
 
-/// Runs sixteen games at once, each in a process of its own: more than the machine has cores.
+/// Runs sixteen games in parallel, each in a separate process. This is more than the machine has cores.
 int CountFailures(int starts) {
     constexpr int games = 16;
     std::vector<pid_t> running;

@@ -1,4 +1,5 @@
-// Starts the game of a player with much progress again and again, while the service fails in some way at some step.
+// Starts the game many times while the service fails in different ways and at different steps of the start. The player
+// has a lot of progress.
 #include "game/GameTest.h"
 
 #include "app/util/Lists.h"
@@ -24,7 +25,7 @@ std::string KeyOf(const Message& entry) {
                                                                             : reflection.GetInt64(entry, key));
 }
 
-/// Lists what the second record lacks: entries, and amounts that are smaller than in the first.
+/// Adds to `lost` what is missing in `after`: entries, and amounts that are smaller than in `before`.
 void Compare(const Message& before, const Message& after, const std::string& path, std::vector<std::string>& lost) {
     const auto &was = *before.GetReflection(), &is = *after.GetReflection();
     std::vector<const FieldDescriptor*> fields;
@@ -76,8 +77,8 @@ public:
         SaveSnapshot();
     }
 
-    /// Starts the game this many times, each time with a random fault of the service, and checks that the player's
-    /// record has lost nothing. Returns the duration of the longest start.
+    /// Starts the game this many times, each time with a random failure of the service. Checks that the player's record
+    /// has lost nothing. Returns the duration of the longest start.
     Seconds Live(int starts) {
         Seconds longest{0};
         for (int i = 0; i < starts; ++i) {
@@ -104,13 +105,14 @@ public:
 private:
     void TestBody() override {}
 
-    /// Adds a turn and a coin.
+    /// Adds a turn and a coin to the player's record, and saves it.
     void Play() {
         GameState::Player->record.set_turns_completed(GameState::Player->record.turns_completed() + 1);
         GiveCoins(1);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
         kept = GameState::Player->record;
-        for (int frames = dice.Next(40); frames > 0; --frames) engine->Step(); // the save may reach the service
+        // Run some frames, in which the save may be uploaded to the service.
+        for (int frames = dice.Next(40); frames > 0; --frames) engine->Step();
     }
 
     bool IsHome() const {
@@ -119,7 +121,7 @@ private:
     }
     Seconds Begin() {
         engine.reset();
-        platform::HttpClient::Get().CancelRequests(); // as at the end of the program
+        platform::HttpClient::Get().CancelRequests(); // the end of a real program would cancel the requests, too
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
         const auto& loop = platform::MainLoop::Get();
@@ -128,7 +130,7 @@ private:
         return loop.RealTime() - begun;
     }
 
-    // --- The service
+    // --- Failures of the service
 
     void Recover() {
         if (isGone) host.Restart();
@@ -153,7 +155,7 @@ private:
         if (isGone) host.Restart();
         isGone = false;
         host.Recover();
-        platform::HttpClient::Get().SetFrameWait(1ms); // short, so that timeouts pass quickly
+        platform::HttpClient::Get().SetFrameWait(1ms); // makes frames short, so that timeouts pass quickly
         const int step = dice.Next(16);
         const auto at = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
         switch (dice.Next(10)) {
@@ -180,7 +182,7 @@ private:
     }
 
     Random dice;
-    game::Player kept; // the player as saved on disk
+    game::Player kept; // the player's record as last saved on the disk
     TempFolder old, nothing;
     bool isGone = false;
 };

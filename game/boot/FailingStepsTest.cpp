@@ -1,4 +1,4 @@
-// A returning player reaches the home screen whichever startup step fails.
+// Tests that a returning player reaches the home screen even if a startup step fails.
 #include "game/GameTest.h"
 
 #include "app/net/ServiceClient.h"
@@ -22,8 +22,8 @@ struct Opened : ParallelDependencyExecutor {
 
 class FailingStepsTest : protected TestService, public GameTest {
 protected:
-    /// Starts the game and lets this step time out as soon as it needs more than a frame. Returns the step's name,
-    /// empty if there are no more.
+    /// Starts the game and makes the step with this number time out if it takes more than one frame. Returns the step's
+    /// name; empty if there is no such step.
     std::string StartWithout(std::size_t number) {
         engine.reset();
         engine = std::make_unique<platform::Engine>();

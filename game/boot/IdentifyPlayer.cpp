@@ -1,4 +1,4 @@
-// The step that identifies the player and loads the saved game.
+// The startup step that identifies the player and loads the save.
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
@@ -51,7 +51,7 @@ void LoadPlayerOverrides(const std::string& text) {
     if (environment.LogToTraceService) GameState::TraceMode = 2;
 }
 
-/// Reads the advertising id, once the player has consented.
+/// Waits until the player has given consent, then reads the advertising id of the device and sends it to the service.
 Task<void> RegisterAdvertisingId() {
     co_await ServiceLocator::Compliance->WaitForConsent();
     WrapErrors(Environment::GetAndroidAppSetId());
@@ -70,7 +70,7 @@ Task<std::optional<StorageUrl>> RequestLogUploadUrl(std::string blobName, std::s
 void CreateLinkServices(const ServiceCaller& caller) {
     ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
     ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
-    // Both hooks stay set if the game restarts offline.
+    // These hooks are still set after a restart without the service, so they check whether the manager exists.
     PromotionService::Check = [](std::string code) -> Task<CheckedPromotion> {
         const std::shared_ptr codes = ServiceLocator::PromotionCodeManager;
         if (!codes) co_return CheckedPromotion();
@@ -84,7 +84,8 @@ void CreateLinkServices(const ServiceCaller& caller) {
     };
 }
 
-/// Signs in with the account that this device knows. If there is none, or it is lost, creates a new one.
+/// Signs in with the account that is stored on this device. Creates a new account if none is stored, or if the service
+/// has lost it.
 Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> accounts) {
     if (IdentityFile::Exists() && !IdentityFile::Load()) ForgetDamagedAccount();
     const bool hadAccount = IdentityFile::Exists();
@@ -122,11 +123,12 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         co_return false;
     }
     if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
-        AccountDeletedDialog::Display(); // the dialog restarts the game
+        AccountDeletedDialog::Display(); // the dialog restarts the game when the player closes it
         co_return false;
     }
     if (found.ErrorCode == UserAccountErrorCodes::PasswordChanged) {
-        SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest()); // restarts the game, too
+        // This dialog also restarts the game.
+        SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest());
         co_return false;
     }
     if (found.ErrorCode)
@@ -153,7 +155,7 @@ Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, 
     };
     const auto cloud =
         std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
-    // Both requests run in parallel, because connections may be slow.
+    // Start both requests before awaiting them, because connections may be slow.
     const auto session = storage->Init(caller), addresses = cloud->Init(Environment::SaveStateBlobNames());
     if (!co_await session) co_return ContinueOffline("Failed to initialize storage successfully");
     if (!co_await addresses) co_return ContinueOffline("Failed to initialize saved state manager successfully");
@@ -168,7 +170,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     const std::string version =
         game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
     if (!ApiHost().empty() && !co_await SignIn(version)) co_return;
-    if (ApiHost().empty()) { // also if SignIn has just switched to offline play
+    if (ApiHost().empty()) { // also true if SignIn has just switched to offline play
         ServiceLocator::UserAccountManager.reset();
         ServiceLocator::StorageManager.reset();
         saves.reset();
@@ -195,7 +197,8 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     if (const auto& prepare = platform::Engine::Get().Part<StartupOptions>().preparePlayer) {
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         prepare(*GameState::Player);
-        GameState::Player->pendingEvents.clear(); // nothing listens to events yet
+        // Removes the events of this change, because nothing listens to them yet.
+        GameState::Player->pendingEvents.clear();
     }
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Scrolls a tiled backdrop. The speeds are fractions of the picture per frame.
+/// Scrolls a tiled background image. The speeds are fractions of the image size per frame.
 class LoadingScreenBackdropImageScroller : public platform::Component {
 public:
     static void Describe(platform::Description& d) {

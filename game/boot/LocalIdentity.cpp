@@ -22,13 +22,14 @@ platform::Preferences& GetPreferences() { return platform::Devices::Get().store.
 /// Whether the player has touched the game within the last minute.
 bool IsPlaying() { return GameState::LoadComplete && platform::HadInputWithin(std::chrono::minutes(1)); }
 
-/// Returns 0 if there is no save for this id: a damaged id must not start a new player beside it.
+/// Parses a player id. Returns 0 if this device has no save for the id, because a damaged id would otherwise start a
+/// new game.
 std::int64_t ReadId(std::string_view text) {
     const auto id = ParseNumber<std::int64_t>(text);
     return id && *id > 0 && HasSave(*id) ? *id : 0;
 }
 
-/// Returns the player whose save was written last; 0 if there is none.
+/// Returns the player with the most recent save file; 0 if there is none.
 std::int64_t FindLastPlayer() {
     std::int64_t last = 0;
     std::filesystem::file_time_type lastWriteTime;
@@ -83,7 +84,7 @@ std::int64_t FindLocalPlayer() {
 
 std::int64_t GetOrCreateLocalPlayer() {
     std::int64_t id = FindLocalPlayer();
-    if (id && IdentityFile::Load()) return id; // the player of the signed-in account
+    if (id && IdentityFile::Load()) return id; // the player is signed in, so the id need not be stored
     if (!id) id = Random::Shared().Next(100'000'000, 1'000'000'000);
     GetPreferences().SetString(accountKey, std::to_string(id));
     GetPreferences().Save();
@@ -106,7 +107,7 @@ void RecordLostAccount(bool isLost) {
 }
 
 void ForgetDamagedAccount() {
-    SaveFormerPlayerId(); // first, in case the app is closed in between
+    SaveFormerPlayerId(); // must come first, because the app may be closed before the next line
     RecordLostAccount(true);
     IdentityFile::Delete();
 }
@@ -120,7 +121,7 @@ std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const s
         if (ExistsWithLength(PendingRequestsFile(formerPlayer)))
             (void)MoveFile(PendingRequestsFile(formerPlayer), PendingRequestsFile(account));
     }
-    // Last, so that an interrupted start repeats the move.
+    // Must come last, so that the next start repeats the move if this one is interrupted.
     GetPreferences().SetString(accountKey, "");
     GetPreferences().Save();
     return {};

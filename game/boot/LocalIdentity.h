@@ -5,38 +5,41 @@
 
 namespace client {
 
-/// Preference that notes a lost account. It is deleted once the player was told of the new one.
+/// Preference that is set while the player must still be told that the account was lost and replaced by a new one.
 constexpr const char* lostAccountKey = "LostAccount";
 
-/// Returns the folder with the saved games of this device.
+/// Returns the folder that contains all saves on this device.
 std::filesystem::path SaveFolder();
 
-/// Returns the file with requests that the service has not received yet.
+/// Returns the file that stores the player's requests until the service has received them.
 std::filesystem::path PendingRequestsFile(std::int64_t player);
-/// Returns the file with chat messages that were not sent yet.
+/// Returns the file that stores the player's chat messages until they are sent.
 std::filesystem::path UnsentChatFile(std::int64_t player);
 
 SaveSettings GetSaveSettings();
 
-/// Returns the player of the device's account, else the one who was created offline, else the one who played last; 0 if
-/// there is none.
+/// Returns the player who plays on this device: the one of the signed-in account, or else the one created offline, or
+/// else the one with the most recent save. Returns 0 if there is none.
 std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
-/// Returns the player for offline play: FindLocalPlayer(), or a new one.
+/// Returns the player for offline play: the result of FindLocalPlayer, or a new player if that is 0.
 std::int64_t GetOrCreateLocalPlayer();
-/// Remembers the player before a change of account, so that MoveGameToAccount can move the game there.
+/// Stores the id of the current player before the account changes, so that MoveGameToAccount can move the player's save
+/// to the new account.
 void SaveFormerPlayerId();
-/// Records whether the account was lost and replaced by a new one. The player is told at home.
+/// Records whether the service has lost the account and created a new one. The home screen then tells the player.
 void RecordLostAccount(bool isLost);
-/// Deletes an unreadable identity file. The game moves to a new account.
+/// Deletes the identity file, which cannot be read. The next start creates a new account and moves the player's save
+/// there.
 void ForgetDamagedAccount();
-/// Moves the game that was played here before to this account. Each start retries it until it has succeeded.
+/// Moves the save of the player stored by SaveFormerPlayerId to this account. If that fails, each start tries again.
 std::expected<void, std::string> MoveGameToAccount(std::int64_t account, const std::string& applicationVersion);
-/// Deletes the game of the account from this device, after the service has deleted the account.
+/// Deletes the account's save from this device. Called after the service has deleted the account.
 void DeleteGameOfAccount();
-/// Forgets who plays here: the next start creates a new player.
+/// Deletes the identity on this device, so that the next start creates a new player.
 void ForgetLocalIdentity();
-/// Signs out. A guest who played here before gets the device back; otherwise the next start creates a new player.
+/// Signs out. If a guest played on this device before the sign-in, the next start continues the guest's game. Otherwise
+/// it creates a new player.
 void SignOut();
 
 } // namespace client

@@ -1,4 +1,4 @@
-// The service has lost a player's account, for good or for a while.
+// Tests starts of the game after the service has lost the player's account, permanently or for a while.
 #include "game/GameTest.h"
 
 #include "game/boot/LocalIdentity.h"
@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 class LostAccountTest : protected TestService, public GameTest {
 protected:
-    /// Creates other players first, so that a service without data assigns another id.
+    /// Create other players first, so that a service with an empty database assigns a different id.
     LostAccountTest() {
         TempFolder others;
         for (int i = 0; i < 3; ++i) {
@@ -40,7 +40,7 @@ protected:
     static int Marked() { return game::GetFlag(*GameState::Player, "Mark", 0); }
     static const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
-    /// Starts the game at a service with other data.
+    /// Starts the game with a service that uses the database in the folder `data`.
     void StartAt(const std::filesystem::path& data) {
         engine.reset();
         host.Stop();
@@ -76,7 +76,7 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     EXPECT_THAT(Me().FollowingPlayerIds, IsEmpty());
     Tap("AlertDialog/ButtonText");
     Mark(2);
-    StartAt(other.Path()); // this service knows neither account
+    StartAt(other.Path()); // this database contains neither of the two accounts
     Mark(3);
     const auto file = SaveFolder() / fmt::format("{}.bytes.new", own);
     std::filesystem::create_symlink("/dev/full", file);
@@ -122,7 +122,7 @@ TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
 }
 
 TEST_F(LostAccountTest, ANewAccountGetsHisPhoto) {
-    for (int other = 0; other < 500; ++other) { // newer pictures of other players
+    for (int other = 0; other < 500; ++other) { // fills the cache with newer pictures of other players
         const auto kept = folder.Path() / "Images" / std::to_string(other);
         std::filesystem::create_directories(kept);
         std::filesystem::last_write_time(kept, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));

@@ -64,7 +64,8 @@ Task<void> MainLoadingScreen::EndFakeLoad(std::chrono::milliseconds delay) {
 void MainLoadingScreen::ShowAdLoadingText() { AdLoadingText->node->SetActive(true); }
 
 void MainLoadingScreen::OnProgress(const BaseDependencyAction& currentStep, const DependencyExecutionResults& results) {
-    const bool knowsLanguage = !results.SuccessfulActions.empty(); // known after the first step
+    // The language is known once the first step is complete.
+    const bool knowsLanguage = !results.SuccessfulActions.empty();
     if (knowsLanguage && StaticLoadingLabel->GetText().empty()) {
         StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
         if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
@@ -86,7 +87,8 @@ void MainLoadingScreen::OnFrame() {
     VersionLabel->SetText(std::move(version));
     const bool hasStarted = !StaticLoadingLabel->GetText().empty();
     if (hasStarted)
-        platform::PreloadLayouts(4ms); // short enough for home to keep moving while the loading screen fades
+        // At most 4 ms per frame, so that the home screen moves smoothly while the loading screen fades out.
+        platform::PreloadLayouts(4ms);
 }
 
 void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& results) {
@@ -110,8 +112,8 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr Seconds boardCreationTimeout(.3); // maximum pause while the board is created
-    constexpr Seconds timeout(10);              // timeout, after which the screen fades anyway
+    constexpr Seconds boardCreationTimeout(.3); // if nothing happens for this time, the match is open
+    constexpr Seconds timeout(10);              // after this time, the loading screen fades out in any case
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
     const auto start = now();
     for (auto idleSince = start; now() - idleSince < boardCreationTimeout && now() - start < timeout;
@@ -121,7 +123,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
 }
 
 void MainLoadingScreen::FadeOut() {
-    SafeSetActive(preloadedPictures, false); // otherwise the pictures show through while the screen fades
+    SafeSetActive(preloadedPictures, false); // hide these pictures, which would be visible through the fading screen
     constexpr int megabytesOfAScreen = 24;
     platform::PreallocateMemory(megabytesOfAScreen);
     platform::FadeTo(*MainCanvasGroup, 0, {1s}).OnComplete([this] {
@@ -130,7 +132,7 @@ void MainLoadingScreen::FadeOut() {
     });
 }
 
-// --- Long operations
+// --- Covering long operations
 
 Task<bool> MainLoadingScreen::DisplayLongOperation(std::string title, std::string body) {
     LongOperationTitle->SetText(std::move(title));

@@ -8,23 +8,26 @@
 
 namespace client {
 
-/// The loading screen: shows the current step of the start-up and its progress.
+/// The loading screen. Shows the current startup step and the progress.
 class MainLoadingScreen : public platform::Component {
 public:
-    /// The start-up that is shown; null while the screen is hidden.
+    /// Runs the startup steps. Null while the loading screen is hidden.
     std::shared_ptr<ParallelDependencyExecutor> Executor;
 
     static void Describe(platform::Description& d);
 
-    /// Runs the start-up, or simulates one to cover something else. Returns whether it succeeded.
+    /// Runs the startup steps. With `isFakeLoad`, only simulates them, to cover something else such as an ad. Returns
+    /// whether all required steps have succeeded.
     platform::Task<bool> BeginLoad(bool isFakeLoad);
-    /// Keeps the loading screen until a new player's first match is open, if a lesson leads there before home.
+    /// A new player may go to the first match without seeing the home screen. In this case, keeps the loading screen
+    /// until the match is open.
     platform::Task<void> WaitForFirstMatch();
-    /// Ends a simulated start-up after a delay.
+    /// Ends a simulated startup after this delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
     void ShowAdLoadingText();
 
-    // --- Covers the screen during a long operation. Both tasks complete once the fade is over.
+    // --- Show and hide the loading screen during a long operation. The tasks complete at the end of the fade
+    // animation.
     platform::Task<bool> DisplayLongOperation(std::string title, std::string body);
     platform::Task<bool> HideLongOperation();
 
@@ -36,8 +39,8 @@ private:
 
     platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
         VersionLabel, LongOperationTitle, LongOperationBody;
-    /// Pictures that dialogs use, drawn behind the sky. This preloads them, so that the first dialog opens without a
-    /// hitch.
+    /// Contains pictures that dialogs use. They are drawn behind the background, where they are invisible. This loads
+    /// them early, so that the first dialog opens without a delay.
     platform::Ref<platform::Node> preloadedPictures;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;

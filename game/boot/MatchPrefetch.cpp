@@ -1,4 +1,4 @@
-// The step that brings the player's matches up to date before home opens.
+// The startup step that updates the player's matches before the home screen opens.
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -24,8 +24,8 @@ using platform::Task;
 
 namespace {
 
-constexpr int instantBotCooldown = 36 * 60 * 60; // seconds
-constexpr int minMatches = 4;                    // minimum number of matches for a returning player
+constexpr int instantBotCooldown = 36 * 60 * 60; // in seconds
+constexpr int minMatches = 4;                    // minimum number of matches for a player who returns after a long time
 constexpr size_t MaxPrefetchAmount = 10;
 
 DetachedTask<void> BeginBotMatches(GameMatchManager& matches, int count) {
@@ -33,7 +33,7 @@ DetachedTask<void> BeginBotMatches(GameMatchManager& matches, int count) {
         if (!co_await matches.Bots().CreateInstantBotMatch()) co_return;
 }
 
-/// Begins a match with a bot if the player has nothing to play, at most once per `instantBotCooldown`.
+/// Starts a match with a bot if the player has no match to play. Does so at most once per `instantBotCooldown`.
 DetachedTask<void> CreateInstantBotMatches(GameMatchManager& matches) {
     GameState::DidInstantBotCreate = false;
     const auto& player = *GameState::Player;
@@ -71,7 +71,8 @@ DetachedTask<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     co_await BeginBotMatches(matches, minMatches - matches.CountMyTurns());
 }
 
-/// Returns all matches. Those with the player's turn come first; within both groups, the latest ones.
+/// Returns all matches. Those in which it is the player's turn come first. Both groups are sorted by time, the latest
+/// first.
 std::vector<Match> SortForPrefetch(const GameMatchManager& matches) {
     std::vector<Match> sorted;
     for (const auto& [id, match] : matches.AllMatches()) sorted.push_back(match);

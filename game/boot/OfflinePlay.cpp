@@ -33,21 +33,21 @@ using platform::Seconds;
 
 namespace {
 
-// --- Timeouts for the service during a start
+// --- Timeouts for the service during startup
 
-/// The usual timeout, which runs only while a request is pending. The device's own work takes up to two more seconds
-/// until home opens.
+/// The usual timeout. Its time only runs while a request is pending. The other startup steps take up to two more
+/// seconds.
 constexpr Seconds defaultTimeout(3);
-/// The timeout after "Try again", or if the service has just answered. It restarts with each piece of data, as the
-/// connection may be slow.
+/// The timeout after the player has tapped "Try again", or if the service has just answered. It restarts whenever data
+/// arrive, because the connection may be slow.
 constexpr Seconds retryTimeout(10);
-/// The timeout for players who cannot continue without an answer, such as newcomers and players behind a loading cover.
-/// It restarts with each piece of data, too.
+/// The timeout for players who cannot continue without an answer: new players, and players who wait behind a loading
+/// screen. It also restarts whenever data arrive.
 constexpr Seconds stallTimeout(20);
 
 struct ServiceTimeout {
     Seconds duration{defaultTimeout}, elapsed{};
-    bool restartsWithData = false; // whether the timeout starts again with each piece of data
+    bool restartsWithData = false; // whether the timeout restarts whenever data arrive
     int progressCount = 0;
 };
 ServiceTimeout serviceTimeout;
@@ -59,7 +59,8 @@ void EnforceTimeout() {
     if (!requests) return;
     if (GameState::LoadComplete && !LoadingScreen::IsShowingAndVisible()) {
         if (!requests->AcceptsRequests()) requests->SetAcceptsRequests(true);
-        serviceTimeout = {.duration = stallTimeout, .restartsWithData = true}; // for the next loading cover
+        // Prepares the timeout for the next loading screen.
+        serviceTimeout = {.duration = stallTimeout, .restartsWithData = true};
         return;
     }
     const int progressCount = platform::HttpClient::Get().ProgressCount();
@@ -71,11 +72,11 @@ void EnforceTimeout() {
     requests->SetAcceptsRequests(false);
 }
 
-// --- Return to the service
+// --- Reconnecting to the service
 
-/// Minimum time between two restarts that try to return to the service.
+/// Minimum time between two restarts of the game that try to reconnect to the service.
 constexpr Seconds reconnectInterval(600);
-/// How long an answer of the service stays valid while the player is busy.
+/// If the service has answered but the player is busy, the game may still restart within this time.
 constexpr Seconds maxAnswerAge(120);
 struct ReconnectState {
     std::optional<Seconds> lastAttempt;
@@ -88,8 +89,9 @@ bool IsHomeInFront() {
            !HomeEntries::Get().isTutorialRunning();
 }
 
-/// Restarts the game once the service answers, but does not interrupt the player: it waits until home is in front. If
-/// that takes longer than `maxAnswerAge`, the next arrival at home asks again.
+/// Asks whether the service is reachable again, and then restarts the game. To not interrupt the player, waits until
+/// the home screen is visible without a dialog. Gives up after `maxAnswerAge`; the next return to the home screen calls
+/// this function again.
 platform::Task<void> ReconnectToService() {
     static bool isReconnecting = false;
     const auto now = platform::MainLoop::Get().RealTime();
@@ -103,12 +105,13 @@ platform::Task<void> ReconnectToService() {
     while (!isExpired() && !IsHomeInFront()) co_await platform::EndOfFrame();
     if (isExpired()) co_return;
     reconnectState.lastAttempt = now;
-    isPlayerRetry = true; // selects the longer timeout, as the service may be slow
+    isPlayerRetry = true; // selects the longer timeout, because the service may be slow
     RestartGame();
 }
 
 void ReconnectIfOffline() {
-    // A service that rejects this copy still answers, so the game would restart again and again.
+    // Do not reconnect if the service rejects this copy of the game. The service would answer, and the game would
+    // restart again and again.
     if (!UnreachableHost().empty() && GameState::LoadComplete && !IsCopyReplaced()) WrapErrors(ReconnectToService());
 }
 
@@ -123,8 +126,8 @@ platform::Task<bool> AnnounceNewAccount(HomeArrival) {
     co_return true;
 }
 
-/// A row above the matches. It explains that matches with other players are missing offline, or that the service does
-/// not accept the player's saves.
+/// A row above the match list. It explains that matches with other players are missing offline, or that the service
+/// does not accept the player's saves.
 class OfflineRow : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
@@ -195,7 +198,8 @@ void RegisterOfflinePlay(Features& features) {
     HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::ShouldShow);
     HomeEntries::Get().returnedHome.Add(HomeEntries::Get(), [] {
         ReconnectIfOffline();
-        ServiceLocator::SimulationManager->OnResume(); // the player may have played on another device meanwhile
+        // Checks whether the player has played on another device meanwhile.
+        ServiceLocator::SimulationManager->OnResume();
     });
     HomeEntries::Get().Prompt(HomePrompt::NewAccount, &AnnounceNewAccount);
     features.At(Moment::EveryFrame, &EnforceTimeout);

@@ -5,23 +5,23 @@
 
 namespace client {
 
-// Offline play. If the service cannot be reached or fails, or a captive portal answers in its place, players with a
-// saved game on this device can continue. The last settings stay valid, matches with other players pause, and changes
-// are uploaded at the next start that reaches the service. Only answers that close the game for everybody, or end the
-// account, stop the player.
+// Offline play. A player with a save on this device can continue if the service is unreachable or fails, or if a
+// captive portal answers instead of the service. The last settings remain valid, and matches with other players pause.
+// The next start that reaches the service uploads the changes. The player is stopped only if the service closes the
+// game for all players, or no longer accepts the player's account.
 
-/// Whether this device has the game of its player. Also true for new players if the service rejects this copy of the
-/// game: they start offline, and get an account once they have a new copy.
+/// Whether the player can play without the service. Normally this requires a save on this device. If the service
+/// rejects this copy of the game, new players can also play offline, and get an account once they have a valid copy.
 bool CanPlayOffline();
-/// Called at each start: tries to reach the service again. If the player can play offline, all steps of the start share
-/// one short timeout.
+/// Called at each start, to try to reach the service again. If the player can play offline, all startup steps together
+/// have one short timeout.
 void ResetServiceConnection();
 /// Switches to offline play until the next start.
 void SwitchToOffline();
-/// Whether a player with a saved game may go home after a start has failed. False for errors that the player has to
-/// know of, such as a full disk.
+/// Whether the game can start offline after a failed start. False without a save, and for errors that the player must
+/// know about, such as a full disk.
 bool CanStartOfflineAfter(const PanicReport& failure);
-/// Restarts the game offline after a failed start. Returns whether it did.
+/// Restarts the game offline after a failed start. Returns false if that is not possible.
 bool RestartOffline(const PanicReport& failure);
 
 void RegisterOfflinePlay(Features& features);

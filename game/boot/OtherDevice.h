@@ -22,32 +22,34 @@
 
 namespace client {
 
-/// A second device of the player whose game runs in this test. It has no screen, but its own folder, session and game.
+/// Simulates a second device of the same player. It has a folder, a session and a save of its own, but no screen. In
+/// this class, "here" is the device on which the test's game runs, and "there" is the second device.
 class OtherDevice {
 public:
-    /// Chooses the game that continues there: true for that of the other device, false for the one from here. If it is
-    /// not set, the question must not come up.
+    /// Called if the second device finds two different saves. Returns true to continue its own save, and false to
+    /// continue the one from here. If this function is not set, such a question fails the test.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// Returns a command that counts as an action of the player. Setting a flag would not, since the game does that as
-    /// well.
+    /// Returns a command that only a player can cause. A command that sets a flag would not do, because the game also
+    /// sets flags without the player.
     static game::PlayerCommand CreatePlayerAction() { return game::CreateSetCustomCountryCommand("GB", false); }
 
-    /// Opens the game there, runs these commands for the player, and closes it. If offline, only that device has the
-    /// result.
+    /// Opens the game on the second device, runs these commands as actions of the player, and closes it. If `isOnline`
+    /// is false, the result is not uploaded.
     void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
-    /// Opens the game there without any action of the player.
+    /// Opens the game on the second device, runs these commands without any action of the player, and closes it.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
 
-    /// Plays there while the last save from here is still being uploaded. The upload arrives before the first command
-    /// there, after the game is closed there, or never.
+    /// Calls `play`, which plays on the second device, while the last save from here is still being uploaded. The
+    /// upload arrives at a random moment: before the first command there, after the game there was closed, or never.
     void PlayDuringUpload(backend::Server& service, Random& dice, const std::function<void()>& play) {
         const auto uploadOutcome = backend::Server::Fate(dice.Next(3));
         service.HoldNextSave();
         platform::Engine::Get().Pause();
         while (!service.IsHolding() && ContinueUpload(platform::Seconds(.01)))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        if (!service.IsHolding()) service.LetGo(uploadOutcome); // there was no save to hold back
+        // Nothing is being uploaded, so do not hold back a later save.
+        if (!service.IsHolding()) service.LetGo(uploadOutcome);
         if (dice.Next(2)) onGameOpened = [&] { service.LetGo(uploadOutcome); };
         play();
         onGameOpened = {};
@@ -55,7 +57,7 @@ public:
         platform::Engine::Get().Resume(std::chrono::minutes(1));
     }
 
-    game::Player record; // as it was when the game was closed there
+    game::Player record; // the player's record when the game was last closed there
     const TempFolder folder;
 
 private:
@@ -74,7 +76,8 @@ private:
         const auto loaded = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(loaded.Successful) << loaded.ErrorMessage;
         const std::shared_ptr here =
-            std::exchange(GameState::Player, loaded.PlayerState); // some rules read GameState::Player
+            // Replaces the current player, because some rules read GameState::Player.
+            std::exchange(GameState::Player, loaded.PlayerState);
         simulation->Update();
         if (onGameOpened) onGameOpened();
         std::vector<game::PlayerCommand> allCommands = commands;
@@ -109,10 +112,11 @@ private:
         return task.Result();
     }
 
-    std::function<void()> onGameOpened; // called once the game is open there, before the first command
+    std::function<void()> onGameOpened; // called after the save is loaded there, before the first command
 };
 
-/// Returns all games on a device, including those of other players and those that were not chosen.
+/// Returns all saves on a device. Includes saves of other players, and saves that the player did not choose to
+/// continue.
 inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device) {
     std::vector<game::Player> games;
     for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {
@@ -125,7 +129,7 @@ inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device
     return games;
 }
 
-/// Returns the save that the service has for this account.
+/// Returns the save that the service stores for this account.
 inline game::Player ReadCloudSave(backend::ServiceHost& host, std::int64_t account) {
     game::SaveState state;
     game::Player player;

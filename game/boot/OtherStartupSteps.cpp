@@ -1,4 +1,4 @@
-// The steps of the start-up that have no file of their own.
+// The startup steps that have no file of their own.
 #include "ads/banner/MainAdBanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AppOpenAd.h"
@@ -53,8 +53,8 @@ game::ApplicationVersion GetAppVersion() {
     return Environment::Current->AppVersion.value_or(game::ApplicationVersion());
 }
 
-/// Turns on the battery mode for players in the experiment. This happens once per device, so that the player can turn
-/// it off for good.
+/// Turns on the battery saver for players in an experiment. Does so only once per device, so that it stays off if the
+/// player turns it off.
 void SetExperimentalInitialFPS() {
     auto& preferences = platform::Devices::Get().store.preferences;
     if (preferences.HasKey("ConserveBatteryExperiment") ||
@@ -65,7 +65,7 @@ void SetExperimentalInitialFPS() {
     SetTargetFrameRate(true);
 }
 
-/// Shows an app-open ad if the game has restarted after a long suspension and an ad is already loaded.
+/// Shows an ad if the game has restarted after a long suspension. Does not wait for an ad that is not loaded yet.
 Task<void> ShowAdAfterRestart(Task<> networkStarted) {
     const auto suspension = MainGame::GetLastSuspendDuration();
     if (!suspension) co_return;
@@ -78,7 +78,7 @@ Task<void> ShowAdAfterRestart(Task<> networkStarted) {
 } // namespace
 
 Task<void> BootstrapDependencyAction::Execute() {
-    static bool isInitialAppLoad = true; // false after a restart in the same process
+    static bool isInitialAppLoad = true; // true only for the first start in this process
     LoggingConfigurationManager::EarlyConfigure();
     if (const auto loaded = Environment::Load(); !loaded) throw std::runtime_error(loaded.error());
     LoggingConfigurationManager::ConfigureLogging();
@@ -200,7 +200,8 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     const bool isNewDay = SessionManager::BeginDay();
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
-    // Evaluated again, because matches and partners may have changed what the variants depend on.
+    // Evaluate the experiments again, because the steps before this one may have changed the data that they depend on,
+    // such as the player's matches.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
     const auto& remote = *ServiceLocator::RemoteConfiguration;
     ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());

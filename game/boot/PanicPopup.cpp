@@ -82,7 +82,7 @@ void PanicPopup::TakeAction(PanicAction action) {
 platform::Task<void> PanicPopup::OnResetButtonClicked() {
     const bool confirmed = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning, Loc::alize(game::Embedded, "are_you_sure"),
-        "This will delete ALL your saved data and start over", {}, {}, true); // above this popup
+        "This will delete ALL your saved data and start over", {}, {}, true); // show the dialog above this popup
     if (!confirmed) co_return;
     ForgetLocalIdentity();
     MainGame::Instance->Restart();

@@ -6,13 +6,13 @@
 
 namespace client {
 
-/// Tells the player why the game cannot continue, and what to do about it.
+/// Tells the player why the game cannot continue, and offers buttons such as "Restart".
 class PanicPopup : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
     void Show(const PanicReport& report);
-    /// In developer builds, adds the technical message and more buttons.
+    /// Shows an error. In developer builds, adds the technical message and more buttons.
     void ShowAsError(const PanicReport& report);
 
 private:
@@ -20,7 +20,7 @@ private:
 
     void Display(std::string header, std::string body, PanicAction primary, PanicAction secondary);
     void TakeAction(PanicAction action);
-    /// Returns the action if there is only one; None if there are several.
+    /// Returns the action if the popup offers only one; None if it offers several.
     PanicAction GetOnlyPossibleAction() const;
 
     void OnActionClicked() { TakeAction(PrimaryAction); }

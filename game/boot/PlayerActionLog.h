@@ -2,16 +2,17 @@
 
 namespace client {
 
-/// Keeps track of what the player has done on any device, and of what was given up by a choice between two games. Used
-/// by tests.
+/// Used by tests to find lost progress. Records the player's actions on all devices, and which of them were discarded
+/// because the player has chosen another save.
 class PlayerActionLog {
 public:
-    /// Returns a new flag, which stands for an action of the player.
+    /// Returns the name of a new flag. The test sets this flag in a save to represent an action of the player.
     std::string Next() { return fmt::format("deed {:04}", ++flagCount); }
 
-    /// Records what the player has done in this game. From now on it must not be lost.
+    /// Records the actions in this save. From now on, FindLostActions reports them if they are missing.
     void RecordActions(const game::Player& player) { recorded.merge(GetActions(player)); }
-    /// Records a choice between two games. Returns whether each had something that the other lacked.
+    /// Records that the player has chosen one of two saves. Returns whether the question was necessary, because each
+    /// save had an action that the other one lacked.
     bool Choose(const game::Player& chosen, const game::Player& rejected) {
         const auto rejectedActions = GetActions(rejected), others = GetActions(chosen);
         std::ranges::set_difference(rejectedActions, others, std::inserter(discarded, discarded.end()));
@@ -19,8 +20,8 @@ public:
     }
     int Count() const { return int(recorded.size()); }
     int CountGivenUp() const { return int(discarded.size()); }
-    /// Returns the actions that no game has any more, and those that this game has lost although the player has not
-    /// given them up.
+    /// Returns lost actions: those that are in none of the saves, and those that are missing in the current save
+    /// although the player has not discarded them.
     std::vector<std::string> FindLostActions(const game::Player& player,
                                              const std::vector<game::Player>& others) const {
         const auto present = GetActions(player);

@@ -1,4 +1,4 @@
-// The step that asks the service for the configuration, and whether the game may start.
+// The startup step that requests the configuration from the service. The service also says whether the game may start.
 #include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
 #include "app/GameConstants.h"
@@ -45,7 +45,7 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
     GameConstants::AreAdsEnabled = ParseBool(valueOf("adsEnabled")).value_or(true);
 }
 
-/// Stores what later steps and features read from the answer.
+/// Stores the parts of the response that later steps and features read.
 void StoreConfiguration(const game::ServiceDiscoveryResponse& response) {
     GameState::ProductConfiguration = response;
     GameState::GeoIp.reset();
@@ -55,7 +55,7 @@ void StoreConfiguration(const game::ServiceDiscoveryResponse& response) {
     GameState::RawInstrumentationConfiguration = response.instruments_configuration();
 }
 
-/// Records whether there is a newer version. Returns false if that one is required.
+/// Records whether a newer version of the game exists. Returns false if the player must install it.
 bool CheckVersion(const game::GlobalConfiguration& configuration) {
     Environment& environment = *Environment::Current;
     const ApplicationVersion installedVersion = environment.AppVersion.value_or(ApplicationVersion());

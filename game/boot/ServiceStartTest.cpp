@@ -1,4 +1,4 @@
-// Starts the game at a real service, with various failures.
+// Tests starts of the game with a real service, which fails in various ways.
 #include "game/GameTest.h"
 
 #include "app/Environment.h"
@@ -55,7 +55,7 @@ protected:
         settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
-    /// Returns "plays", or the text of the popup that stops the game.
+    /// Returns "plays" if the game has started, or else the text of the popup that stops it.
     std::string Outcome() {
         for (const char* popup : {"PanicPopup", "NewVersionPopup", "SessionPanicPopup", "AccountDeletedDialog"})
             if (driver.IsShown(popup))
@@ -82,7 +82,7 @@ TEST_F(ServiceStartTest, ThePlayerComesBackOnTheSameDeviceAndWithoutItsSave) {
     EXPECT_EQ(GameState::GameAccountId, id);
 
     Mark(7);
-    MainGame::Instance->Restart(); // keeps the last save on disk, and uploads it at startup
+    MainGame::Instance->Restart(); // writes the last save to the disk, and uploads it during the next start
     RunUntilIdle();
     engine.reset();
     std::filesystem::remove_all(SaveFolder());
@@ -109,7 +109,7 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     EXPECT_EQ(Marked(), 3);
     ASSERT_FALSE(player.practice_matches().empty());
     EXPECT_FALSE(player.ShortDebugString().contains(std::to_string(former)));
-    SetApiHost(""); // the account's player can also play offline
+    SetApiHost(""); // a player with an account can also play offline
     Start();
     EXPECT_EQ(Marked(), 3);
 }
@@ -138,7 +138,8 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
         EXPECT_EQ(GameState::GameAccountId, id);
     }
 
-    for (const char* file : {"__identity.bin", "__identity_probe.bin"}) { // expires the tokens, as after a year away
+    for (const char* file : {"__identity.bin", "__identity_probe.bin"}) {
+        // Replaces the stored tokens by expired ones, as if the player had been away for a year.
         std::string text = *ReadAllText(folder.Path() / file);
         text.insert(text.find(R"("sessionTokenExpires":)") + 22, R"(1,"was":)");
         ASSERT_TRUE(WriteAllText(folder.Path() / file, text));
@@ -261,7 +262,8 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
 TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     Start();
     Mark(5);
-    // The delay is counted in frames, so that it does not depend on the machine's load.
+    // Delay the answers by a number of frames instead of a time, so that the result does not depend on the load of the
+    // machine.
     const auto slowDown = [](int frames) { platform::HttpClient::Get().SetFrameWait(10s, frames); };
     slowDown(30);
     Start();
@@ -271,7 +273,7 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     EXPECT_FALSE(UnreachableHost().empty()) << "he does not wait for long before he sees home";
     slowDown(240);
     TurnDownAll();
-    ComeBackAfter(601s); // the game reconnects at most every ten minutes
+    ComeBackAfter(601s); // wait longer than ten minutes, because the game does not reconnect more often
     EXPECT_FALSE(ApiHost().empty()) << "from there he waits until everything has come";
     EXPECT_EQ(Outcome(), "plays");
 }
@@ -333,7 +335,8 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
 }
 
 TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
-    create_directory(folder / "__identity.bin.new"); // as if the disk were full
+    // A folder with this name makes writing the file fail, as if the disk were full.
+    create_directory(folder / "__identity.bin.new");
     Start();
     EXPECT_TRUE(driver.IsShown("PanicPopup"));
     std::filesystem::remove(folder / "__identity.bin.new");
@@ -347,7 +350,8 @@ TEST_F(ServiceStartTest, ANewcomerIsToldThatItCannotBeginYet) {
 
 TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     Start();
-    GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x'); // above the size limit
+    // Makes the save larger than the service accepts.
+    GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x');
     ServiceLocator::SimulationManager->ForceSave();
     RunUntilIdle();
     EXPECT_FALSE(AreSavesRefused(GameTime::Now())) << "the next one may be taken";
@@ -444,7 +448,7 @@ TEST_F(ServiceStartTest, WhoeverLeavesTheGameFindsHisLastMoveOnHisOtherDevice) {
         (engine.get()->*leave)();
         FinishUpload();
         engine.reset();
-        std::filesystem::remove_all(SaveFolder()); // like another device, without a local save
+        std::filesystem::remove_all(SaveFolder()); // deletes the local saves, as on another device
         Start();
         EXPECT_EQ(Marked(), mark);
         engine.reset();
@@ -461,7 +465,7 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     }
     engine.reset();
     engine = std::make_unique<platform::Engine>();
-    StartGame(*engine); // the game keeps loading below the notice
+    StartGame(*engine); // does not wait for the end of the start, because the game keeps loading below the dialog
     for (int i = 0; i < 1000 && !driver.IsShown("AccountDeletedDialog"); ++i) engine->Step();
     EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
     auto& preferences = platform::Devices::Get().store.preferences;
@@ -514,8 +518,8 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     RunUntilIdle();
     engine.reset();
 
-    // While it waits for answers, the game's clock runs ahead of the service's. This must not decide which save is
-    // newer.
+    // The simulated clock of the game runs faster than the service's clock while the game waits for answers. The wrong
+    // time must not determine which save is newer, so set the service's clock ahead.
     host.SetClockOffset(3600);
     TempFolder other;
     platform::Devices::Use({other.Path()});
@@ -531,7 +535,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     EXPECT_EQ(GameState::GameAccountId, id);
     EXPECT_EQ(Marked(), 1);
     Mark(2);
-    RunUntilIdle(); // the save is uploaded
+    RunUntilIdle(); // waits until the save is uploaded
     MainGame::Instance->Restart();
     RunUntilIdle();
     engine.reset();
@@ -539,7 +543,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     platform::Devices::Use({folder.Path()});
     Start();
     EXPECT_EQ(Marked(), 2);
-    // Meanwhile the other device starts a new session.
+    // Start a new session, as another device would.
     const auto session = std::make_shared<StorageManager>();
     const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
     RunUntilIdle();
@@ -579,7 +583,7 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
 
         engine->Resume(away);
         RunUntilIdle();
-        if (away == 60s) { // after a longer time the game restarts by itself
+        if (away == 60s) { // after the longer time, the game restarts automatically
             EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
             MainGame::Instance->Restart();
             RunUntilIdle();
@@ -623,7 +627,7 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
 
     Start();
     EXPECT_TRUE(ServiceLocator::Social->IsFriend(zebulon));
-    // The profile that the client sends can be parsed again.
+    // The client must be able to parse the profile that it sends.
     PlayerProfile me = ServiceLocator::Social->Me();
     me.ParseIfNecessary();
     EXPECT_TRUE(me.HasValidStats);
@@ -670,7 +674,8 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsOfNo
     const auto kept =
         folder.Path() / "Images" / fmt::format("profile_image_{}", me) / fmt::format("profile_image_{}_18.bytes", me);
     ASSERT_TRUE(std::filesystem::exists(kept));
-    std::ofstream(kept) << platform::Bitmap(1025, 1).ToPng(); // older versions kept pictures that are too large
+    // A picture that is too large, as older versions stored them.
+    std::ofstream(kept) << platform::Bitmap(1025, 1).ToPng();
     const auto url = pictures->GetCustomProfilePictureUrl(me);
     RunUntilIdle();
     const auto loaded =

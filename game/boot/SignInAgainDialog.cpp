@@ -33,7 +33,7 @@ void SignInAgainDialog::Display(std::string address, bool hasGuest) {
     parameters->address = std::move(address);
     parameters->hasGuest = hasGuest;
     parameters->AssetName = "UI/Dialogs/SignInAgainDialog";
-    parameters->IsSystemDialog = true; // above the loading screen
+    parameters->IsSystemDialog = true; // show the dialog above the loading screen
     ServiceLocator::UI->ShowDialog(std::move(parameters));
 }
 
@@ -44,7 +44,7 @@ void SignInAgainDialog::Show() {
     ErrorText->SetText("");
 }
 
-/// Lets the player set a new password through the link in the mail.
+/// Opens ChangePasswordDialog if the player has followed the link in a password e-mail.
 void SignInAgainDialog::OnFrame() {
     if (GameState::GoToResetPassword) WrapErrors(ChangePasswordDialog::DisplayFromLink());
 }

@@ -6,11 +6,12 @@
 
 namespace client {
 
-/// Asks for the new password after it was changed on another device, before the game can start. The dialog stays until
-/// the player signs in or leaves the account.
+/// Shown during startup if the account's password was changed on another device. Asks for the new password. Cannot be
+/// closed until the player signs in or leaves the account.
 class SignInAgainDialog : public BaseDialog {
 public:
-    /// `address` is the account's email address. `hasGuest` is set if a guest played here before.
+    /// `address` is the account's e-mail address. `hasGuest` says whether a guest played on this device before the
+    /// sign-in; the player can then return to the guest's game.
     static void Display(std::string address, bool hasGuest);
     static void Describe(platform::Description& d);
 

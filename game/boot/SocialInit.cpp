@@ -1,4 +1,4 @@
-// The step that connects to the social service.
+// The startup step that connects to the social service.
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -32,7 +32,7 @@ static platform::Task<void> StartSocialManagers() {
     return StartManagers(platform::Engine::Get().Part<Features>().socialManagers);
 }
 
-// --- The rules of the leagues, which are kept on the device for offline play
+// --- The rules of the leagues. They are stored on the device for offline play.
 
 static std::filesystem::path LeagueRulesFile() { return platform::Devices::Get().store.Folder() / "LeagueRules.json"; }
 
@@ -97,7 +97,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
 }
 
 platform::Task<void> PushNotificationDependencyAction::Execute() {
-    // Only for players who have agreed already. All others are asked at home.
+    // Ask only players who have already allowed notifications. All others are asked on the home screen.
     if (ServiceLocator::Social->PushNotifs->GetPermissionAnswer() == true)
         WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());

@@ -14,12 +14,12 @@ class Steps {
 public:
     explicit Steps(ParallelDependencyExecutor& executor) : executor(executor) {}
 
-    /// Adds a step without which the game cannot open.
+    /// Adds a step that must succeed. If it fails, the game does not open.
     template <class Step>
     void AddRequired(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
     }
-    /// Adds a step that players with a saved game can start without.
+    /// Adds a step that may fail: a player with a save can start without it.
     template <class Step>
     void AddOptional(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});
@@ -74,7 +74,7 @@ void AddStartupSteps(ParallelDependencyExecutor& executor) {
     using Matches = MatchPrefetchInitDependencyAction;
     using Rewarded = RewardedUserDependencyAction;
 
-    // If several steps could begin in the same frame, the first in this list does.
+    // The order matters: if several steps are ready in the same frame, the first one in this list starts.
     Steps steps(executor);
     steps.AddRequired<Bootstrap>("", DefaultTimeout, {});
     steps.AddOptional<Compliance>("loading_init_compliance", NoTimeOut, After<Bootstrap, Identify>());

@@ -7,14 +7,14 @@ namespace client {
 class SaveStateManager;
 struct ServiceCaller;
 
-/// A step of the start-up. AddStartupSteps sets its dependencies and its timeout.
+/// Base class of the startup steps. AddStartupSteps sets the dependencies and the timeout of each step.
 class StartupStep : public BaseDependencyAction {
 public:
     struct Options {
-        std::string_view descriptionKey; // key in the System sheet
+        std::string_view descriptionKey; // key of the step's description, in the text sheet "System"
         int timeOutSeconds;
         std::vector<std::type_index> dependencies;
-        bool isRequired; // otherwise players with a saved game can start without it
+        bool isRequired; // if false, players with a save can start the game even if this step fails
     };
     Options options;
 
@@ -24,41 +24,42 @@ public:
     bool IsOptionalAfter(const PanicReport& failure) const override;
 
 protected:
-    /// Ends the start-up, because this version of the game is too old.
+    /// Stops the startup and asks the player to update the game, because this version is too old.
     void OnUpdateRequired();
 };
 
-/// Starts the managers one after the other. If one fails, the others still start.
+/// Starts the managers one after the other. If one fails, continues with the next.
 platform::Task<void> StartManagers(std::vector<std::function<platform::Task<void>()>> managers);
 
-/// Adds all steps of the start-up, in their order.
+/// Adds all startup steps in their order.
 void AddStartupSteps(ParallelDependencyExecutor& executor);
 
-/// Sets up logging, environment, crash reports, and the services that every other step needs.
+/// Sets up logging, the environment, crash reports and the services that all other steps need.
 class BootstrapDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Only logs that there is no network. The steps that need one fail by themselves.
+/// Checks for a network connection, and only logs if there is none. The steps that need a connection handle this
+/// themselves.
 class EngineInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Asks the service for the configuration, and whether the game may start.
+/// Requests the configuration from the service, which also says whether the game may start.
 class ServiceDiscoveryDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Checks whether the device supports push notifications. They start once the player has agreed to them.
+/// Checks whether the device supports push notifications. They are turned on later, once the player has allowed them.
 class MessagingInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Finds out which version of each file the game needs.
+/// Loads the list that says which version of each file the game uses.
 class ManifestLoadDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Loads the remote configuration and the experiments.
+/// Loads the remote configuration and the player's experiments.
 class RemoteConfigurationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Loads the content's records.
+/// Loads the content records.
 class EntityTemplateInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -66,22 +67,23 @@ class EntityTemplateInitDependencyAction final : public StartupStep {
 class LevelDatabaseInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Identifies the player, and loads or creates the record.
+/// Identifies the player. Loads the player's record, or creates a new one.
 class IdentifyPlayerDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
-    // --- Requests to the service. Each function reports its own failure, and returns whether the start continues.
+    // --- Requests to the service. If one fails, the function reports the error itself. Each returns whether the start
+    // can continue.
     platform::Task<bool> SignIn(std::string version);
     platform::Task<bool> OpenCloudSaves(ServiceCaller caller, std::string version);
-    /// Continues offline if this device has a saved game; otherwise fails.
+    /// Switches to offline play if this device has a save. Otherwise reports the problem and returns false.
     bool ContinueOffline(const std::string& problem);
 
-    std::shared_ptr<SaveStateManager> saves; // saves in the cloud; null without a service
+    std::shared_ptr<SaveStateManager> saves; // access to the saves in the cloud; null without the service
 };
-/// Asks for consent where that is required, and waits for the answer.
+/// Asks the player for consent to data processing where the law requires it, and waits for the answer.
 class ComplianceInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Loads the first ads. The game continues if there are none.
+/// Loads the first ads. The start continues if there are none.
 class AdvertisingInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -89,11 +91,11 @@ class AdvertisingInitDependencyAction final : public StartupStep {
 class LocalizationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Loads fonts with letters that the game's own font lacks.
+/// Loads additional fonts for letters that the game's own font lacks.
 class FontsInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Lists the features that the content defines.
+/// Collects the features that the content records define.
 class ContentPrepareDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -101,7 +103,7 @@ class ContentPrepareDependencyAction final : public StartupStep {
 class SocialInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Brings the player's matches up to date, and begins new ones if there are few.
+/// Updates the player's matches. Starts new matches if the player has only a few.
 class MatchPrefetchInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
@@ -109,24 +111,24 @@ class MatchPrefetchInitDependencyAction final : public StartupStep {
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Starts rewarded play, and counts the ad revenue from this player so far.
+/// Initializes the partner offers for rewarded play, and counts the ad revenue that the player has generated so far.
 class RewardedUserDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Does nothing itself, but waits for other steps.
+/// Does nothing itself, but lets later steps wait for its dependencies.
 class FeatureBarInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Begins the session, and the day if it is a new one.
+/// Starts the session. If the player has not played today yet, also starts a new day.
 class LogPlayerStateDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Grants resources that every player has from the beginning, if they are missing.
+/// Adds resources to the record that every player has from the beginning, if they are missing.
 class InitializeResourcesDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
 
-/// Would ask for tracking permission early, but this platform has no such prompt.
+/// Does nothing, because this platform does not ask for tracking permission.
 class EarlyATTDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

@@ -1,4 +1,5 @@
-// One player with two devices: the game is open on this one, and has since been played on the other.
+// Tests a player with two devices. The game is open on this device ("here"), and the player has since played on the
+// other one ("there", or "phone").
 #include "game/boot/OtherDevice.h"
 #include "game/boot/PlayerActionLog.h"
 
@@ -44,7 +45,8 @@ protected:
         return settings;
     }
     void SetSessionCheckReachable(bool isReachable) { host.Fail("Storage/StorageSession", isReachable ? 0 : 1000); }
-    /// Restarts, and keeps this device's game or takes the other one. Without a value, no question may appear.
+    /// Restarts the game. If `staysHere` has a value, the game must ask which save continues: true selects the one of
+    /// this device. If it has no value, the game must not ask.
     void Restart(std::optional<bool> staysHere = {}) {
         const std::string gems = FormatNumber(Gems());
         MainGame::Instance->Restart();
@@ -59,7 +61,7 @@ protected:
         platform::Input::Get().Release(0);
         RunUntilIdle();
     }
-    /// Records something that the player did, though it changes no amount.
+    /// Sets a flag as an action of the player. This changes no amount, but must not be lost.
     void Solve(const std::string& puzzle) {
         Touch();
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::CreatePlayerAction()}));
@@ -130,7 +132,7 @@ TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNoth
     EXPECT_EQ(Read("SessionPanicPopup/HeaderText"), Loc::alize("signed_out_title"));
     Restart();
     EXPECT_TRUE(HasSolved("before"));
-    MainGame::Instance->OnTokenRejected("the one before"); // a late answer for the former token
+    MainGame::Instance->OnTokenRejected("the one before"); // simulates a late answer that rejects the previous token
     EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
 
     deleteAccount();
@@ -196,7 +198,7 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         Restart(staysHere);
         EXPECT_EQ(HasSolved(here), staysHere);
         EXPECT_EQ(HasSolved(there), !staysHere);
-        Restart(); // the question appears only once
+        Restart(); // the game does not ask a second time
         phone.Open();
         EXPECT_EQ(phone.record.flags().contains(here), staysHere);
     }
@@ -204,7 +206,7 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
 
 TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
     Solve("here");
-    driver.Wait(platform::Seconds(70)); // the game stays open here
+    driver.Wait(platform::Seconds(70)); // the game remains open here, without touches
     phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
     EXPECT_TRUE(phone.record.flags().contains("here"));
     Restart();
@@ -242,7 +244,8 @@ TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
 }
 
 TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
-    phone.Open({game::CreateLogTurnTakenCommand({})}); // an older version, which does not mark the player's actions
+    // Open does not mark this turn as the player's action, like an older version of the game.
+    phone.Open({game::CreateLogTurnTakenCommand({})});
     const int turns = phone.record.turns_completed();
     ASSERT_GT(turns, GameState::Player->record.turns_completed());
     SetSessionCheckReachable(false);
@@ -253,7 +256,8 @@ TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
 }
 
 TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
-    WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(-1))); // not saved yet
+    // This change is not saved yet when the restart begins.
+    WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(-1)));
     MainGame::Instance->Restart();
     const auto late = Enqueue(game::CreateSetFlagCommand("late", 1));
     EXPECT_FALSE(late.Result().successful());
@@ -264,9 +268,9 @@ TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
 
 namespace {
 
-/// Plays, solves and buys on both devices, at times offline. The player switches devices while the other one still
-/// uploads, or leaves the game open for days, and the service may return to older data. Everything done, bought and
-/// given up is counted separately.
+/// Simulates many evenings of a player with two devices, who solves puzzles and buys products on both, sometimes
+/// offline. The player may switch devices during an upload, or leave the game open for days. The service may lose
+/// recent data. At the end, no action or purchase may be missing unless the player has discarded it.
 class Evenings : public TwoDevices {
 public:
     explicit Evenings(int seed) : dice(seed) {
@@ -308,10 +312,12 @@ private:
     }
     void SolveNext() {
         Solve(games.Next());
-        games.RecordActions(GameState::Player->record); // the puzzle is missing if another device took over meanwhile
+        // If another device has taken over the session, the flag was not set and must not be recorded.
+        games.RecordActions(GameState::Player->record);
     }
 
-    /// Returns the service to its data of an earlier evening. Without a copy, makes one.
+    /// Restores the service's data from a copy, as after a data loss. If there is no copy, makes one for a later
+    /// evening.
     void SetServiceBack() {
         if (copy) host.RestoreFrom(copy->Path());
         copy ? copy.reset() : host.CopyTo(copy.emplace().Path());
@@ -328,7 +334,7 @@ private:
         MainGame::Instance->Restart();
         ComeHome();
     }
-    /// Answers all dialogs on the way to the home screen.
+    /// Answers all dialogs until the home screen is visible.
     void ComeHome() {
         const game::Player here = GameState::Player->record;
         engine->RunUntilIdle(platform::Seconds(10));
@@ -350,7 +356,8 @@ private:
         SetSessionCheckReachable(dice.Next(4) > 0);
         for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) SolveNext();
         if (!driver.IsShown("SessionPanicPopup") && dice.Next(2)) {
-            const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty(); // arrives later
+            // An unfinished purchase is delivered later, so it counts as well.
+            const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty();
             isSold ? ++sold : ++turnedAway;
         }
         SetSessionCheckReachable(true);
@@ -358,7 +365,8 @@ private:
         if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
     }
     void FetchPhone() {
-        if (dice.Next(3) == 0) { // offline when the service reports the other device
+        if (dice.Next(3) == 0) {
+            // Closes the connection, so that this device is not told that the player continues on the other one.
             host.CloseWebSockets();
             engine->Step();
         }
@@ -380,7 +388,7 @@ private:
     }
 
     Random dice;
-    std::optional<TempFolder> copy; // of the service's data
+    std::optional<TempFolder> copy; // a copy of the service's data
     PlayerActionLog games;
     int sold = 0, turnedAway = 0, questions = 0, gemsAtFirst = 0;
 };

@@ -66,7 +66,7 @@ void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player
 Task<bool> TwoGamesDialog::Ask(const game::Player& here, const game::Player& elsewhere, const Names& names) {
     auto parameters = std::make_shared<SubjectDialogParams<bool, Games>>();
     parameters->AssetName = "UI/Dialogs/TwoGamesDialog";
-    parameters->IsSystemDialog = true; // above the loading screen
+    parameters->IsSystemDialog = true; // show the dialog above the loading screen
     parameters->subject = {here, elsewhere, names};
     return ShowForAnswer(std::move(parameters));
 }
@@ -78,7 +78,7 @@ void TwoGamesDialog::Describe(platform::Description& d) {
 }
 
 void TwoGamesDialog::Show() {
-    answer = true; // if the dialog is destroyed, the game of this device continues
+    answer = true; // default answer if the dialog is destroyed: continue the save of this device
     const auto& [here, elsewhere, names] = GetGames();
     header->SetText(Loc::alize(game::System, names.header));
     const bool hasBought = game::HasBoughtMore(here, elsewhere) || game::HasBoughtMore(elsewhere, here);
@@ -94,22 +94,23 @@ Task<void> OfferOtherGames() {
     for (const game::Player& other : saves->LoadOtherSaves()) {
         const bool keepsCurrentGame =
             co_await TwoGamesDialog::Ask(player->record, other, TwoGamesDialog::OfNowAndBefore);
-        if (GameState::Player != player) co_return; // the game has restarted meanwhile
-        if (keepsCurrentGame) continue;             // offer the next game
+        if (GameState::Player != player) co_return; // the game has restarted while the dialog was open
+        if (keepsCurrentGame) continue;             // the player has declined this save, so offer the next one
         ServiceLocator::SimulationManager->ForceSave();
-        ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // a later save would replace the chosen game
+        // Stop saving, because another save would overwrite the chosen one.
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         if (const auto changed = saves->SwitchTo(other); !changed)
             logger.Error("This game goes on, as the other one could not be saved: {}", changed.error());
         co_return RestartGame();
     }
 }
 
-/// Whether there is anything to choose. The first lesson does not count, because it is repeated on each new device.
+/// Whether this save contains any progress. The first lesson does not count, because it is repeated on each new device.
 static bool HasPlayed(const game::Player& player) {
     return player.turns_completed() > 0 || !game::LastActionKind(player).empty();
 }
 
-/// Whether guest and account have different games. They do not if the guest's game was moved to the account before.
+/// Whether the guest and the account have different saves. False if the guest's save was already moved to the account.
 static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& accountPlayer) {
     return game::HasGameToKeep(guest) && !game::ContainsActionsOf(accountPlayer, guest.record);
 }
@@ -121,8 +122,9 @@ static FileResult AdoptGuestSave(PlayerSaves& saves, game::Player& guest,
         logger.Error("The guest's game could not be brought along: {}", adopted.error());
         return adopted;
     }
-    if (movesFriends) guest.clear_invite_link();    // the link now leads to the account
-    ServiceLocator::SimulationManager->ForceSave(); // the player may return to the guest's game
+    // Remove the invite link from the guest's save, because it belongs to the account now.
+    if (movesFriends) guest.clear_invite_link();
+    ServiceLocator::SimulationManager->ForceSave(); // keep the guest's save, because the player may return to it
     return {};
 }
 
@@ -144,7 +146,7 @@ Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accou
     const bool isGuestGameChosen =
         hasOnlyGuestGame || (needsChoice && co_await TwoGamesDialog::Ask(guest->record, *accountPlayer.player,
                                                                          TwoGamesDialog::OfGuestAndAccount));
-    // If the player rejects the guest's game, the friends stay with the guest, who may be another person.
+    // If the player rejects the guest's save, the guest may be another person. The friends then stay with the guest.
     const bool movesFriends = isGuestGameChosen || !needsChoice;
     co_return GuestTransfer{[=, accountPlayer = accountPlayer.player] {
                                 return AdoptGuestSave(*saves, guest->record, accountPlayer, isGuestGameChosen,

@@ -7,10 +7,10 @@
 
 namespace client {
 
-/// Asks which of the player's two games continues. It cannot be closed without an answer.
+/// Asks which of the player's two saves to continue. The player must choose one to close the dialog.
 class TwoGamesDialog : public AnswerDialog<bool> {
 public:
-    /// Text keys: the header, the names of the two games, and an explanation.
+    /// The text keys of the dialog: its header, the names of the two saves, and an explanation.
     struct Names {
         const char *header, *here, *elsewhere, *body;
     };
@@ -24,7 +24,7 @@ public:
     };
     const Games& GetGames() const { return GetSubject<Games>(); }
 
-    /// Returns whether the game of this device continues.
+    /// Returns true if the player continues the save `here`, and false for `elsewhere`.
     static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,
                                     const Names& names = OfTwoDevices);
     static void Describe(platform::Description& d);
@@ -44,15 +44,16 @@ private:
     std::vector<Side> sides;
 };
 
-/// Called before a guest signs in as this player. If both have a game, asks which one continues, and keeps the other.
-/// Returns a function that carries out the choice; empty if it failed, for instance without a connection.
+/// Called before a guest signs in to the account of this player. If both have a save, asks which one to continue, and
+/// keeps the other one on the device. Returns a function that carries out the choice. The function is empty if the
+/// preparation has failed, for instance without a connection.
 platform::Task<UserAccountManager::GuestTransfer> PrepareGuestTransfer(ServiceCaller accountCaller,
                                                                        std::int64_t playerId);
 
-/// Offers the other games on this device, one after the other.
+/// Offers the other saves on this device, one after the other. If the player chooses one, restarts the game with it.
 platform::Task<void> OfferOtherGames();
 
-/// Registers the dialog, and the settings line that leads to games that were not chosen.
+/// Registers the dialog, and the row in the settings that leads to the other saves on this device.
 void RegisterGameChoice(Features& features);
 
 } // namespace client

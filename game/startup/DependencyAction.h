@@ -9,37 +9,40 @@ namespace client {
 
 class ParallelDependencyExecutor;
 
-/// One step of the start-up. It names the steps that must be complete before it begins, does its work in Execute, and
-/// reports the end once, at any time, with OnComplete or OnFailed. A step is identified by its class.
+/// Base class of a startup step. GetDependencies names the steps that must be complete before this one starts. Execute
+/// does the work, and then calls OnComplete or OnFailed once; it may do so in a later frame. Each step has a class of
+/// its own, which identifies it.
 class BaseDependencyAction : public platform::Object {
 public:
     static constexpr int NoTimeOut = std::numeric_limits<int>::max();
 
     virtual platform::Task<void> Execute() = 0;
-    /// Shown on the loading screen while the step runs.
+    /// Returns the text that the loading screen shows while the step runs.
     virtual std::string GetDescription() const { return Name() + "_name"; }
     virtual std::vector<std::type_index> GetDependencies() const { return {}; }
     virtual int TimeOutSeconds() const { return 30; }
-    /// Whether the start continues after this failure or a timeout of the step.
+    /// Whether the startup continues although this step has failed or timed out.
     virtual bool IsOptionalAfter(const PanicReport& failure) const { return false; }
 
     void OnComplete();
     void OnFailed(std::string message, PanicSolution solution);
     void OnFailed(std::string header, std::string body, std::string message, PanicSolution solution);
 
-    /// The name of the class, without and with its namespace.
+    /// Returns the name of the step's class. FullName includes the namespace.
     std::string Name() const;
     std::string FullName() const;
 
 private:
     friend class ParallelDependencyExecutor;
     ParallelDependencyExecutor* executor = nullptr;
-    platform::Seconds startTime{}, completeTime{}; // real time at the beginning of the frame
-    platform::Seconds timeoutStart{};              // start of the timeout, on a clock that stops during suspensions
-    std::chrono::steady_clock::time_point exactStartTime; // exact, because most steps take less than a frame
+    /// Real time at the beginning of the frame in which the step has started or ended.
+    platform::Seconds startTime{}, completeTime{};
+    /// Start of the timeout, measured with a clock that stops during suspensions.
+    platform::Seconds timeoutStart{};
+    std::chrono::steady_clock::time_point exactStartTime; // exact time, because most steps take less than one frame
 };
 
-/// "After<A, B>()" for GetDependencies.
+/// Returns a list of step classes for GetDependencies, as in `return After<A, B>();`.
 template <class... Steps> std::vector<std::type_index> After() { return {typeid(Steps)...}; }
 
 } // namespace client

@@ -17,13 +17,13 @@ namespace {
 const platform::Log executorLog("client.ParallelDependencyExecutor");
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
-/// The clock for timeouts, which stands still during suspensions.
+/// Returns the time for timeouts. This clock stops while the game is suspended.
 Seconds ReadTimeoutClock() { return platform::MainLoop::Get().FrameTime(); }
 double Milliseconds(Seconds time) { return time.count() * 1000; }
 
 } // namespace
 
-// --- A step
+// --- BaseDependencyAction
 
 std::string BaseDependencyAction::FullName() const {
     const std::unique_ptr<char, decltype(&std::free)> name(
@@ -43,7 +43,7 @@ void BaseDependencyAction::OnFailed(std::string header, std::string body, std::s
     executor->OnFailed(*this, {std::move(header), std::move(body), std::move(message), solution});
 }
 
-// --- The run
+// --- ParallelDependencyExecutor
 
 void ParallelDependencyExecutor::AddDependency(Step step) {
     step->executor = this;
@@ -127,7 +127,7 @@ bool ParallelDependencyExecutor::IsInProgress(const BaseDependencyAction& step) 
 }
 
 void ParallelDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
-    if (!IsInProgress(step)) return; // the step has timed out before, and the start went on without it
+    if (!IsInProgress(step)) return; // the step has already timed out, and the startup has continued without it
     const double milliseconds = Milliseconds(std::chrono::steady_clock::now() - step.exactStartTime);
     const std::string name = step.FullName();
     executorLog.Info("{} completed after {:.1f} ms", name, milliseconds);
@@ -142,7 +142,7 @@ void ParallelDependencyExecutor::OnFailed(BaseDependencyAction& step, PanicRepor
     executorLog.Error("{} Failed {}", name, failure.message);
     Trace::Log(fmt::format("Init FAILED - {} - {}", name, failure.message));
     Stats::Count(StatsAction::load_step_failed, {{StatsProp::action, name}, {StatsProp::message, failure.message}});
-    if (hasRunEnded || !IsInProgress(step)) return; // only the first failure counts
+    if (hasRunEnded || !IsInProgress(step)) return; // the startup has already failed, or this step has already ended
     if (step.IsOptionalAfter(failure)) {
         CompleteStep(step);
         return;
@@ -159,7 +159,7 @@ void ParallelDependencyExecutor::FinishRun() {
     runFinished.Resolve(results);
 }
 
-// --- The simulated run
+// --- FakeDependencyExecutor
 
 void FakeDependencyExecutor::RunStep(Step step) {
     WrapErrors([](FakeDependencyExecutor& self, Step step) -> Task<void> {

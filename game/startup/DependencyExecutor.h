@@ -6,21 +6,21 @@
 
 namespace client {
 
-/// The state of a run, and its result.
+/// The progress and the result of a startup.
 struct DependencyExecutionResults {
     bool ExecutionSucceeded = true;
     int TasksRequested = 0;
     platform::Seconds TotalTime{};
-    std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions; // in the order in which they ended
+    std::vector<std::shared_ptr<BaseDependencyAction>> SuccessfulActions; // sorted by the time at which they have ended
     std::shared_ptr<BaseDependencyAction> FirstFailedAction;
-    PanicReport Failure; // report of the first step that failed
+    PanicReport Failure; // the error of the first step that has failed
 
     float PercentageComplete() const { return TasksRequested ? float(SuccessfulActions.size()) / TasksRequested : 0; }
 };
 
-/// Runs steps in the order in which they were added, each as soon as its dependencies are complete. At most one begins
-/// per frame, but several may run at once. The run ends early if a required step fails or times out. An executor can
-/// only run once.
+/// Runs the startup steps. A step starts as soon as its dependencies are complete; if several are ready, the one that
+/// was added first. At most one step starts per frame, but several can run at the same time. The startup ends early if
+/// a required step fails or times out. An executor can be used only once.
 class ParallelDependencyExecutor : public platform::Object {
 public:
     using Results = std::shared_ptr<DependencyExecutionResults>;
@@ -28,16 +28,17 @@ public:
         std::function<void(const BaseDependencyAction& started, const DependencyExecutionResults&)>;
 
     void AddDependency(std::shared_ptr<BaseDependencyAction> step);
-    /// Begins the run; the first step starts with the next Update.
+    /// Starts the startup. The first step runs in the next call of Update.
     platform::Task<Results> Execute(ProgressCallback progress = {});
-    /// Called once per frame. Throws if no step runs and none can begin: then a dependency is missing or circular.
+    /// Call this once per frame. Throws an exception if no step is running and none can start, because a dependency is
+    /// missing or circular.
     void Update();
 
 protected:
     friend class BaseDependencyAction;
     using Step = std::shared_ptr<BaseDependencyAction>;
 
-    /// The maximum number of steps that run at the same time.
+    /// Returns how many steps can run at the same time.
     virtual std::size_t MaxConcurrentSteps() const { return std::numeric_limits<std::size_t>::max(); }
     virtual void RunStep(Step step);
     virtual void OnCompleted(BaseDependencyAction& step);
@@ -45,7 +46,7 @@ protected:
 
     void Start(Step step);
     bool IsInProgress(const BaseDependencyAction& step) const;
-    /// Records the end of a step, and returns its duration. The last step ends the run.
+    /// Records that a step has ended, and returns its duration. After the last step, ends the startup.
     platform::Seconds CompleteStep(BaseDependencyAction& step);
 
     std::vector<Step> queue, inProgress;
@@ -63,16 +64,17 @@ private:
     bool started = false, hasRunEnded = false;
 };
 
-/// Runs one step after the other.
+/// Runs only one step at a time.
 class DependencyExecutor final : public ParallelDependencyExecutor {
     std::size_t MaxConcurrentSteps() const override { return 1; }
 };
 
-/// Simulates the same steps without running them, so that the loading screen can cover something else.
+/// Simulates the progress of the startup steps without running them. The loading screen then covers something else,
+/// such as an ad.
 class FakeDependencyExecutor final : public ParallelDependencyExecutor {
 public:
     FakeDependencyExecutor() { checksTimeOuts = false; }
-    /// Completes all remaining steps after a delay.
+    /// Completes all remaining simulated steps after this delay.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
 
 private:

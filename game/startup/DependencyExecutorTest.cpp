@@ -11,7 +11,7 @@ namespace {
 
 std::string story;
 
-/// A step that the test completes.
+/// A step that ends only when the test completes it.
 struct TestStep : BaseDependencyAction {
     Task<void> Execute() override {
         story += Name() + " ";
@@ -98,7 +98,7 @@ TEST_F(DependencyExecutorTest, AStepThatTakesTooLongFails) {
     Add<Wash>();
     const auto run = executor->Execute();
     Frame();
-    loop.AdvanceSuspended(1h); // the game was suspended
+    loop.AdvanceSuspended(1h); // simulates a suspension of one hour
     Frame(30s);
     EXPECT_FALSE(run.IsReady());
     Frame(1ms);

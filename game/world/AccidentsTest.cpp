@@ -1,4 +1,4 @@
-// Accidents in the simulated world: lost answers and data, changed offers, wrong clocks and bad connections.
+// Failures in the simulated evenings of World: lost answers and data, changed events, wrong clocks and bad connections.
 #include "game/world/World.h"
 
 #include "game/KillGame.h"
@@ -30,9 +30,11 @@ void World::BackUpData() {
 }
 
 void World::RestoreData() {
-    if (!IsOnline() || !backup || passwordsInBackup != passwords) return; // or the player could not sign in any more
+    // With an older password in the backup, the player could not sign in after the restore.
+    if (!IsOnline() || !backup || passwordsInBackup != passwords) return;
     SetNetwork({});
-    for (auto& one : friends) one->SettleMatches(*engine); // clients keep the match results that they have seen
+    // Load match results first: clients keep the results that they have seen, even if the service loses them.
+    for (auto& one : friends) one->SettleMatches(*engine);
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     TryRunUntilIdle();
     host.RestoreFrom(backup->Path());
@@ -40,8 +42,7 @@ void World::RestoreData() {
     SetClocks();
 }
 
-/// Changes an event or the league at random. Runs that have begun must stay as they were; a tourney joined the day
-/// before may still change.
+/// Changes an event or the league at random. This must not change an event that has already begun.
 void World::ChangeEvents(Random& dice) {
     const auto lookAtRuns = [this] {
         std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;
@@ -102,7 +103,7 @@ void World::PassMidnight() {
 void World::SetClockError(platform::Seconds error) {
     clockError = error;
     SetClocks();
-    KillGame(); // the game asks for the time at startup
+    KillGame(); // restarts the game, because it requests the time at startup
 }
 
 namespace {
@@ -119,7 +120,7 @@ void LoseAnswers(World& world, Random& dice) {
     dice.Next(2) ? world.host.LoseAnswers(action, times) : world.host.Fail(action, times);
 }
 
-/// Changes the network conditions until the next call.
+/// Selects new network conditions: random failures, a service that stops answering, or no failures.
 void ChangeNetwork(World& world, Random& dice) {
     const int seed = dice.Next(1 << 30);
     switch (dice.Next(4)) {

@@ -1,4 +1,4 @@
-// Robin's phones and tablet, and the accounts on them.
+// The devices of the main player (Robin) in World: two phones and a tablet, and the accounts on them.
 #include "game/world/World.h"
 
 #include "app/Environment.h"
@@ -43,7 +43,7 @@ bool World::AnswerIdentityDialogs(Random& dice) {
         driver.Tap("SignInAgainDialog/submit");
         return true;
     }
-    if (driver.IsShown("AccountDeletedDialog")) { // deleted on the other phone
+    if (driver.IsShown("AccountDeletedDialog")) { // the account was deleted on the other phone
         driver.Tap("AccountDeletedDialog/ButtonText");
         return true;
     }
@@ -59,7 +59,8 @@ bool World::AnswerIdentityDialogs(Random& dice) {
 }
 
 void World::RecordPlayerAction() {
-    if (!IsGameRunning() || driver.IsShown("TwoGamesDialog")) return; // this question must be answered first
+    // The player must first answer which save to continue.
+    if (!IsGameRunning() || driver.IsShown("TwoGamesDialog")) return;
     TouchScreen();
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(actionLog.Next(), 1), game::CreateLogTurnTakenCommand({})}));
 }
@@ -68,7 +69,8 @@ void World::RecordPlayerAction() {
 
 void World::PlayOnTablet(Random& dice) {
     if (!IsGameRunning() || !IsSignedIn() || !IsOnline()) return;
-    const bool isNew = tablet.record.id() != account; // the tablet does not know the account yet
+    // The account was not used on the tablet yet, so the first visit must be online.
+    const bool isNew = tablet.record.id() != account;
     WithoutNetworkFaults(
         [&] { tablet.Play({game::CreateSetFlagCommand(actionLog.Next(), 1)}, isNew || dice.Next(4) > 0); });
     actionLog.RecordActions(tablet.record);
@@ -92,7 +94,8 @@ void World::SuspendAndUpload() {
 void World::SwitchPhones() {
     if (!passwords || !IsGameRunning()) return;
     SuspendAndUpload();
-    if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1)); // the game is just restarting
+    // The game restarts at this moment, so do not switch.
+    if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1));
     phones[0].savedPlayer = GameState::Player->record;
     ledger.AddPossibleGame(ReadCloudSave(host, account));
     engine.reset();
@@ -103,7 +106,8 @@ void World::SwitchPhones() {
     if (lastSeen.id() != phones[0].savedPlayer.id()) ledger.Forget();
     lastSeen = phones[0].savedPlayer;
     Open();
-    if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // continues as a guest
+    // Completes the account setup as a guest.
+    if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
 }
 
 void World::AttachEmailOrSignIn() {
@@ -146,7 +150,7 @@ void World::DeleteAccount() {
     WithoutNetworkFaults([&] {
         isGone = AwaitAnswer(*engine, accounts->DeleteUserAccount(passwords ? Password() : "")).Successful;
         if (!isGone) return;
-        sales.Forget(); // later purchases belong to the next account
+        sales.Forget(); // purchases from now on belong to the next account
         RestartGame();
         TryRunUntilIdle();
         driver.Tap("AccountDeletedDialog/ButtonText");
@@ -157,7 +161,7 @@ void World::DeleteAccount() {
         for (const auto& [id, table] : one->Tables()) oldTables.insert(id);
     isPlayedElsewhere = false;
     phones[1].savedPlayer = {};
-    backup.reset(); // the account still exists in the backup
+    backup.reset(); // do not restore this backup any more, because it still contains the deleted account
     BeginGame();
 }
 
@@ -182,12 +186,14 @@ void World::BeginAsVisitor(Random& dice) {
     WrapErrors(SignInAs(name, password));
     TryRunUntilIdle();
     if (driver.IsShown("TwoGamesDialog"))
-        driver.Tap(dice.Next(4) ? "TwoGamesDialog/elsewhere" : "TwoGamesDialog/here"); // sometimes by mistake
+        // In one of four cases, the visitor chooses the wrong save.
+        driver.Tap(dice.Next(4) ? "TwoGamesDialog/elsewhere" : "TwoGamesDialog/here");
 }
 
 void World::GetPhoneBack(bool wasGuest) {
     for (int tries = 0; tries < 9 && GameState::GameAccountId == visitor; ++tries) {
-        if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton"); // leaves a match
+        // Confirms leaving a match.
+        if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton");
         if (!ReturnHome()) continue;
         if (wasGuest)
             ReturnToGuest();

@@ -8,16 +8,17 @@ namespace client {
 
 class World;
 
-/// An event that may happen in a simulated evening.
+/// An action or a failure that can happen in a simulated evening (see World).
 struct SimulatedEvent {
     const char* name;
-    int weight; ///< relative frequency
+    int weight; ///< relative probability
     void (*run)(World& world, Random& dice);
 };
 
 extern const std::vector<SimulatedEvent> robinEvents, friendEvents, accidents;
 
-/// `seed` seeds all random numbers of the step, so that the step stays the same if others are left out.
+/// An event in an evening. `seed` determines all its random numbers, so that the step does the same if other steps are
+/// removed.
 struct Step {
     const SimulatedEvent* event;
     int seed;
@@ -26,7 +27,8 @@ using Steps = std::vector<Step>;
 
 inline Steps GenerateSteps(int seed, int length) {
     Random dice(seed);
-    // A random half of all events, each repeated by its weight. With fewer kinds, two given events meet more often.
+    // Select a random half of all events, and add each as often as its weight says. With fewer types of events, a given
+    // combination of two occurs more often.
     std::vector<const SimulatedEvent*> weightedEvents;
     for (const auto* events : {&robinEvents, &friendEvents, &accidents})
         for (const SimulatedEvent& event : *events)
@@ -39,11 +41,12 @@ inline Steps GenerateSteps(int seed, int length) {
     return steps;
 }
 
-/// Reduces a failing evening to the few steps that it needs to fail: leaves out half of them, then a quarter, down to
-/// single ones.
+/// Reduces a failing evening to the few steps that cause the failure. Tries to remove half of the steps, then a
+/// quarter, and finally single steps.
 inline Steps MinimizeFailure(Steps steps, const std::function<bool(const Steps&)>& fails) {
     for (std::size_t size = std::max<std::size_t>(steps.size() / 2, 1); size > 0; size /= 2)
-        for (std::size_t end = steps.size(); end > 0;) { // backwards, because the last steps are needed least
+        for (std::size_t end = steps.size(); end > 0;) {
+            // Start at the end, because the last steps are the least likely to be needed.
             const std::size_t begin = end - std::min(size, end);
             Steps shorter = steps;
             shorter.erase(shorter.begin() + std::ptrdiff_t(begin), shorter.begin() + std::ptrdiff_t(end));

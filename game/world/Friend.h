@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// A friend of Robin's who plays without a window. Pays and wins gems by the same rules as the game.
+/// A friend of the main player (Robin) in World. Plays without a window, directly through the service. Pays and wins
+/// gems by the same rules as the game.
 class Friend {
 public:
     Friend(platform::Engine& engine, const std::string& address) : account(address) {
@@ -14,7 +15,8 @@ public:
     }
 
     std::int64_t Id() const { return account.id; }
-    /// Whether the connection is lost. A restart of Robin's game closes all connections of this process.
+    /// Whether the friend must connect again. The friend shares a process with the main player's game, whose restart
+    /// closes all connections.
     bool IsDisconnected() const { return !online || session.expired(); }
     void Connect(platform::Engine& engine) {
         if (!IsDisconnected()) return;
@@ -22,14 +24,14 @@ public:
                 online = ConnectPlayer(engine, account);
                 session = ServiceLocator::Social;
                 return;
-            } catch (const std::runtime_error&) { // Robin's game was restarting
+            } catch (const std::runtime_error&) { // the main player's game was restarting: try again
                 if (tries == 9) throw;
             }
     }
     OnlinePlayer& Online() const { return *online; }
 
-    /// Refreshes the list of matches, and books the result of each match for gems once. Repeats a payment that the
-    /// service has not received, as the game would.
+    /// Loads the friend's matches, and records the gems won in each match for gems that has ended. Repeats a payment
+    /// that the service has not received, as the game would.
     void SettleMatches(platform::Engine& engine) {
         const bool isAnswered = AwaitAnswer(engine, online->social->Matches->RefreshMatches(true));
         if (!isAnswered) return;
@@ -44,7 +46,8 @@ public:
                 match = online->Find(id);
             }
             if (!isGone && (!match || !match->IsComplete())) continue;
-            if (!ServiceLocator::GameStakes) return; // the rules are missing while Robin's game starts
+            // These rules are not loaded yet if the main player's game is starting.
+            if (!ServiceLocator::GameStakes) return;
             table.isOver = true;
             table.won = isGone ? table.paid : ServiceLocator::GameStakes->GetMatchConclusion(*match, true).Payout;
         }
@@ -54,14 +57,14 @@ public:
         AwaitAnswer(engine, online->social->Matches->DepositStakes(match, gems));
     }
 
-    /// Sends a request as the game would; empty if there is no answer.
+    /// Sends a request to the service. Returns an empty value if there is no answer.
     std::optional<json::object> Ask(std::string_view action, json::object members = {}) try {
         return account.Ask(action, std::move(members));
     } catch (const std::exception&) {
         return {};
     }
 
-    /// Concedes a match. It is lost only if both players have taken a turn.
+    /// Concedes a match. If not both players have taken a turn yet, neither of them loses.
     void ConcedeMatch(platform::Engine& engine, const Match& match) {
         const auto by = match.TurnCount < 2 ? GivenUpBy::Nobody : GivenUpBy::Player;
         AwaitAnswer<bool>(engine, online->matches->Turns().ConcedeMatch(match, by));
@@ -71,7 +74,7 @@ public:
         int paid = 0, won = 0;
         bool isOver = false;
     };
-    /// Matches for gems in which this friend has paid, by their id.
+    /// Returns the matches for gems in which this friend has paid the stake. The keys are the ids of the matches.
     const std::map<std::string, Table>& Tables() const { return tables; }
 
 private:

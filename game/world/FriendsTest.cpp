@@ -1,4 +1,4 @@
-// The actions of Robin's friends.
+// The actions of the main player's friends in the simulated evenings of World.
 #include "game/world/World.h"
 
 #include "match/rules/MatchEnd.h"
@@ -27,13 +27,14 @@ void ChallengeRobin(World& world, Friend& one, Random& dice) {
         AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.RobinId(), request));
     if (!made.NewMatch) return;
     if (stakes > 0) one.DepositStakes(world.Engine(), made.NewMatch->UniqueId, stakes);
-    if (!World::IsGameRunning()) return; // creating a board needs the current player
+    if (!World::IsGameRunning()) return; // the following calls create a board, which requires GameState::Player
     const auto begun = AwaitAnswer<CreateMatchResult>(
         world.Engine(), player.matches->Starter().StartMatch(*made.NewMatch, {}, {.difficulty = "Easy"}, false));
     if (begun) Play(world, one, begun->MatchState, begun->GameState, dice);
 }
 
-/// Returns a random unfinished match, or null. With `mustBeFriendsTurn`, the friend must be the one to move.
+/// Returns a random unfinished match of this friend; null if there is none. With `mustBeFriendsTurn`, selects only
+/// matches in which it is the friend's turn.
 const Match* Pick(const Friend& one, Random& dice, bool mustBeFriendsTurn) {
     std::vector<const Match*> all;
     for (const auto& [id, match] : one.Online().matches->AllMatches())
@@ -59,7 +60,7 @@ void ConcedeMatch(World& world, Friend& one, Random& dice) {
     if (const Match* match = Pick(one, dice, false)) one.ConcedeMatch(world.Engine(), *match);
 }
 
-/// Joins Robin's team, and requests or gives help there.
+/// Joins the main player's team, helps its members and requests help.
 void HelpInTeam(World& world, Friend& one, Random&) {
     if (!GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
     const std::int64_t robins = ServiceLocator::Teams->MyTeam()->TeamId;
@@ -74,7 +75,7 @@ void HelpInTeam(World& world, Friend& one, Random&) {
     AwaitAnswer(world.Engine(), teams->CreateRequest(TeamMemberRequest::Coins));
 }
 
-/// Lets a random friend act, if the service is online.
+/// Calls `deed` for a random friend. Does nothing while the game is offline.
 template <void (*deed)(World&, Friend&, Random&)> void Do(World& world, Random& dice) {
     if (world.IsOnline()) deed(world, world.PickFriend(dice), dice);
 }

@@ -13,7 +13,8 @@
 
 namespace client {
 
-/// Compares what Robin owns with the changes that the game has reported to analytics.
+/// Checks the resources of the main player (Robin) in World. Every change of an amount must match the changes that the
+/// game has reported to analytics.
 class Ledger {
 public:
     void Listen(AnalyticsManager& analytics) {
@@ -25,16 +26,18 @@ public:
                              std::get<int>(properties.at(StatsProp::quantity)) * (isEarned ? 1 : -1)});
         });
     }
-    /// Called after a kill: of the latest changes the disk may have all, only the first few, or none.
+    /// Call this after a kill of the game. The save on the disk may contain all of the changes reported so far, only
+    /// the first of them, or none.
     void RecordKill() { unsavedLineCount = lines.size(); }
-    /// Adds another game of Robin's that may continue at the next start.
+    /// Adds another save that the player may continue at the next start.
     void AddPossibleGame(const game::Player& other) {
         if (other.id()) possibleGames.push_back(other);
         hasOneGame = false;
     }
     bool HasOneGame() const { return hasOneGame; }
 
-    /// Returns what was lost, or has appeared without a report, since the last call.
+    /// Compares the player's amounts with those of the last call. Returns a line for each difference that the reported
+    /// changes do not explain.
     std::vector<std::string> FindFaults(const game::LivePlayer& player) {
         Balances now = GetBalances(player);
         std::vector<std::string> faults = Compare(now);
@@ -42,7 +45,7 @@ public:
             return HasContinuedFrom(other, player.record, now);
         });
         if (isAnother) faults.clear();
-        // Purchases made in a game that was left offline arrive in this game later.
+        // If the player has made purchases in another save that was offline, these arrive in this save later.
         const bool hasComeLater =
             !faults.empty() && lastRecord.id() == player.record.id() && HasGainedSince(lastRecord, player.record, now);
         if (hasComeLater) faults.clear();
@@ -53,32 +56,33 @@ public:
         lastRecord = player.record;
         return faults;
     }
-    /// Returns the gems that the record explains: bought, from codes, and won and lost at tables.
+    /// Returns the number of gems that the player's record explains: those bought, those from promotion codes, and
+    /// those won or lost in matches for gems.
     static int ExplainedGems(const game::Player& record) {
         int counted = record.gems_purchased() + record.applied_promotion_codes_size() * gemsInCode;
         for (const auto& [id, table] : record.high_stakes().matches()) counted += GainAt(table);
         return counted;
     }
-    /// Returns the gems won or lost at a table. If the game that continues had too few gems for the stake, its reward
-    /// is reduced.
+    /// Returns the gems won in a match for gems, or a negative number if the player has lost. If the current save had
+    /// too few gems for the stake, the reward is lower.
     static int GainAt(const game::HighStakesMatchState& table) {
         return (table.did_conclude() ? table.reward_amount() : 0) - (table.has_deposited() ? table.stakes_amount() : 0);
     }
     static constexpr int gemsInCode = 7;
 
-    /// Starts over, because another player plays here.
+    /// Forgets the amounts and the reported changes, because another player uses this device now.
     void Forget() {
         lastBalances.clear();
         lines.clear();
         unsavedLineCount = 0;
     }
-    /// Returns the gems that were neither bought, nor won at tables, nor from codes.
+    /// Returns the number of gems from all other sources than those counted by ExplainedGems.
     int OtherGems() const { return otherGems; }
 
 private:
     static constexpr const char *gems = "e_resource_gems", *turns = "turns";
-    /// Amounts by the name of the resource. Also holds the number of turns, and each streak of days under the reason
-    /// for which the player pays to keep it.
+    /// Amounts by the name of the resource. Also contains the number of turns, and the lengths of two streaks. The key
+    /// of a streak is the reason that analytics reports when the player pays to keep it.
     using Balances = std::map<std::string, int>;
     static bool IsResource(const std::string& resource) { return resource.starts_with("e_"); }
     struct Line {
@@ -109,7 +113,7 @@ private:
         return faults;
     }
 
-    /// Whether reported changes lead from one amount to the other. Books those that do.
+    /// Whether the reported changes explain the difference between two amounts. If they do, adds them to the totals.
     bool MatchReportedChanges(const std::string& resource, int before, int now) {
         int sum = before + SumOf(resource, unsavedLineCount, lines.size());
         for (std::size_t i = 0;; ++i) {
@@ -126,7 +130,7 @@ private:
         for (std::size_t i = begin; i < end; ++i) sum += lines[i].resource == resource ? lines[i].amount : 0;
         return sum;
     }
-    /// Books all changes except those that the kill has undone.
+    /// Adds the reported changes of gems to `otherGems`. Leaves out changes that were lost in a kill of the game.
     void AddOtherGems(const std::string& resource, std::size_t kept) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
         if (resource != gems) return;
@@ -144,8 +148,8 @@ private:
         return text;
     }
 
-    /// Whether another game has continued: with its own amounts, the trusted gains of all games, and the changes
-    /// reported since.
+    /// Whether the player has continued the save `other`. The amounts must then be those of `other`, plus the trusted
+    /// gains of all saves (such as purchases), plus the changes reported since.
     bool HasContinuedFrom(const game::Player& other, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         const Balances begin = WithGainsOf(player, other);
@@ -162,20 +166,21 @@ private:
                 if (isExplained(first, last)) return true;
         return false;
     }
-    /// Whether the same game has only received trusted gains since.
+    /// Whether the save `before` has only received trusted gains since, such as purchases made on another device.
     bool HasGainedSince(const game::Player& before, const game::Player& player, const Balances& now) {
         IgnoreTrustedGainReports();
         lastBalances = WithGainsOf(player, before);
         return Compare(now).empty();
     }
-    /// Ignores reports of trusted gains, because they come with the record.
+    /// Sets the reported amounts of trusted gains to 0, because these gains are counted from the player's record.
     void IgnoreTrustedGainReports() {
         for (Line& line : lines)
             if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.reason))
                 line.amount = 0;
     }
     static Balances WithGainsOf(const game::Player& player, const game::Player& other) {
-        const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr); // suppresses reports
+        // Prevents the following commands from reporting to analytics.
+        const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr);
         game::LivePlayer there(ServiceLocator::GlobalEntityTemplateManager, other);
         const auto& commands = *platform::Engine::Get().Part<Features>().commands;
         for (const game::PlayerCommand& gain : game::FindMissingGains(there, player))
@@ -186,9 +191,10 @@ private:
 
     Balances lastBalances;
     std::vector<Line> lines;
-    std::size_t unsavedLineCount = 0; ///< number of lines, from the first, that the disk may lack
+    /// The first `unsavedLineCount` entries of `lines` may be missing on the disk after a kill.
+    std::size_t unsavedLineCount = 0;
     std::vector<game::Player> possibleGames;
-    game::Player lastRecord; ///< at the last call of FindFaults
+    game::Player lastRecord; ///< the player's record at the last call of FindFaults
     int otherGems = 0;
     bool hasOneGame = true;
 };

@@ -12,7 +12,8 @@ TEST_F(LedgerTest, TellsALossFromAPurchaseThatFollowsLater) {
     const auto earn = [&](int coins) {
         game::GrantResource(player, game::KnownETs::Coins, coins, GameTime::Now(), game::GrantContextType::Admin);
     };
-    const auto receive = [&] { // without analytics, like a purchase that was reported before
+    const auto receive = [&] {
+        // Applies a purchase without a report to analytics, as if it had been reported on another device.
         const std::shared_ptr analytics = std::exchange(ServiceLocator::Analytics, nullptr);
         const int gems =
             player.Templates().GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")->entity_template_id();

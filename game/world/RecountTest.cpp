@@ -1,4 +1,5 @@
-// The end of an evening: everything settles, all players return home, and their possessions are recounted.
+// The checks at the end of a simulated evening in World. The network works again, all matches end, and the amounts that
+// the players own are compared with what has happened.
 #include "game/world/World.h"
 
 #include "game/ClickableButtons.h"
@@ -10,12 +11,13 @@
 namespace client {
 
 void World::SettleAndReturnHome() {
-    host.Restart(); // the service works normally again
+    host.Restart(); // ends all simulated failures of the service
     networkFault = {};
     clockError = {};
     SetClocks();
     TryRunUntilIdle();
-    const auto lookAtTablet = [&] { // loads what was played offline on the tablet
+    const auto lookAtTablet = [&] {
+        // Opens the game on the tablet, which uploads the progress that was made offline there.
         const bool canLook = IsGameRunning() && IsSignedIn() && IsOnline();
         if (canLook) tablet.Open();
         isPlayedElsewhere |= canLook;
@@ -24,7 +26,8 @@ void World::SettleAndReturnHome() {
     const bool hasLooked = lookAtTablet();
     KillGame();
     CloseDialogsUntilHome();
-    for (int phone = 0; phone < 2 && phones[1].savedPlayer.id(); ++phone) { // the same on the other phone
+    for (int phone = 0; phone < 2 && phones[1].savedPlayer.id(); ++phone) {
+        // Opens the game on the other phone, too, so that it uploads its progress.
         SwitchPhones();
         CloseDialogsUntilHome();
         if (IsSignedIn()) continue;
@@ -43,12 +46,13 @@ void World::CloseDialogsUntilHome() {
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
         try {
             if (AnswerIdentityDialogs(dice)) {
-            } else if (driver.IsShown("DuelJourneyConceedMatchDialog/concede")) { // otherwise the match would continue
+            } else if (driver.IsShown("DuelJourneyConceedMatchDialog/concede")) {
+                // Concede, because the other button would continue the match.
                 driver.Tap("DuelJourneyConceedMatchDialog/concede");
             } else {
                 driver.IsShown("ConfirmDialog/GreenButton") ? driver.Tap("ConfirmDialog/GreenButton") : GoBack();
             }
-        } catch (const platform::DriveError&) { // the button has just disappeared
+        } catch (const platform::DriveError&) { // the button has disappeared meanwhile: try again
         }
         TryRunUntilIdle();
     }
@@ -58,7 +62,7 @@ void World::CloseDialogsUntilHome() {
     CheckGame();
 }
 
-/// Lets the friends concede all matches that are not over.
+/// Lets the friends concede all unfinished matches.
 void World::EndAllMatches() {
     for (auto& one : friends) {
         one->Connect(*engine);
@@ -83,10 +87,11 @@ void World::EndAllMatches() {
     }
 }
 
-/// At each table, one player's loss must be the other's gain.
+/// Checks that in each match for gems, one player has lost as many gems as the other has won.
 void World::CheckStakes() {
-    std::map<std::string, int> balances; // sum of all gains, by match
-    std::set<std::string> unpaid;        // lost in a save that was given up; the other save had too few gems to pay
+    std::map<std::string, int> balances; // by match id, the sum of what both players have won; must be 0
+    // Matches that were lost in a discarded save, while the current save had too few gems to pay the stake.
+    std::set<std::string> unpaid;
     for (const auto& [id, table] : GameState::Player->record.high_stakes().matches()) {
         balances[id] += Ledger::GainAt(table);
         const bool isUnpaid = table.did_conclude() && !table.has_deposited() && table.reward_amount() == 0;
@@ -104,13 +109,15 @@ void World::CheckStakes() {
     for (const game::Player& game : GamesOnAllDevices())
         for (const auto& [id, table] : game.high_stakes().matches()) {
             const auto known = recorded.find(id);
-            const bool isGuests = game.id() != account && known == recorded.end(); // a guest's save that was given up
+            // The match exists only in the discarded save of a guest.
+            const bool isGuests = game.id() != account && known == recorded.end();
             const bool isWonElsewhere = known != recorded.end() && table.did_win() && !known->second.did_win();
             if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
         }
     for (const auto& one : friends)
         for (const auto& [id, match] : one->Online().matches->AllMatches())
-            if (visitor && match.OpponentId() == visitor) { // continued by the visitor; Robin got the gems back
+            if (visitor && match.OpponentId() == visitor) {
+                // The visitor has taken over this match, and the main player got the stake back.
                 const auto known = recorded.find(id);
                 if (known == recorded.end() || Ledger::GainAt(known->second) == 0) balances.erase(id);
             }
@@ -119,14 +126,16 @@ void World::CheckStakes() {
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
 }
 
-/// As long as no save was lost, Robin's statistics count the result of every match with a friend exactly once.
+/// Checks that the player's statistics count the result of each match with a friend exactly once. Does nothing if a
+/// save was discarded or the service has lost data, because the numbers may then differ.
 void World::CheckMatchStatistics() {
     if (!ledger.HasOneGame() || wasRestored) return;
     for (const auto& one : friends) {
         int won = 0, lost = 0, tied = 0;
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
             if (match.WasCancelled() || match.OpponentId() != account) continue;
-            ++(match.WasDraw() ? tied : match.HasWon() ? lost : won); // from the friend's side
+            // The match is seen from the friend's side, so a win of the friend is a loss of the player.
+            ++(match.WasDraw() ? tied : match.HasWon() ? lost : won);
         }
         const auto stats = game::GetVersusStats(GameState::Player->record, one->Id());
         const auto mine = stats ? stats->my_stats() : game::PlayerStatistics();
@@ -136,7 +145,7 @@ void World::CheckMatchStatistics() {
     }
 }
 
-/// Every help that the service has recorded, given or received, must have been paid.
+/// Checks that the player got the reward for each help, given or received, that the service has recorded.
 void World::CheckHelpRewards() {
     host.Do([this](backend::Service& service) {
         for (const auto& [request, other] : service.GetContext().data.All<std::string, std::int64_t>(
@@ -150,10 +159,12 @@ void World::CheckHelpRewards() {
     });
 }
 
-/// Each return to the home screen shows one dialog, so some prizes need several.
+/// Restarts the game until all prizes of events are claimed. Each start shows only one dialog, so several prizes need
+/// several starts.
 void World::ClaimPrizes() {
     constexpr int maxStarts = 4;
-    const auto isUnlocked = [](const EventInstance& event) { // the current save may have too few turns for the feature
+    const auto isUnlocked = [](const EventInstance& event) {
+        // The feature may be locked, because the current save may have too few turns.
         return Feature::IsUnlocked(RulesOf(event.Type).Feature);
     };
     const auto isOwed = [&] {
@@ -170,7 +181,7 @@ void World::ClaimPrizes() {
 }
 
 void World::CheckTotals() {
-    CheckGame(); // the game went on while the friends were queried
+    CheckGame(); // check the changes that the game has made while the friends sent requests
     const game::Player& robin = GameState::Player->record;
     CheckStakes();
     CheckMatchStatistics();

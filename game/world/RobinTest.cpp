@@ -1,4 +1,4 @@
-// The actions of Robin, who plays in the running game.
+// The actions of Robin, the main player in the simulated evenings of World, who uses the running game.
 #include "game/world/World.h"
 
 #include "economy/promo_codes/PromotionCodes.h"
@@ -16,13 +16,13 @@ namespace client {
 
 namespace {
 
-/// Taps the first of these buttons that is visible and within reach. Returns false if there is none.
+/// Taps the first of these buttons that is visible and not covered. Returns false if there is none.
 bool TapFirst(World& world, std::initializer_list<const char*> buttons) {
     for (const char* button : buttons)
         if (world.GetDriver().IsShown(button)) try {
                 world.GetDriver().Tap(button);
                 return true;
-            } catch (const platform::DriveError&) { // covered by a dialog
+            } catch (const platform::DriveError&) { // a dialog covers the button: try the next one
             }
     return false;
 }
@@ -45,14 +45,14 @@ void OpenMatch(World& world, Random& dice) {
     if (!all.empty()) ServiceLocator::Matches->OnOpenMatchRequested(PickRandom(all, dice));
 }
 
-/// Taps whatever leads on: through dialogs, into a match and through its turns.
+/// Does what a typical player would do next: answers dialogs, opens a match and takes turns.
 void TapNext(World& world, Random& dice) {
     if (world.AnswerIdentityDialogs(dice)) return;
     TapFirst(world, {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep", "StartGameBtn",
                      "ContinueButton", "SubmitButton"});
 }
 
-/// Plays a turn on the board, as far as possible.
+/// Takes a turn in the open match, or opens a match if the player is on the home screen.
 void TakeTurn(World& world, Random& dice) {
     if (world.IsAtHome()) {
         std::vector<std::string> waiting;
@@ -68,14 +68,15 @@ void TakeTurn(World& world, Random& dice) {
         if (TapFirst(world, {"BuyInButton", "play", "StartGameBtn", "ContinueButton"})) continue;
         if (!ShownBoard()) {
             world.GoBack();
-        } else if (ShownBoard()->Model().Phase() == MatchPhase::Playing) { // the buttons appear before this phase
+        } else if (ShownBoard()->Model().Phase() == MatchPhase::Playing) {
+            // The buttons are visible before this phase begins, but do not work yet.
             while (PlaceCorrectLetter(world.GetDriver())) world.TryRunUntilIdle(platform::Seconds(.5));
             return world.GetDriver().Tap("SubmitButton");
         }
     }
 }
 
-/// Plays a match with a friend, turn after turn, until it has a result.
+/// Plays a match with a friend until it has ended.
 void PlayToTheEnd(World& world, Random& dice) {
     if (!World::IsOnline()) return;
     AskFriend(world, dice);
@@ -109,7 +110,7 @@ void Spin(World& world, Random&) {
     WrapErrors(SpinWheel(game::KnownETs::PrizeWheelGameFinished, WheelPayment::Coins, "trial"));
 }
 
-/// Opens any feature or page of the bar.
+/// Opens a random feature, or a random page of the tab bar.
 void OpenPage(World& world, Random& dice) {
     if (!world.ReturnHome()) return;
     std::vector<int> open;
@@ -131,7 +132,7 @@ void LookAround(World& world, Random& dice) {
     }
 }
 
-/// Keeps the streaks from before a missed day.
+/// Pays to keep streaks that ended because the player missed a day.
 void KeepStreak(World& world, Random& dice) {
     if (!world.GetDriver().IsShown("KeepStreakDialog") && world.ReturnHome()) {
         if (dice.Next(2))
@@ -152,7 +153,7 @@ void ChangeTeam(World& world, Random& dice) {
         WrapErrors(teams->LeaveTeam());
 }
 
-/// Requests help, gives it and collects the rewards, each with a double tap.
+/// Requests help from the team, helps other members and claims the rewards. Taps each button twice.
 void HelpInTeam(World& world, Random& dice) {
     if (!world.ReturnHome() || !GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
     const std::shared_ptr teams = ServiceLocator::Teams;
@@ -199,7 +200,8 @@ const std::vector<SimulatedEvent> robinEvents = {
     {"Robin gets a new password", 1, [](World& world, Random&) { world.ChangePassword(); }},
     {"Robin deletes his account", 1,
      [](World& world, Random& dice) {
-         if (dice.Next(3) == 0) world.DeleteAccount(); // not too often, since it restarts the evening
+         // Only in one of three cases, because it deletes all progress of the evening.
+         if (dice.Next(3) == 0) world.DeleteAccount();
      }},
     {"Robin founds a team or leaves it", 2, &ChangeTeam},
     {"Robin helps in his team", 2, &HelpInTeam},

@@ -12,11 +12,12 @@
 
 namespace client {
 
-/// Compares the purchases in Robin's game with what the store has sold, and with the contents that were shown. It reads
-/// the store's own log, which a killed game cannot change.
+/// Checks the purchases of the main player (Robin) in World. The player's record must contain every product that the
+/// store has sold, with the contents that the game has shown. Reads the log of the simulated store, which survives a
+/// kill of the game.
 class Sales {
 public:
-    /// Called each time that the device is switched on. Purchases that were not paid before are dropped.
+    /// Call this each time the player switches to a device. Drops purchases that were started there but never paid.
     void BeginRecording() {
         Bridge().RecordTo(record / "calls.txt");
         json::array left;
@@ -25,9 +26,11 @@ public:
         Bridge().Send("Trial.SwitchOn",
                       {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
     }
-    /// Starts over with another player, who gets the purchases that have not arrived yet.
+    /// Ignores all purchases so far, because another player uses this device now. That player also gets purchases that
+    /// were not delivered yet.
     void Forget() { Bridge().Send("Trial.Forget"); }
-    /// Records the contents of each product, as they are shown before the next touch.
+    /// Records the contents that the game currently shows for each product. Call this before each tap, because a tap
+    /// may buy a product.
     void Show() {
         if (!IsStoreLoaded()) return;
         json::object now;
@@ -43,8 +46,9 @@ public:
         return all;
     }
 
-    /// Returns purchases that are missing, that came twice, or that came with other contents than were shown. Those
-    /// that a visitor has made, or has taken over from a guest, belong to the visitor.
+    /// Returns a line for each purchase that is missing in the player's record, was delivered twice, or had other
+    /// contents than the game has shown. `visitor` is a player who has borrowed the device. Ignores the visitor's
+    /// purchases, and those of a guest whose save the visitor has taken over.
     std::vector<std::string> FindPurchaseFaults(const game::LivePlayer& player,
                                                 const std::vector<game::Player>& everywhere, std::int64_t visitor) {
         std::set<std::string> visitorsGains;
@@ -52,7 +56,7 @@ public:
             for (const auto& gain : game.trusted_gains())
                 if (game::PlayerCommand command; command.ParseFromString(gain.command()))
                     if (game.id() == visitor || game::RecipientOf(command) == visitor) visitorsGains.insert(gain.id());
-        std::map<std::string, json::object> came; // contents in the record, by transaction
+        std::map<std::string, json::object> came; // contents of the purchases in the player's record, by transaction id
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))
                 came[gain.id()] = AmountsIn(command.apply_trusted_purchase_command().sold().grants());
@@ -115,7 +119,8 @@ private:
     std::vector<Sale> Read() const {
         std::vector<Sale> finished;
         std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
-        std::map<std::string, std::map<std::string, std::deque<json::object>>> paid; // by device and product
+        // Contents of the purchases that are started but not finished, by device and product.
+        std::map<std::string, std::map<std::string, std::deque<json::object>>> paid;
         json::object tags;
         std::string device, time, operation, arguments;
         while (calls >> time >> operation && std::getline(calls, arguments)) {

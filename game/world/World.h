@@ -11,107 +11,114 @@
 
 namespace client {
 
-/// Totals over all simulated evenings. Tables are matches for gems.
+/// Numbers of what has happened in all simulated evenings. `tables` counts matches for gems.
 struct EveningTotals {
     int matches = 0, tables = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };
 
-/// Several players on one real service. Robin plays the whole game; the friends play without a window.
+/// Simulates an evening in which several players use one real service. The main player, Robin, plays the whole game.
+/// The friends play without a window. At the end, nothing may be lost or duplicated.
 class World : public TestService, public GameTest {
 public:
     World(int friends, EveningTotals& sum);
 
-    /// Plays these steps. Returns what went wrong, a line each.
+    /// Plays these steps, then checks what all players own. Returns a line for each fault.
     std::vector<std::string> Play(const Steps& steps);
 
-    // --- Actions that simulated events consist of
+    // --- Actions that the simulated events call
 
     platform::Engine& Engine() { return *engine; }
     platform::Driver& GetDriver() { return driver; }
-    /// Whether the game is running. A start may fail if there is no saved game and the service is away.
+    /// Whether the game is running. It may not be, because a start without a save fails if the service is unreachable.
     static bool IsGameRunning() { return GameState::Player && GameState::LoadComplete && !GameState::IsRestarting; }
-    /// Whether the game is online. The friends use the same program, so offline none of them can play.
+    /// Whether the main player's game is online. The friends run in the same process, so they cannot play while it is
+    /// offline.
     static bool IsOnline() { return !ApiHost().empty(); }
-    /// Lets each friend take a turn that is due.
+    /// Lets each friend take a turn if it is the friend's turn in a match.
     void LetFriendsPlay(Random& dice);
     Friend& PickFriend(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
     std::int64_t RobinId() const { return account; }
     void TryRunUntilIdle(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
-    /// Goes back until home is in front, and makes the next action count as Robin's. Returns whether home was reached.
+    /// Goes back until the home screen is visible. Also touches the screen, so that the game counts the next action as
+    /// one of the player. Returns whether the home screen was reached.
     bool ReturnHome();
     void GoBack();
-    /// Presses a random button in reach.
+    /// Presses a random button that is not covered.
     void PressRandomButton(Random& dice);
 
-    /// Kills the game, and opens it again.
+    /// Kills the game and starts it again.
     void KillGame();
     void KillService();
     /// Copies the service's data, so that RestoreData can restore them later.
     void BackUpData();
     void RestoreData();
-    /// Changes the events that the service offers.
+    /// Changes a random event in the service's configuration.
     void ChangeEvents(Random& dice);
-    /// Sets how requests and answers fail from now on.
+    /// Sets the network failures from now on. `trouble` configures them on the service; an empty function ends them.
     void SetNetwork(std::function<void(backend::ServiceHost&)> trouble);
-    /// Suspends the game for this time.
+    /// Suspends the game for this time, then resumes it.
     void SuspendGame(platform::Seconds time);
-    /// Lets a day end while the game is open.
+    /// Advances the time beyond midnight while the game is open.
     void PassMidnight();
-    /// Sets the clock wrong by this much; 0 corrects it.
+    /// Makes the game's clock wrong by this time; 0 corrects it.
     void SetClockError(platform::Seconds error);
 
-    /// Answers which of two games continues, or enters a new password, if the game asks. Returns whether it did.
+    /// If the game asks which of two saves to continue, or asks for the new password, answers it. Returns whether there
+    /// was such a question.
     bool AnswerIdentityDialogs(Random& dice);
-    /// Records an action of the player that changes no figure.
+    /// Simulates an action of the player that must not be lost: sets a new flag in the save.
     void RecordPlayerAction();
     void PlayOnTablet(Random& dice);
-    /// Opens the game on the tablet while the last save from here is still being uploaded.
+    /// Plays on the tablet while this phone is still uploading its last save.
     void PlayOnTabletDuringUpload(Random& dice);
-    /// Continues on the other phone, the first time as a guest.
+    /// Continues on the player's other phone. The first time, the player is a guest there.
     void SwitchPhones();
-    /// Adds an email address to the guest's account, or signs in if there is one already.
+    /// Adds an e-mail address to the guest's account. If the player already has an account with this address, signs in
+    /// to it.
     void AttachEmailOrSignIn();
-    /// Sets a new password through the link in a mail.
+    /// Requests a password e-mail, and sets a new password through its link.
     void ChangePassword();
-    /// Deletes the account, and begins as a new player.
+    /// Deletes the account and starts again as a new player.
     void DeleteAccount();
-    /// Returns to the guest's game from before the sign-in.
+    /// Returns to the save that the guest had on this phone before signing in.
     void ReturnToGuest();
-    /// Continues a game that was not chosen before.
+    /// Offers the other saves on this phone, and continues one of them.
     void PlayOtherGame();
-    /// Lets a visitor sign in on this phone, play and buy something. Then Robin, the phone's owner, signs in again.
+    /// Lets a visitor sign in on this phone, play and buy something. Then the main player signs in again.
     void LendPhone(Random& dice);
 
 private:
     struct Phone {
         std::filesystem::path folder;
-        game::Player savedPlayer = {}; ///< as it was when the phone was last used; without an id if it never was
+        /// The player's record when this phone was last used; its id is 0 if the phone was never used.
+        game::Player savedPlayer = {};
     };
 
     void TestBody() override {}
-    /// Prepares the record of a player of long standing.
+    /// Starts a new account, and gives it the progress of an experienced player.
     void BeginGame();
     void Do(const Step& step);
     void TouchScreen();
     void Open();
     void OnStart();
     void SetClocks(platform::Seconds later = {});
-    /// Runs the work without network failures.
+    /// Calls `work` while the simulated network failures are turned off.
     void WithoutNetworkFaults(const std::function<void()>& work);
     void CheckGame();
 
-    // --- Robin's devices
+    // --- The main player's devices
     bool IsSignedIn() const { return GameState::GameAccountId == account; }
     std::string Password() const { return fmt::format("secret {}", passwords); }
-    /// Suspends the game, and finishes the upload of its save.
+    /// Suspends the game and waits until its save is uploaded.
     void SuspendAndUpload();
-    /// Returns all games, including those that were not chosen and those of other players.
+    /// Returns all saves on the two phones and the tablet. Includes saves that the player has discarded, and those of
+    /// other players.
     std::vector<game::Player> GamesOnAllDevices() const;
     void BeginAsVisitor(Random& dice);
     void GetPhoneBack(bool wasGuest);
 
-    // --- The end of the evening
+    // --- The checks at the end of the evening
     void SettleAndReturnHome();
     void CloseDialogsUntilHome();
     void EndAllMatches();
@@ -130,19 +137,19 @@ private:
     Sales sales;
     Ledger ledger;
     PlayerActionLog actionLog;
-    game::Player lastSeen; ///< Robin's game on this phone, at the last check
+    game::Player lastSeen; ///< the main player's record on this phone at the last check
     bool isPlayedElsewhere = false;
     TempFolder otherPhone;
-    std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first one is in use
+    std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first phone is the one in use
     std::int64_t account = 0;
-    int passwords = 0;        ///< number of passwords so far; 0 without an email address
-    std::int64_t visitor = 0; ///< the player who has borrowed a phone; 0 for none
+    int passwords = 0;        ///< how many passwords the account has had; 0 if it has no e-mail address yet
+    std::int64_t visitor = 0; ///< id of the player who has borrowed the phone; 0 if it was never borrowed
     std::function<void(backend::ServiceHost&)> networkFault;
-    std::set<std::string> oldTables; ///< matches for gems of a deleted account
+    std::set<std::string> oldTables; ///< matches for gems that were played with an account that is deleted now
     platform::Seconds clockError{0};
     std::optional<TempFolder> backup; ///< backup of the service's data
     int passwordsInBackup = 0;
-    bool wasRestored = false; ///< the backup was restored, so the service has lost data
+    bool wasRestored = false; ///< whether the service has lost data, because the backup was restored
     std::vector<std::string> faults;
     EveningTotals& counts;
 };

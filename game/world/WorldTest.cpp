@@ -1,5 +1,6 @@
-// Evenings on which everything happens at once. In the end, all possessions are recounted from what was shown:
-// `tools/trial world [SEED [EVENINGS]]`. The same seed replays the same evening.
+// Simulates evenings with many random events, such as matches, purchases, kills and network failures. After each
+// evening, checks that no player has lost or gained anything without a reason. Run it with `tools/trial world [SEED
+// [EVENINGS]]`. The same seed repeats the same evening.
 #include "game/world/World.h"
 
 #include "app/util/Trial.h"
@@ -19,7 +20,7 @@
 
 namespace client {
 
-// --- The people
+// --- The players
 
 namespace {
 
@@ -30,7 +31,7 @@ backend::Settings RulesOfEvenings() {
     return settings;
 }
 
-/// Sets streaks that ended with a missed day, and may be kept for coins.
+/// Sets two streaks that ended yesterday because the player missed a day. The player can still keep them for coins.
 void MissADay(game::Player& record) {
     const auto now = GameTime::Now();
     game::VaravState& letters = *record.mutable_varav_state();
@@ -52,7 +53,7 @@ World::World(int count, EveningTotals& sum) : TestService(RulesOfEvenings()), co
     BeginGame();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
     tablet.choose = [this](const game::Player& there, const game::Player& here) {
-        actionLog.Choose(there, here); // keeps the game of the current device
+        actionLog.Choose(there, here); // the tablet always continues its own save
         isPlayedElsewhere = true;
         return true;
     };
@@ -82,7 +83,8 @@ void World::Open() {
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     engine->At(platform::FramePhase::Input, [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
-        const std::shared_ptr now = ServiceLocator::Analytics; // a new one after each restart
+        // Each restart of the game creates a new AnalyticsManager.
+        const std::shared_ptr now = ServiceLocator::Analytics;
         if (now && former.lock() != now) OnStart();
         former = now;
     });
@@ -130,7 +132,7 @@ void World::PressRandomButton(Random& dice) {
     platform::Input::Get().Release(0);
 }
 
-// --- What happens
+// --- Playing an evening
 
 std::vector<std::string> World::Play(const Steps& steps) {
     testing::TestPartResultArray results;
@@ -158,11 +160,11 @@ void World::Do(const Step& step) {
         });
     sales.Show();
     Random dice(step.seed);
-    const bool isSlow = dice.Next(4) > 0; // otherwise the next action starts before this one is over
+    const bool isSlow = dice.Next(4) > 0; // if false, the next action starts before this one has finished
     const int frames = dice.Next(40);
     try {
         step.event->run(*this, dice);
-    } catch (const platform::DriveError&) { // the button is covered or gone
+    } catch (const platform::DriveError&) { // the button is covered or does not exist
         GoBack();
     }
     for (int i = 0; i < frames && !isSlow; ++i) engine->Step();
@@ -174,7 +176,8 @@ void World::Do(const Step& step) {
 
 void World::CheckGame() {
     if (!IsGameRunning()) return;
-    while (platform::MainLoop::Get().HasBackgroundWork()) { // in real time, the disk would have had seconds for it
+    while (platform::MainLoop::Get().HasBackgroundWork()) {
+        // Wait for writes to the disk: a real game would have several seconds for them.
         engine->Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -188,7 +191,7 @@ void World::SetClocks(platform::Seconds later) {
     host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + later + clockError).count()));
 }
 
-// --- Evening after evening
+// --- Playing many evenings
 
 namespace {
 
@@ -207,14 +210,16 @@ std::string Describe(const Steps& steps) {
 }
 
 const Trial world("world", 1, 2000, [](int seed, int evenings) {
-    const int length = seed > 1 ? 25 : 10; // the first seeds are short, since every test run plays them
+    // The evenings of the first seeds are short, because they are part of every test run.
+    const int length = seed > 1 ? 25 : 10;
     int failed = 0;
     EveningTotals sum;
     for (int evening = seed; evening < seed + evenings; ++evening) {
         const Steps steps = GenerateSteps(evening, length);
         const auto faults = PlayEvening(evening, steps, sum);
         if (faults.empty()) continue;
-        fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // printed now, since shortening takes a while
+        // Print the faults now, because reducing the steps takes a while.
+        fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; "));
         std::fflush(stdout);
         const Steps few = MinimizeFailure(steps, [evening](const Steps& shorter) {
             EveningTotals again;

@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-std::string tapped; // the letters of the cards, in the order in which they were tapped
+std::string tapped; // the letter of each card that was tapped, in order
 
 struct LetterCard : CarouselScrollerItem, platform::PointerClickHandler {
     static void Describe(platform::Description& d) { CarouselScrollerItem::Describe(d); }
@@ -48,7 +48,7 @@ protected:
         WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
         RunUntilIdle();
     }
-    /// Taps the front card of the carousel.
+    /// Taps the card in the middle of the carousel.
     void TapStrip() {
         const auto corners = driver.Find("carouselScroller")->WorldCorners();
         auto& input = platform::Input::Get();

@@ -16,7 +16,7 @@ namespace client {
 using platform::Node;
 
 namespace {
-constexpr platform::Seconds reactionTime(1); // time that players need to notice a new card
+constexpr platform::Seconds reactionTime(1); // time that players need to notice that the carousel has moved
 const platform::ListJump centred{.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false};
 } // namespace
 
@@ -50,7 +50,7 @@ void LobbyCarouselView::ReloadIfNeeded() {
     if (HomeEntries::Get().isTutorialRunning() || platform::Input::Get().IsAnyPointerDown()) return;
     if (HomeEntries::Get().FindAllVisible<HomeCard>() == requested) return;
     ReloadData();
-    IgnoreTapsOnChange(*node); // another card may lie under the finger now
+    IgnoreTapsOnChange(*node); // ignore a tap that was meant for the previous card at this position
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
@@ -102,7 +102,7 @@ void LobbyCarouselView::OpenAtHighestRank() {
         carouselScroller->Reload();
         carouselScroller->ScrollToItem(highestRanked, true, true);
     } else {
-        node->Root().LayoutNow(); // a new list does not know its size yet
+        node->Root().LayoutNow(); // a list that was just created has no size until the layout is computed
         scroller->ReloadData();
         scroller->JumpToDataIndex(highestRanked, centred);
     }
@@ -123,7 +123,7 @@ platform::ListCell* LobbyCarouselView::GetCellView(platform::RecyclingList& list
     return &Prepare(dynamic_cast<CarouselScrollerItem&>(list.GetCellView(*TemplateOf(*cards[size_t(dataIndex)]))));
 }
 
-// --- Dots
+// --- The dots below the carousel
 
 void LobbyCarouselView::UpdateDots() {
     dotsContainer->SetActive(cards.size() > 1);
@@ -140,7 +140,7 @@ void LobbyCarouselView::SetActiveCarouselDot() {
     for (size_t i = 0; i < dotInstances.size(); ++i) dotInstances[i]->Toggle(int(i) == middle);
 }
 
-// --- Automatic steps
+// --- Automatic scrolling
 
 void LobbyCarouselView::RestartAutoScroll() {
     autoScrollEnabled = true;
@@ -148,7 +148,7 @@ void LobbyCarouselView::RestartAutoScroll() {
 }
 
 void LobbyCarouselView::OnPressing(platform::Vec2 position) {
-    autoScrollTimer = timeAfterTouch; // any press at home delays the next step
+    autoScrollTimer = timeAfterTouch; // any touch on the home screen delays the next automatic step
     if (platform::MainLoop::Get().RealTime() - std::exchange(lastAutoScroll, platform::Seconds(-10)) > reactionTime)
         return;
     const Node* under = platform::TopNodeAt(position);
@@ -158,7 +158,7 @@ void LobbyCarouselView::OnPressing(platform::Vec2 position) {
 void LobbyCarouselView::OnFrame() {
     if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnyPointerDown()) return;
     if (ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isTutorialRunning())
-        return; // the player cannot see or use the cards
+        return; // do not scroll while the player cannot see or use the cards
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
@@ -168,7 +168,7 @@ void LobbyCarouselView::OnFrame() {
 void LobbyCarouselView::AdvanceAutomatically() {
     const int shownIndex = MiddleIndex();
     if (shownIndex < 0 || HomeCards::Get().Ranks()[cards[size_t(shownIndex)]] >= HomeCards::Claimable)
-        return; // stays at a card that has something to claim
+        return; // stay at a card with a reward to claim
     if (isPaged) return carouselScroller->AdvanceAutomatically();
     lastAutoScroll = platform::MainLoop::Get().RealTime();
     previousCard = shownIndex;

@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// The card strip at home: wraps around, advances by itself, and has a dot for each card. A single card does not move.
+/// The carousel of cards on the home screen. It scrolls in a loop and advances automatically, with a dot for each card.
+/// A single card does not move.
 class LobbyCarouselView : public platform::Component,
                           public ICarouselScrollerDelegate,
                           public platform::ListDataSource {
@@ -19,10 +20,11 @@ public:
 private:
     void OnFrame() override;
     void ReloadIfNeeded();
-    /// Returns the card's template, created on first use; null if its layout is broken.
+    /// Returns the template from which the entry's card is copied. Creates it on first use. Returns null if the card's
+    /// layout is invalid.
     CarouselScrollerItem* TemplateOf(const HomeEntry& entry);
     void LoadStrip();
-    /// Opens the strip at the card with the highest rank in HomeCards.
+    /// Scrolls the carousel to the card with the highest rank in HomeCards.
     void OpenAtHighestRank();
     void UpdateDots();
     void SetActiveCarouselDot();
@@ -30,8 +32,8 @@ private:
     void RestartAutoScroll();
     void AdvanceAutomatically();
     void StopAutoScroll() { autoScrollEnabled = false; }
-    /// Delays the next automatic step. If the strip has just moved by itself, jumps back to the card that the player
-    /// meant to press.
+    /// Delays the next automatic step. If the carousel has advanced less than a second before the touch, scrolls back
+    /// to the card that the player wanted to press.
     void OnPressing(platform::Vec2 at);
 
     int GetItemCount() override { return int(cards.size()); }
@@ -42,19 +44,20 @@ private:
     CarouselScrollerItem& Prepare(CarouselScrollerItem& card);
 
     platform::Ref<CarouselScroller> carouselScroller;
-    platform::Ref<platform::RecyclingList> scroller; // the strip's older look, for players outside the experiment
+    /// The older design of the carousel, for players who are not in the experiment.
+    platform::Ref<platform::RecyclingList> scroller;
     platform::Ref<platform::Node> newScrollerContainer, oldScrollerContainer, loneCardContainer, dotsContainer,
         templates;
     platform::Ref<CarouselDot> dotTemplate;
     float carouselItemWidth = 0;
-    float timeToAutoScrollFirst = 8, timeToAutoScroll = 6, timeAfterTouch = 20; // seconds
+    float timeToAutoScrollFirst = 8, timeToAutoScroll = 6, timeAfterTouch = 20; // in seconds
 
-    std::vector<const HomeEntry*> requested, cards; // `cards` lacks those whose layout could not be created
+    std::vector<const HomeEntry*> requested, cards; // all visible entries, and those whose cards could be created
     std::map<const HomeEntry*, platform::Ref<CarouselScrollerItem>> loadedCardTemplates;
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
-    int previousCard = 0; // card before the last automatic step, in the older look
+    int previousCard = 0; // index of the card before the last automatic step; only used by the older design
     platform::Seconds lastAutoScroll{-10};
 };
 

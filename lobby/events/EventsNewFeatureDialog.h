@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Announces the events page once, and opens it.
+/// Announces the events page. Shown once; the button opens the page.
 class EventsNewFeatureDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();

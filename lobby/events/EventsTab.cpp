@@ -13,8 +13,8 @@ namespace client {
 
 namespace {
 
-/// Flag that holds the number of new events when the player last saw the page. Each event keeps its own badge until the
-/// player opens it.
+/// Flag that stores how many events were new when the player last opened the events page. The tab shows a badge only if
+/// more events are new now.
 constexpr const char* seenCountFlag = "events_tab_new_seen";
 
 int CountNewEvents() { return HomeEntries::Get().CountBadges(HomeBadge::NewEvent); }
@@ -43,7 +43,8 @@ void EventsTabBadge::OnFirstFrame() {
 void EventsTabBadge::Render() {
     if (!GameState::Player) return;
     const int count = CountNewEvents(), seen = game::GetFlag(GameState::Player->record, seenCountFlag, 0);
-    if (count < seen) SaveSeenCount(count); // the player opened one, so the next new event counts as new again
+    // The player has opened a new event, so lower the stored number: the next new event then shows the badge again.
+    if (count < seen) SaveSeenCount(count);
     node->Get<TabButton>()->SetBadge(count > seen, HomeEntries::Get().CountBadges(HomeBadge::WaitingEvent));
 }
 

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The home page with a card for each running event. Features add their own cards (EventsCard).
+/// The page of the home screen with a card for each running event. Features register these cards as EventsCard entries.
 class EventsTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d);
@@ -14,10 +14,12 @@ public:
 
 private:
     platform::Ref<HomeStrip> Events;
-    bool isFilled = false; // only filled once it is shown, because cards record that they were seen
+    /// The page is filled when it is first shown, because creating a card records that the player has seen the event.
+    bool isFilled = false;
 };
 
-/// Shows on the page's tab whether an event is new, or else how many events have something to take.
+/// The badge on the tab of the events page. Shows that an event is new, or else the number of events with a reward to
+/// claim.
 class EventsTabBadge : public platform::Component {
 public:
     static void Describe(platform::Description&) {}

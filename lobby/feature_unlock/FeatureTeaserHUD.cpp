@@ -28,7 +28,8 @@ const game::FeatureTeaserComponent* Configuration() {
                : nullptr;
 }
 
-/// Passes the record's requirements to the callback, whether it is a feature, a daily bonus or a lesson.
+/// Calls `call` with the requirements of a content record. The record may define a feature, a daily bonus or a lesson.
+/// The second argument is true for a lesson.
 template <class Call> auto WithRequirements(const game::EntityTemplate* record, Call call) {
     if (const auto* feature = game::FindComponent<game::FeatureComponent>(record))
         return call(game::RequirementsOf(*feature), false);
@@ -47,8 +48,8 @@ bool IsLocked(const game::LivePlayer& player, int etid) {
                             });
 }
 
-/// Whether turns count towards features yet. During the first matches, which are lessons, the number of turns left
-/// would not change.
+/// Whether the player's turns already count towards unlocking features. Turns in the first matches, which are lessons,
+/// do not count.
 bool DoTurnsCount(const game::Player& player) {
     return game::CountStartedMatches(player) > game::Newcomer::NoOffers ||
            player.recent_matches_completed_size() >= game::Newcomer::NoOffers;

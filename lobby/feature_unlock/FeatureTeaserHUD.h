@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// Tells the player what a locked feature is and when it opens.
+/// Shows a dialog that explains a locked feature and says when it unlocks.
 platform::Task<void> ShowLockedFeatureInfo(std::string name, int featureEtid);
 
-/// A locked feature, with its name and when it opens.
+/// A button with the name of a locked feature and when it unlocks.
 class FeatureTeaserButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(const game::FeatureTeaser& teaser);
-    /// Returns the level at which the feature opens; 0 if it does not depend on levels.
+    /// Returns the player level that unlocks the feature; 0 if no level does.
     static int GetUnlockLevel(const game::LivePlayer& player, const game::FeatureTeaser& teaser);
 
     platform::Ref<platform::OpacityGroup> Container;
@@ -26,11 +26,12 @@ private:
     int featureEtid = 0;
 };
 
-/// Shows the next locked feature of each kind: basic and aspirational.
+/// Shows the next two features to unlock. The content records define two lists, basic and aspirational features, and
+/// the first locked feature of each is shown.
 class FeatureTeaserHUD : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Returns the first locked feature; null if all are open.
+    /// Returns the first feature in the list that is still locked; null if all are unlocked.
     static const game::FeatureTeaser* FindNext(const game::LivePlayer& player,
                                                const google::protobuf::RepeatedPtrField<game::FeatureTeaser>& teasers);
     static bool HasAny();

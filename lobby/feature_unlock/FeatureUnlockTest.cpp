@@ -19,7 +19,7 @@ using game::KnownETs::FeatureVarav, game::KnownETs::FeatureWordly;
 
 class FeatureUnlockTest : public RunningGameTest {
 protected:
-    FeatureUnlockTest() { // missions are already announced
+    FeatureUnlockTest() { // marks the announcement of missions as seen
         (*GameState::Player->record.mutable_ftue_unlocking_features_state()
               ->mutable_new_dialog_seen_count_by_feature_etid())[game::KnownETs::FeaturePlayerMissions] = 1;
     }
@@ -28,7 +28,7 @@ protected:
         HomeEntries::Get().promptIsDue();
         RunUntilIdle();
     }
-    /// Marks everything but this feature as announced.
+    /// Marks all features as announced except this one.
     static void WaitFor(int feature) {
         UnlockByTurns(0);
         GameState::Player->record.mutable_ftue_unlocking_features_state()
@@ -75,7 +75,7 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
 TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     WaitFor(FeatureWordly);
     CompleteTurns(6);
-    HomeEntries::Get().OpenFeature(FeatureWordly, "card"); // opens the feature without an announcement
+    HomeEntries::Get().OpenFeature(FeatureWordly, "card"); // the player opens the feature before it is announced
     RunUntilIdle();
     ServiceLocator::UI->CloseAllDialogs();
     PressBack();
@@ -94,7 +94,7 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     ComeHome();
     EXPECT_FALSE(IsAnnounced());
 
-    // A message of the day took the place of the announcement.
+    // A message of the day opens instead of the announcement. After three days, the announcement is dropped.
     WaitFor(game::KnownETs::FeatureSoloMode);
     GameState::Player->record.clear_seen_motds();
     ServiceLocator::SimulationManager->ForceSave();
@@ -107,7 +107,8 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     EXPECT_FALSE(IsAnnounced());
 }
 
-/// In older versions, these features unlocked after fewer turns. Saves from then keep them unlocked.
+/// Older versions unlocked these features after fewer turns. In saves from those versions, the features must stay
+/// unlocked.
 TEST_F(FeatureUnlockTest, WhatWasOpenInASaveOfBeforeStaysOpen) {
     using namespace game::KnownETs;
     const struct {
@@ -160,7 +161,7 @@ TEST_F(FeatureUnlockTest, AnExperimentDecidesWhichDayOfTheCalendarOpensIt) {
     }
 }
 
-/// The announcement of every feature has a dialog that can show it.
+/// Tests that each feature's announcement names a dialog layout that exists.
 TEST_F(FeatureUnlockTest, EveryAnnouncementHasItsDialog) {
     const auto& templates = GameState::Player->Templates();
     int prompts = 0;

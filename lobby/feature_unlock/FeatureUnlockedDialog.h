@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// Announces that a feature has opened, and leads to it when closed. A feature's record may name a layout of its own,
-/// whose root is this class or a derived one.
+/// Announces that a feature is unlocked, and opens the feature when the player closes the dialog. The feature's content
+/// record may name a layout of its own, whose root component is this class or a derived one.
 class FeatureUnlockedDialog : public BaseDialog {
 public:
     static void Display(int featureEtid, const game::FeatureUnlockedPrompt& prompt);
@@ -23,12 +23,13 @@ protected:
     const game::FeatureComponent& Record() const;
 
 private:
-    /// Whether the feature was already in the game when the player joined, and so is new only to this player.
+    /// Whether the feature was part of the game before the player joined. It is then new to this player, but not to the
+    /// game.
     bool IsNewToPlayer() const;
     platform::Ref<StateSwitch> stateSwitch;
 };
 
-/// The default announcement: a picture, and a sentence with the feature's name.
+/// The default dialog for announcements: a picture, and a sentence with the feature's name.
 class GenericFeatureUnlockedDialog : public FeatureUnlockedDialog {
 public:
     static void Describe(platform::Description& d);
@@ -37,7 +38,7 @@ private:
     void Show() override;
     platform::Ref<platform::Text> bodyText, descriptionText;
     platform::Ref<platform::Node> featureIcon;
-    platform::Ref<platform::Image> background; // in the feature's colour
+    platform::Ref<platform::Image> background; // has the feature's colour
 };
 
 } // namespace client

@@ -4,19 +4,20 @@
 
 namespace game {
 
-// Newcomers unlock features one after another: each after a number of turns or with a day of the login calendar,
-// whichever comes first. Players who play little get them through the calendar. An unlocked feature stays unlocked,
-// even if its record changes later.
+// Rules for unlocking features. New players unlock them one after another. Each feature unlocks after a number of turns
+// or on a day of the login calendar, whichever comes first, so that players with few turns get all features too. An
+// unlocked feature stays unlocked, even if its content record changes later.
 
-/// Whether the feature is unlocked; always true without an unlock configuration.
+/// Whether the feature is unlocked. A feature without an unlock configuration always is.
 bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);
-/// Returns the calendar day that unlocks the feature, from 1; 0 if none does. Depends on an experiment.
+/// Returns which day of the login calendar unlocks the feature, counted from 1; 0 if no day does. The result depends on
+/// an experiment.
 std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 
-/// Returns how many turns are missing until the feature unlocks; 0 if turns do not unlock it.
+/// Returns how many more turns unlock the feature; 0 if turns do not unlock it.
 int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid);
 
-/// Whether tomorrow's calendar day unlocks the feature, even without any more turns.
+/// Whether the next day of the login calendar unlocks the feature, even if the player takes no more turns.
 bool UnlocksTomorrow(const LivePlayer& player, int featureEtid, Time now);
 
 } // namespace game

@@ -40,14 +40,16 @@ bool FtueUnlockingFeaturesManager::CanAnnounce(int featureEtid, const FeatureUnl
 
 std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::FindAnnouncement() {
     const game::LivePlayer& player = *GameState::Player;
-    std::optional<Announcement> first; // no early return: each check also records when the feature was unlocked
+    // Check all features even after the first was found, because each check also records when the feature was unlocked.
+    std::optional<Announcement> first;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature)) {
         Announcement found{record->entity_template_id()};
         if (!CanAnnounce(found.featureEtid, found.prompt)) continue;
         const auto& skip = found.prompt->requirements().skip();
         const bool isKnown = !skip.empty() && game::CheckRequirements(skip, player, GameTime::Now());
         if (isKnown || game::WasFeatureUnlockedDaysAgo(player.record, found.featureEtid, GameTime::Now()))
-            WrapErrors(MarkFeatureSeen(found.featureEtid)); // the player knows it already, or it has been open for days
+            // The player already knows the feature, or it was unlocked days ago: do not announce it any more.
+            WrapErrors(MarkFeatureSeen(found.featureEtid));
         else if (!first)
             first = found;
     }
@@ -66,11 +68,12 @@ void FtueUnlockingFeaturesManager::OnSuspend() {
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
         if (const auto* feature = game::FindComponent<FeatureComponent>(record);
             feature && feature->has_feature_unlock_config())
-            Feature::IsUnlocked(record->entity_template_id()); // called only because it records the unlocking
+            // The result is not needed: the call records that the feature is unlocked.
+            Feature::IsUnlocked(record->entity_template_id());
 }
 
-/// Records features that older versions unlocked after these numbers of turns. Until the end of 2026 not all were
-/// recorded.
+/// Records the features that older versions had unlocked after these numbers of turns. Some saves lack these records,
+/// and the features would be locked again.
 Task<void> FtueUnlockingFeaturesManager::RecordFormerUnlocks() {
     using namespace game::KnownETs;
     static constexpr std::pair<int, int> formerTurns[] = {

@@ -4,25 +4,26 @@
 
 namespace client {
 
-/// Announces each feature once when it is unlocked, and leads to it.
+/// Announces each feature once after it is unlocked. The announcement opens the feature.
 class FtueUnlockingFeaturesManager : public platform::Object {
 public:
-    /// Records which features are unlocked today. If other news delays an announcement for days, it is dropped.
+    /// Records which features are unlocked. Drops announcements of features that were unlocked days ago.
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Records which features are unlocked, so that they stay unlocked in the next version.
+    /// Records which features are unlocked, so that they stay unlocked if the next version has other rules.
     void OnSuspend();
-    /// Announces one unlocked feature that the player has not seen yet. Returns whether there was one.
+    /// Announces one unlocked feature that the player has not seen yet. Returns false if there is none.
     bool TryShowFeatureUnlockedDialog();
-    /// Whether the feature may be announced now. `prompt` is the announcement to use; null if the record has none.
+    /// Whether the feature may be announced now. Sets `prompt` to the announcement in the feature's content record, or
+    /// to null if the record has none.
     static bool CheckFeaturePromptRequirements(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
-    /// Records that the player has seen the feature, here or on its own screen: it is not announced any more.
+    /// Records that the player has seen the feature or its announcement, so that it is not announced again.
     static platform::Task<void> MarkFeatureSeen(int featureEtid);
 
-    /// The features that the login calendar unlocks, by day, from 0. Read once, on first use.
+    /// The features that the login calendar unlocks. The key is the day, counted from 0. The map is built on first use.
     using FeaturesByDay = std::map<std::int64_t, std::vector<std::pair<int, const game::FeatureComponent*>>>;
     const FeaturesByDay& GetFeatureComponentsDaysUnlockDictionary();
 
-    /// Forgets which features the player has seen.
+    /// Clears the record of the features that the player has seen, so that they are announced again.
     static void ResetFeatureUnlocks();
 
 private:

@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// The help pages: lists that lead to further lists and to texts, all from the content.
+/// The help pages: lists that lead to further lists or to texts. The pages are defined by content records.
 class FaqDialog : public BaseDialog {
 public:
-    /// Opens an entry of the first list, by its index. FromSettings opens the list itself, and returns to the settings
-    /// when closed.
+    /// Pass an index to Display to open that entry of the first list. Pass FromSettings to open the first list itself;
+    /// closing it then returns to the settings.
     static constexpr int FromSettings = -1;
     static void Display(int index);
     static void Describe(platform::Description& d);
@@ -30,7 +30,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> backLabel, textLabel, buttonLabel;
     platform::Ref<platform::Node> buttonObject, listItemTemplate, helpfulContainer, helpfulAnsweredContainer;
-    std::vector<const game::FaqItem*> itemStack; // path from the first list to the page that is shown
+    std::vector<const game::FaqItem*> itemStack; // the entries that lead from the first list to the current page
     std::vector<platform::Ref<platform::Node>> listItemInstances;
 };
 

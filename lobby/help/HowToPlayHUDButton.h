@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Opens the help pages from home.
+/// The button on the home screen that opens the help pages.
 class HowToPlayHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d) { d.Bind<&HowToPlayHUDButton::OnClicked>(); }

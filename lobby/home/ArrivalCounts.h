@@ -2,9 +2,9 @@
 
 namespace client {
 
-/// Reports the first start of each day to the attribution service, and every fifth such day with a second event.
+/// Reports the first start of each day to the attribution service. Reports an additional event on every fifth such day.
 void CountDailyLogin();
-/// Counts once per player that an invited friend has installed the game.
+/// Reports once per player that the player has installed the game after a friend's invitation.
 void CountAttributedInstall();
 
 } // namespace client

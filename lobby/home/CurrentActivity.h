@@ -4,7 +4,7 @@ namespace client {
 
 struct Features;
 
-/// Lets analytics know which match or puzzle the player is in.
+/// Registers a function that tells analytics which match or puzzle the player is in.
 void RegisterCurrentActivity(Features& features);
 
 } // namespace client

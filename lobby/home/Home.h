@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the home scene, with which the game opens, and its matches.
+/// Registers the home scene, which is the first scene of the game, and its list of matches.
 void RegisterHome(Features& features);
 
 } // namespace client

@@ -6,16 +6,16 @@
 
 namespace client {
 
-/// A shortcut or a settings line that is a plain button.
+/// A plain button among the shortcuts on the home screen, or a row in the settings.
 class HomeButtonView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Init(std::shared_ptr<const HomeButton> button);
     const HomeButton& Button() const { return *button; }
-    /// Updates the badge and the switch.
+    /// Updates the badge, and the state of a row that is a switch.
     void Refresh();
 
-    /// Handles taps in place of the button's own `open`; switches ignore it.
+    /// If set, called on a tap instead of the button's `open`. Switches ignore it.
     std::function<void(const HomeButton&)> onTapped;
 
 private:

@@ -27,7 +27,7 @@ bool IsHomeInFront() {
            !HomeEntries::Get().isTutorialRunning();
 }
 
-/// Whether the home scene is still sliding in.
+/// Whether the home screen is still being animated into view.
 bool IsStillArriving() {
     const LobbyScene* scene = Scene();
     return scene && !scene->InputEnabled();
@@ -49,7 +49,7 @@ bool IsTriggeredBy(HomeArrival arrival, HomePrompt prompt) {
     case PromptTrigger::Start: return arrival == HomeArrival::Start;
     case PromptTrigger::StartOrMatch: return arrival != HomeArrival::Return;
     case PromptTrigger::Match: return arrival == HomeArrival::AfterMatch;
-    case PromptTrigger::AllOthers: break; // TryOpenAll handles these
+    case PromptTrigger::AllOthers: break; // TryOpenAll opens these after all other prompts
     }
     return false;
 }
@@ -88,11 +88,11 @@ Task<void> HomePrompts::Run() {
     while (pendingArrival || (urgentPrompt && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
-        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // Resume continues once the dialog is closed
+        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // Resume continues here once the dialog is closed
         const auto first = IsHomeInFront() ? std::exchange(urgentPrompt, std::nullopt) : std::nullopt;
         if (first && co_await TryOpen(*first, HomeArrival::Return)) {
             RecordPrompt(KindOf(*first));
-            pendingArrival.reset(); // one prompt per arrival
+            pendingArrival.reset(); // open only one prompt each time the player returns to the home screen
         }
         if (pendingArrival) co_await TryOpenAll(*std::exchange(pendingArrival, std::nullopt));
     }
@@ -106,18 +106,18 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
         order = {Account,
                  Lesson,
                  PendingReward,
-                 Invitation, // a friend is waiting
+                 Invitation, // a friend is waiting for the answer
                  Missions,
                  Notifications,
                  TileStyleIntro,
                  WeekendTourneyReward,
                  EndedLeague,
-                 BrainChallengeReward, // only for its reward; the challenge itself is offered at a start
+                 BrainChallengeReward, // only shows the reward; the challenge itself is offered when the game starts
                  DuelJourneyIntro,
                  SoloEventReward,
                  PointsChest,
                  FeatureUnlocked,
-                 Season, // its items are on the player's boards already
+                 Season, // the season's items already appear on the player's boards
                  NewQuest,
                  EventBegins,
                  SoloJourney,
@@ -129,7 +129,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::TryOpenAll(HomeArrival arrival) {
-    TakeNewlyEndedEvent(); // records ended events as known, so that Resume does not show them as well
+    TakeNewlyEndedEvent(); // marks events that have ended as handled, so that Resume does not show their results again
     for (const HomePrompt prompt : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isInRewardSummary = arrival == HomeArrival::Start && KindOf(prompt) == PromptKind::Reward;

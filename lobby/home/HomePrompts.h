@@ -4,39 +4,41 @@
 
 namespace client {
 
-/// Opens the prompts at home: one at a time, in the order of HomePrompt, and only while nothing else is in front. A
-/// prompt that may not open yet is asked again at the next arrival.
+/// Opens prompts on the home screen: dialogs that open without a tap. Opens one at a time, in the order of HomePrompt,
+/// and only while no dialog or other screen covers the home screen. A prompt that may not open yet gets its next chance
+/// when the player returns to the home screen.
 class HomePrompts : public platform::Object {
 public:
     explicit HomePrompts(platform::Engine&) {}
     static HomePrompts& Get() { return platform::Engine::Get().Part<HomePrompts>(); }
 
-    /// Asks the prompts after the player has arrived at home. If an earlier arrival is still being handled, this one
-    /// follows it.
+    /// Called when the player has reached the home screen. Opens the first prompt that is due. If an earlier call is
+    /// still running, this one continues after it.
     void Arrive(HomeArrival arrival);
-    /// Continues an arrival that an open dialog had interrupted. Otherwise shows the result of an event that has just
-    /// ended. Called often while home is shown.
+    /// Continues a call of Arrive that was interrupted by an open dialog. If there is none, shows the result of an
+    /// event that has just ended. Called often while the home screen is visible.
     void Resume();
-    /// Call it when a prompt becomes due. At home, asks the prompts again, if necessary after the open dialog has
-    /// closed. In a match, or while another prompt is open, does nothing: the next arrival asks them.
+    /// Call this when a prompt becomes due. On the home screen, opens the first prompt that is due, after the current
+    /// dialog is closed. In a match or while another prompt is open, does nothing, because the return to the home
+    /// screen calls Arrive.
     void RetryPrompts();
-    /// Asks this prompt before all others, now or as soon as the player is at home, because another player waits for
-    /// the answer.
+    /// Makes this prompt the next one to open, because another player is waiting for the answer. It opens as soon as
+    /// the player is on the home screen.
     void OpenFirst(HomePrompt prompt) {
         if (!isDisabled) urgentPrompt = prompt;
     }
     bool IsRunning() const { return isRunning; }
-    /// Disables all prompts, so that screenshots show the screen below them.
+    /// Disables all prompts, so that no dialog covers the screen in screenshots.
     void SwitchOff() { isDisabled = true; }
-    /// Returns the prompts for this arrival in their order, each once. After a match, those that the match may have
-    /// caused come first.
+    /// Returns the prompts that may open on this arrival, in their order. After a match, the prompts that a match can
+    /// cause come first.
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
 private:
     platform::Task<void> Run();
     platform::Task<void> TryOpenAll(HomeArrival arrival);
     platform::Task<void> ShowEventResult(HomePrompt prompt);
-    /// Returns whether the prompt has opened something.
+    /// Calls the prompt's function. Returns whether it has opened a dialog.
     platform::Task<bool> TryOpen(HomePrompt prompt, HomeArrival arrival);
 
     std::optional<HomeArrival> pendingArrival;

@@ -38,7 +38,7 @@ class HomePromptsTest : public RunningGameTest {
 protected:
     HomePromptsTest() {
         HomeEntries& home = HomeEntries::Get();
-        const_cast<std::map<HomePrompt, HomePrompter>&>(home.Prompts()).clear(); // removes all other prompts
+        const_cast<std::map<HomePrompt, HomePrompter>&>(home.Prompts()).clear(); // removes the prompts of all features
         home.Prompt(HomePrompt::Season, [this](HomeArrival) { return prompts->Fail(); });
         home.Prompt(HomePrompt::CollectionEvent, [this](HomeArrival) { return prompts->Invite(); });
         home.Prompt(HomePrompt::TravelWorldIntro,
@@ -51,7 +51,7 @@ protected:
 
 TEST_F(HomePromptsTest, WhomSomebodyWaitsForHearsThatFirst) {
     Tap("PlayButton");
-    prompts->isInvited = true; // this prompt would usually come first
+    prompts->isInvited = true; // makes another prompt due, which usually opens before TravelWorldIntro
     HomePrompts::Get().OpenFirst(HomePrompt::TravelWorldIntro);
     RunUntilIdle();
     EXPECT_TRUE(prompts->asked.empty()) << "the player is in a match";
@@ -88,7 +88,7 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
 
     HomeEntries::Get().Prompt(HomePrompt::NewAccount, [](HomeArrival) -> platform::Task<bool> {
-        co_await platform::Wait(std::chrono::seconds(1)); // as if waiting for the service
+        co_await platform::Wait(std::chrono::seconds(1)); // simulates a slow answer of the service
         co_return false;
     });
     prompts->isInvited = true;
@@ -99,7 +99,7 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     EXPECT_FALSE(IsInvitationOpen()) << "he has begun to play meanwhile";
 }
 
-/// These must not open right after the rating prompt or the login calendar.
+/// Tests prompts that must not open right after another dialog, such as the rating prompt or the login calendar.
 class KeepingRewardTest : public HomePromptsTest, public testing::WithParamInterface<HomePrompt> {};
 INSTANTIATE_TEST_SUITE_P(, KeepingRewardTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedMatches));
 
@@ -173,9 +173,10 @@ TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(std::chrono::hours(24));
     EXPECT_FALSE(isOffered());
     WrapErrors(Enqueue(game::CreateSetCounterCommand("MatchesStarted", 4)));
-    WrapErrors(Enqueue(game::CreateSetFlagCommand("shop_tiles_new_feature", 1))); // the tile shop would come first
-    for (int start = 0; start < 3 && !isOffered(); ++start) {                     // other prompts may come first
-        engine->Pause();                                                          // saves the game
+    // Marks the tile shop as announced, because its announcement would open first.
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("shop_tiles_new_feature", 1)));
+    for (int start = 0; start < 3 && !isOffered(); ++start) { // other prompts may open first
+        engine->Pause();                                      // saves the game
         Start();
     }
     EXPECT_TRUE(isOffered());

@@ -25,18 +25,18 @@ namespace {
 
 platform::Task<void> OpenHome(int matches) {
     for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::ChosenDifficulty(), "sample");
-    RecordEventPrompt(); // marks today's event as announced: its dialog would cover home
+    RecordEventPrompt(); // marks today's event as announced, because the announcement would cover the home screen
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
-/// An opponent, and the scores of the match.
+/// An opponent in a sample match, and the scores.
 struct SampleOpponent {
     const char *name, *picture;
     int mine, theirs, lastTurn;
     bool isOver = false;
 };
 
-/// Gives the practice matches these opponents, because there is no service with real ones.
+/// Replaces the opponents of the practice matches by these, because samples run without the service.
 void SetOpponents(const std::vector<SampleOpponent>& opponents) {
     const std::int64_t now = UnixNow();
     auto opponent = opponents.begin();
@@ -56,7 +56,7 @@ void SetOpponents(const std::vector<SampleOpponent>& opponents) {
     }
 }
 
-/// Opens home for an active player, with running matches and a partly filled crowns chest.
+/// Opens the home screen of an active player, with running matches and a partly filled crowns chest.
 platform::Task<void> OpenWithMatches(std::vector<SampleOpponent> opponents, int crowns) {
     for (std::size_t i = 0; i < opponents.size(); ++i) co_await PracticeStarter::Begin("Easy", "sample");
     SetOpponents(opponents);
@@ -69,13 +69,14 @@ platform::Task<void> OpenMatch() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
-/// Prepares a player who has played this many turns and has seen all features.
+/// Returns a function that prepares a player who has played this many turns and has seen all features.
 auto AfterTurns(int turns) {
     return [turns](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, turns);
         player.record.set_turns_completed(turns);
         player.record.mutable_wordly_streak_state()->set_current_streak(turns / 4);
-        (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1; // otherwise the first match reopens
+        // Without this flag, the game would reopen the first match.
+        (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
         for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
         (*player.record.mutable_flags())[game::BrainStartSeenFlag] = 1;
         game::MarkSeasonSeen(player);
@@ -85,7 +86,8 @@ auto AfterTurns(int turns) {
     };
 }
 
-/// Opens home with every place filled. Places that no feature has filled yet borrow icons and layouts from others.
+/// Opens the home screen with an entry in every place. Places that no feature uses yet show icons and layouts of other
+/// entries.
 platform::Task<void> OpenWithEverything() {
     HomeEntries& home = HomeEntries::Get();
     const struct {
@@ -125,7 +127,7 @@ platform::Task<void> OpenEvents() {
     HomeEntries::Get().tabRequested("EVENTS", "sample");
 }
 
-/// Shows cards of the strip one below the other.
+/// Shows cards of the carousel one below the other.
 void StackCards(const std::vector<std::string>& layouts) {
     constexpr float height = 402;
     ServiceLocator::UI->ActiveScene()->node->SetActive(false);
@@ -136,7 +138,7 @@ void StackCards(const std::vector<std::string>& layouts) {
             card->SetAnchoredPosition({0, place-- * height});
 }
 
-constexpr int cardsInASample = 4; // as many as a tablet has room for
+constexpr int cardsInASample = 4; // the number of cards that fit on a tablet's screen
 platform::Task<void> ShowCards(int sample) {
     co_await OpenHome(0);
     const auto cards = HomeEntries::Get().FindAllVisible<HomeCard>();
@@ -146,18 +148,18 @@ platform::Task<void> ShowCards(int sample) {
     StackCards(layouts);
 }
 
-/// Shows the cards for guests and for offers.
+/// Shows two cards that are not always in the carousel: the one for guests, and the one for offers.
 platform::Task<void> ShowOfferedCards() {
     co_await OpenHome(0);
     StackCards({"UI/Carousel/AccountCtaCarouselItem", "UI/Carousel/OfferCarouselItem"});
 }
 
-/// Opens home with two matches, as players who have bought nothing see it.
+/// Opens the home screen with two matches. The player has bought nothing, so ads are shown.
 platform::Task<void> OpenWithTwoMatches() {
     return OpenWithMatches({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
 }
 
-/// Puts the player into a group that has the banner from the start.
+/// Puts the player into the experiment group that sees the ad banner from the first day.
 platform::Task<void> ShowBanner() {
     ServiceLocator::UniversalGameConfiguration->Init("{}");
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"universal_game_configuration", 1}})));
@@ -170,7 +172,7 @@ platform::Task<void> ShowBannerOnBoard() {
 }
 
 platform::Task<void> LoadNativeAds() {
-    SimulateAds(); // the game's own ads are in the player's language
+    SimulateAds(); // shows the game's own sample ads, which are in the player's language
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));
@@ -185,7 +187,7 @@ platform::Task<void> ShowNativeAdCard() {
     ad->SetAnchors({.5f, .5f}, {.5f, .5f});
 }
 
-/// Opens home with the older look of the card strip.
+/// Opens the home screen with the older design of the carousel.
 platform::Task<void> OpenWithOldStrip() {
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"lobby_ui_01", 0}}));
     co_await OpenHome(1);

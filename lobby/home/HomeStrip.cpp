@@ -16,9 +16,10 @@ void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> find) {
 }
 
 void HomeStrip::Render() {
-    if (HomeEntries::Get().isTutorialRunning()) return; // the lesson may point at an entry
+    // Do not move the entries, because the tutorial may point at one.
+    if (HomeEntries::Get().isTutorialRunning()) return;
     const auto visible = findEntries();
-    if (visible != shownEntries) { // entries move, so another one may lie under the finger
+    if (visible != shownEntries) { // the entries move, so a tap may hit the wrong one
         if (platform::Input::Get().IsAnyPointerDown()) return;
         if (!createdEntries.empty()) IgnoreTapsOnChange(*node);
         shownEntries = visible;
@@ -31,10 +32,10 @@ void HomeStrip::Render() {
             created->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
             if (entry->button && created->second) created->second->Get<HomeButtonView>()->Init(entry->button);
         }
-        if (!created->second) continue; // the layout is missing, which is logged already
+        if (!created->second) continue; // the layout does not exist, and the error was already logged
         if (entry->button) created->second->Get<HomeButtonView>()->Refresh();
         created->second->SetActive(true);
-        created->second->SetAsLastSibling(); // keeps the order of the places
+        created->second->SetAsLastSibling(); // keeps the widgets in the order of the entries
     }
     node->SetActive(!visible.empty());
 }

@@ -6,15 +6,16 @@ namespace client {
 
 struct HomeEntry;
 
-/// A row with the entries of one kind of place at home, such as HomeShortcut. Hidden while it is empty.
+/// A row on the home screen that shows all entries of one type of place, such as HomeShortcut. Hidden while there are
+/// none.
 class HomeStrip : public platform::Component {
 public:
-    /// `find` returns the entries to show now, in order.
+    /// `find` returns the entries that are visible now, in their order.
     void Init(std::function<std::vector<const HomeEntry*>()> find);
     static void Describe(platform::Description& d);
 
 private:
-    /// Shows the visible entries. Each is created on first use, and kept.
+    /// Updates the row. The widget of an entry is created when it first becomes visible, and then kept.
     void Render();
 
     platform::Ref<platform::Node> Entries;

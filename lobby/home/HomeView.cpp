@@ -21,8 +21,8 @@ namespace client {
 
 namespace {
 
-/// Returns the shortcuts to show. The first reminder (HomePill) is inserted where it is visible without scrolling,
-/// unless it is among them already.
+/// Returns the shortcuts to show. Inserts the first reminder (HomePill) at a position that is visible without
+/// scrolling, unless a shortcut with the same layout exists.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto shortcuts = home.FindAllVisible<HomeShortcut>();
@@ -30,7 +30,7 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     const auto isSameLayout = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
     if (!reminders.empty() && std::ranges::none_of(shortcuts, isSameLayout))
         shortcuts.insert(shortcuts.begin() + std::min(std::ssize(shortcuts), 5l), reminders.front());
-    // The friends button alone does not get a row while the player has no friends and nothing waits behind it.
+    // Hide the row if the friends button is the only shortcut, and the player has neither friends nor friend requests.
     const bool hasOnlyFriends = shortcuts.size() == 1 && shortcuts.front() == home.FindVisible(HomeShortcut::Friends);
     if (hasOnlyFriends && !HomeEntries::BadgeNumberOf(*shortcuts.front()->button) &&
         ServiceLocator::Social->Friends().empty())
@@ -59,7 +59,7 @@ void HomeView::Init(BaseScene& scene, std::string id) {
 
 void HomeView::OnShowing(bool) {
     LobbyView->ReloadMatches();
-    Cards->ReloadData(); // reopens the strip at the card that ranks highest now
+    Cards->ReloadData(); // rebuilds the carousel, which then shows the card with the highest rank
     if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Main);
 }
 
@@ -72,7 +72,7 @@ void HomeView::OnNewMatchClicked() {
     if (Scene().InputEnabled()) dynamic_cast<LobbyScene&>(Scene()).AskForNewMatch("new_practice");
 }
 
-/// Refreshes twice a second, because some entries change with time alone.
+/// Updates the entries twice a second, because some depend on the time.
 void HomeView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now - lastTick < platform::Seconds(.5)) return;

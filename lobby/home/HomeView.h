@@ -11,13 +11,13 @@ class LobbyCarouselView;
 class LobbyPlayerBar;
 class MatchLobbyView;
 
-/// The home screen: the player's bar, the selected page, and the tab bar.
+/// The home screen: the bar with the player's resources, the selected page, and the tab bar.
 class HomeView : public ScreenView {
 public:
     void Init(BaseScene& scene, std::string id) override;
     void OnShowing(bool back) override;
     void OnShown(bool back) override;
-    /// Returns to the first page; false if it is shown already.
+    /// Returns to the first page. Returns false if it is already selected.
     bool OnEscapePressed() override { return FeatureBar->HandleEscape(); }
 
     bool IsHomeTabActive() const { return FeatureBar->IsHome(); }
@@ -34,7 +34,8 @@ private:
     platform::Ref<HomeStrip> Shortcuts;
     platform::Ref<LobbyCarouselView> Cards;
     platform::Ref<MatchLobbyView> LobbyView;
-    platform::Ref<Jiggler> StartButtonJiggler; // runs while the player has no active match
+    /// Animates the button for a new match while the player has no active match.
+    platform::Ref<Jiggler> StartButtonJiggler;
     platform::Ref<platform::Text> NewMatchText;
     platform::Seconds lastTick{0};
 };

@@ -16,7 +16,7 @@ using platform::Ref;
 
 namespace {
 
-/// Returns the name of the next page that the player can unlock, and the feature that unlocks it.
+/// Returns the name of the next page that the player can unlock, and the id of the feature that unlocks it.
 std::pair<std::string, int> NextTab() {
     if (HomeEntries::Get().FindVisible(HomeTab::Events))
         return {Loc::alize("tab_reward_pass"), game::KnownETs::FeatureRewardPass};
@@ -44,14 +44,15 @@ void LobbyFeatureBar::Init() {
         if (HomeEntries::Get().isTutorialRunning() || platform::Input::Get().IsAnyPointerDown() || !UpdateVisibleTabs())
             return;
         Render();
-        IgnoreTapsOnChange(*node); // another tab may lie under the finger now
+        IgnoreTapsOnChange(*node); // ignore a tap that was meant for the previous tab at this position
     });
 }
 
 bool LobbyFeatureBar::UpdateVisibleTabs() {
     auto tabs = HomeEntries::Get().FindAllVisible<HomeTab>();
     if (tabs.size() == size_t(HomeTab::End) && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
-        // Leave out the leagues, which have another entrance, so that the shop keeps its tab.
+        // All places are taken. Leave out the tab of the leagues, which can also be opened elsewhere, so that the shop
+        // keeps its tab.
         tabs = {tabs[int(HomeTab::Achievements)], tabs[int(HomeTab::RewardPass)], tabs[int(HomeTab::Events)]};
     }
     const bool isChanged = tabs != visibleEntries;
@@ -91,7 +92,7 @@ void LobbyFeatureBar::Render() {
         tab->node->SetAsLastSibling();
     }
     tabContainer->TabButtons = std::move(row);
-    tabContainer->Init({}, "tab_bar"); // keeps the selected page if it still exists
+    tabContainer->Init({}, "tab_bar"); // keeps the current page selected if it still has a tab
     tabContainer->RefreshTabStates();
 }
 

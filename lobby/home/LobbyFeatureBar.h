@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// The tab bar at the bottom of the home screen: home in the middle, the pages that features have registered around it,
-/// and the shop if there is room.
+/// The tab bar at the bottom of the home screen. Home is in the middle, between the pages that features have
+/// registered. The shop has a tab only if there is room.
 class LobbyFeatureBar : public platform::Component {
 public:
     static constexpr const char* HomeTabName = "HOME";
@@ -19,12 +19,12 @@ public:
     void SetActiveTab(const std::string& tabName, const std::string& source) {
         tabContainer->SetTabActive(tabName, source);
     }
-    /// Returns to home; false if it is shown already.
+    /// Selects the home tab. Returns false if it is already selected.
     bool HandleEscape();
 
 private:
     void Render();
-    /// Updates `visibleEntries`. Returns whether other tabs are visible now.
+    /// Updates `visibleEntries`. Returns whether the set of visible tabs has changed.
     bool UpdateVisibleTabs();
     TabButton* TabOf(const HomeEntry& entry);
 

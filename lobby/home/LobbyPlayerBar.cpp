@@ -54,7 +54,7 @@ void LobbyPlayerBar::Render() {
     SafeSetActive(StatsButton, home.HasDestination(FeaturePlayerProfile));
     const bool isFree = GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);
-    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // only one badge at a time
+    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // the two badges share one place
     RenderEditBadges();
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);

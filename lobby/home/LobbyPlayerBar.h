@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// The player's picture, level and resources, and the buttons that are always there.
+/// The bar at the top of the home screen: the player's picture, level and resources, and buttons such as settings.
 class LobbyPlayerBar : public platform::Component {
 public:
-    /// Called once; the contents then update by themselves.
+    /// Call this once. The bar then updates automatically.
     void Init();
     static void Describe(platform::Description& d);
 

@@ -32,7 +32,7 @@ using platform::Task;
 
 namespace {
 
-/// Restores the full time of the turn, as on a new board.
+/// Resets the turn timer of a match, as if its board were new.
 void RestoreTurnTime(const Match& match) {
     auto turn = LocalTurnState::Load(match);
     if (!turn) return;
@@ -57,7 +57,7 @@ Task<void> LobbyScene::OnDisplayed() {
             *this, [this](const std::string& matchId) { WrapErrors(OpenMatch(matchId)); });
     GameState::Player->events.On<game::DailyBonusClaimedModelEvent>(*this, [](const auto& claimed) {
         if (claimed.entity_template_id() != game::KnownETs::DailyBonusTurns)
-            return; // other bonuses show their rewards on their own screens
+            return; // all other bonuses show their rewards on their own screens
         WrapErrors(ChestOpenedDialog::Display({claimed.rewards_granted().begin(), claimed.rewards_granted().end()}));
     });
     Trace::Log("Lobby Loaded");
@@ -92,7 +92,8 @@ Task<void> LobbyScene::HandleBackToNullScene() { co_await ShowScreenAsync(HomeVi
 
 void LobbyScene::OnEscapePressed() {
     const auto& dimmed = ServiceLocator::UI->Canvases().TutorialClickCatch;
-    if (!InputEnabled() || (dimmed && dimmed->IsActive())) return; // during a lesson only its target takes input
+    // A running tutorial accepts taps only on the element that it highlights.
+    if (!InputEnabled() || (dimmed && dimmed->IsActive())) return;
     ScreenView* screen = GetActiveScreenView();
     if (screen && FoldOut::CloseIn(*screen->node)) return;
     if (!screen || !screen->OnEscapePressed()) BaseScene::OnEscapePressed();
@@ -116,7 +117,7 @@ Task<void> LobbyScene::PlayNewMatch(std::string source) {
     if (unplayed) RestoreTurnTime(*unplayed);
     const std::string matchId = unplayed ? unplayed->UniqueId : co_await MatchView::BeginMatch(std::move(source));
     if (matchId.empty())
-        RestartGame(); // there was no board: a restart loads the boards again
+        RestartGame(); // no board was available: a restart reloads the boards
     else
         co_await OpenMatch(matchId);
 }

@@ -6,8 +6,8 @@ namespace client {
 
 class HomeView;
 
-/// The main scene. HomeView is its first screen; matches and the pages of features slide in over it and lead back to
-/// it.
+/// The main scene of the game. HomeView is its first screen. Matches and the screens of features slide in over it, and
+/// return to it when closed.
 class LobbyScene : public BaseScene {
 public:
     static constexpr const char* HomeViewId = "Home";
@@ -17,23 +17,24 @@ public:
     platform::Task<void> OnDisplayed() override;
     platform::Task<void> CleanUp() override;
     platform::Task<void> HandleBackToNullScene() override;
-    /// Goes one step back; at home it asks before the game ends.
+    /// Goes back by one screen. On the home screen, asks whether to quit the game.
     void OnEscapePressed() override;
 
-    /// Whether home is in front and no screen is sliding.
+    /// Whether the home screen is the current screen and no screen transition is running.
     bool IsAtHome() const;
     bool IsMatchViewActive() const;
-    /// Selects a page of the tab bar at home.
+    /// Selects a tab on the home screen. `source` names the caller for analytics.
     void SelectTab(const std::string& tabName, const std::string& source);
-    /// Called when the player returns to home from a match or another screen.
+    /// Called when the player has returned to the home screen from a match or another screen.
     void OnBackAtHome();
 
-    /// Opens a match of the player's list, whether it is running or over.
+    /// Opens a match from the player's list, running or finished.
     platform::Task<void> OpenMatch(std::string matchId, bool showChat = false);
-    /// Opens a match against the computer: one that is unplayed, or else a new one. The source says for analytics what
-    /// led to it.
+    /// Opens a match against the computer. Uses an existing match without turns, or else starts a new one. `source`
+    /// names the caller for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
-    /// Opens the choice of matches. Beginners and offline players get a board at once.
+    /// Lets the player choose the type of the next match. Beginners and offline players have no choice: a match opens
+    /// at once.
     void AskForNewMatch(std::string source);
     static bool HasChoiceOfMatches();
 

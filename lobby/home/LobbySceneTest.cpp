@@ -21,7 +21,8 @@ protected:
 };
 
 TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_FTUEComplete, 1))); // newcomers return to the first match
+    // Ends the introduction, because new players always return to their first match.
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_FTUEComplete, 1)));
     EXPECT_TRUE(driver.IsShown("ActiveMatchesEmpty"));
     Tap("PlayButton");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
@@ -43,7 +44,8 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     ServiceLocator::SimulationManager->ForceSave();
     Start(); // restarts before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
-    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // skips the prize wheel, which would come first
+    // Skips the prize wheel, which would open before the result.
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     Tap("descText");
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
@@ -156,7 +158,7 @@ TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::End, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
     const auto dots = [&] {
-        const platform::Node* all = driver.Find("dotsContainer"); // null for a single card
+        const platform::Node* all = driver.Find("dotsContainer"); // null if there is only one card
         return all ? std::ranges::count_if(all->Children(), &platform::Node::IsActive) : 1;
     };
     RunUntilIdle();

@@ -1,4 +1,5 @@
-// The home screen depends on no feature: one that only this test defines can use all its places.
+// Tests that a feature can use all places of the home screen without changes to the home screen. The feature exists
+// only in this test.
 #include "game/GameTest.h"
 #include "lobby/home/LobbyFeatureBar.h"
 #include "lobby/home/LobbyScene.h"
@@ -173,7 +174,7 @@ TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
     EXPECT_TRUE(isMade && hasLeft) << "whatever has failed before";
 }
 
-/// The order of the tabs depends on their number.
+/// Home must stay in the middle of the tab bar for any number of tabs.
 TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
     static int count;
     count = 0;
@@ -181,7 +182,7 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
-    for (const int number : {0, 1, 2, 3}) // after the tabs of real features
+    for (const int number : {0, 1, 2, 3}) // these tabs come after those of real features
         home.Show<CountedTab>(HomeTab(int(HomeTab::End) + number), "Test/Tab" + std::to_string(number),
                               [number] { return number < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));

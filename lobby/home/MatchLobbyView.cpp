@@ -37,14 +37,14 @@ struct MatchListHeaderData : ListCellData {
     explicit MatchListHeaderData(std::string text) : Text(std::move(text)) {}
     std::string Subject() const override { return Text; }
     std::string Text;
-    std::function<void()> Clear; ///< set only if the matches below can be cleared
+    std::function<void()> Clear; ///< clears the matches below this header; empty if they cannot be cleared
 };
 
 struct MatchListEntryData : ListCellData {
     std::string Subject() const override { return fmt::format("{}", fmt::join(Layouts, " ")); }
-    std::vector<std::string> Layouts; ///< layouts of the entries, side by side
+    std::vector<std::string> Layouts; ///< the layouts of the entries that share this row
 };
-/// A low row above the matches, for entries that are no matches.
+/// A row above the matches for small entries that are not matches. It is lower than the other rows.
 struct MatchListLineData : MatchListEntryData {};
 
 struct MatchListEmptyData : ListCellData {
@@ -55,7 +55,7 @@ struct MatchListWelcomeData : ListCellData {
 };
 
 constexpr Seconds reloadPeriod(60);
-constexpr float pullToRefreshOffset = -300; // layout units; pulling the list down by more refreshes it
+constexpr float pullToRefreshOffset = -300; // in layout units; pulling the list down further than this refreshes it
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
@@ -127,7 +127,8 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
-/// Reports the cards whose features are also in the list, so that the card strip does not open at one of them.
+/// Finds the carousel cards whose features also have a row in the match list, and reports them to HomeCards. The
+/// carousel then does not start at one of these cards.
 void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> cardsByRow[] = {
         {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
@@ -144,11 +145,13 @@ void MatchLobbyView::UpdateListedCards(const ListItems& rows) {
     HomeCards::Get().SetListed(std::move(listed));
 }
 
-/// Returns what features offer to play, as far as the list has room.
+/// Returns rows that suggest something to play, such as a match with a bot or a feature's puzzle. `myTurns` is the
+/// number of matches in which it is the player's turn.
 ListItems MatchLobbyView::ListOffers(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
-    AddEntry(suggested, MatchListRow::ThemedMatch); // always shown: it ends today, and nothing else leads there
+    // Always listed, because the themed match ends today and has no other entry on the home screen.
+    AddEntry(suggested, MatchListRow::ThemedMatch);
     ListItems offered;
     for (int place = int(MatchListRow::Wordly); place < int(MatchListRow::Teasers); ++place)
         if (MatchListRow(place) != MatchListRow::ThemedMatch) AddEntry(offered, MatchListRow(place));
@@ -174,12 +177,13 @@ void MatchLobbyView::ReloadMatches() {
     AddLine(rows,
             {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend, MatchListRow::SeasonalAchievement});
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
-    // Missions are listed only beside fewer than three matches, none of which waits for the opponent. Otherwise they
-    // are only a card in the strip.
+    // List the missions only if it is the player's turn in fewer than three matches, and the opponent's turn in none.
+    // Otherwise the missions have only a card in the carousel.
     if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::UnfinishedMatch);
     const ListItems offers = ListOffers(int(list.myTurn.size()));
-    const bool isServiceReachable = UnreachableHost().empty(); // offline, matches with other players are not listed
+    // Without the service, the list lacks the matches with other players, so it may look empty.
+    const bool isServiceReachable = UnreachableHost().empty();
     if (!activeMatches && isServiceReachable && offers.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
     else if (!activeMatches && isServiceReachable)
@@ -216,13 +220,14 @@ void MatchLobbyView::LogMatchCountsOnce(const MatchList& list, const ListItems& 
                   {StatsProp::new_bot_match_of_the_day_count, bots}});
 }
 
-/// Clears finished matches from the service and the device, except for results that the player has not opened.
+/// Removes finished matches from the service and from this device. Keeps matches whose result the player has not seen
+/// yet.
 platform::DetachedTask<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body")))
         co_return;
     if (OnlineMatches()) {
-        std::set<std::string> kept; // also running matches, whose results the player has yet to see
+        std::set<std::string> kept; // running matches, and finished ones whose result the player has not seen
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             if (!match.WasCancelled() && IsResultUnopened(match)) kept.insert(id);
         if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);
@@ -242,7 +247,8 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
     if (!guard || !OnlineMatches()) co_return;
     lastRefreshTime = RealTime();
     {
-        std::optional<LoadingCover> cover; // covers the screen only if the player has pulled the list
+        // Show a loading screen only if the player has requested the refresh by pulling the list down.
+        std::optional<LoadingCover> cover;
         if (clearMissingMatches) cover.emplace(Loc::alize("home_refreshing"), Loc::alize("home_refreshing_body"));
         co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
     }
@@ -259,13 +265,13 @@ Task<void> MatchLobbyView::ReloadSoon() {
     if (isOutdated && !platform::Input::Get().IsAnyPointerDown()) ReloadMatches();
 }
 
-/// Scrolls to the top, where the player's own turns are.
+/// Scrolls to the top, where the matches are in which it is the player's turn.
 void MatchLobbyView::OnEnabled() {
     if (openMatch) MatchListView->Scroller->SetScrollPosition(0);
 }
 
 void MatchLobbyView::OnFrame() {
-    // Rows do not move while the player touches the screen.
+    // Do not move rows while the player touches the screen: reload the list afterwards.
     const bool isHeld = platform::Input::Get().IsAnyPointerDown();
     if (std::exchange(wasHeld, isHeld) && !isHeld && isOutdated) ReloadMatches();
     const bool isDown = MatchListView->Scroller->ScrollPosition() < pullToRefreshOffset;
@@ -293,7 +299,8 @@ void MatchListHeader::OnTrashClicked() { DataAs<MatchListHeaderData>().Clear(); 
 
 void MatchListEntry::OnNewDataReceived() {
     const auto& layouts = DataAs<MatchListEntryData>().Layouts;
-    if (std::exchange(shownLayouts, layouts) == layouts) return; // the entries update by themselves
+    // The same entries are shown, and they update automatically.
+    if (std::exchange(shownLayouts, layouts) == layouts) return;
     for (platform::Node* old : node->Children()) platform::Destroy(old);
     for (const std::string& layout : layouts) platform::Assets::Get().Create(layout, node.Get());
 }

@@ -10,8 +10,9 @@ namespace client {
 struct HomeEntry;
 enum class MatchListRow;
 
-/// The player's matches: first those with the player's turn, then what features offer, those that wait for the
-/// opponent, and those that are over. The list follows every change and keeps its scroll position.
+/// The list of matches on the home screen. The matches in which it is the player's turn come first, then suggestions of
+/// features, matches in which the opponent has the turn, and finished matches. The list updates after every change and
+/// keeps its scroll position.
 class MatchLobbyView : public platform::Component {
 public:
     void Init(OpenMatch openMatch);
@@ -24,13 +25,14 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
-    /// Loads changed matches from the service.
+    /// Loads changed matches from the service. With `clearMissingMatches`, also removes matches that the service no
+    /// longer has.
     platform::Task<void> BeginReload(bool clearMissingMatches);
-    /// Reloads the list in the next frame, once for several changes.
+    /// Reloads the list in the next frame. Several calls in one frame cause a single reload.
     platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     static void AddEntry(ListItems& rows, MatchListRow place);
-    /// Adds one low row that holds all visible entries of these places.
+    /// Adds one low row that contains the visible entries of all these places.
     static void AddLine(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
@@ -41,10 +43,10 @@ private:
     platform::Ref<ScrollingListMultiView> MatchListView;
     OpenMatch openMatch;
     std::shared_ptr<std::string> openMenuMatchId = std::make_shared<std::string>();
-    std::vector<const HomeEntry*> entries; // entries of features that are shown
+    std::vector<const HomeEntry*> entries; // the visible entries that features have added to the list
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;
-    bool isPulled = false; // the list is pulled down, and was reloaded for it
+    bool isPulled = false; // whether the player is pulling the list down and this has already refreshed it
     bool wasHeld = false;
     int activeMatches = 0;
 };
@@ -60,12 +62,12 @@ private:
     platform::Ref<platform::Node> trashButton;
 };
 
-/// Shown in place of active matches if there are none.
+/// Shown instead of active matches if there are none.
 class MatchListEmpty : public ListCellItem {};
-/// Fills the page if there is nothing else to play either.
+/// Shown if the player has no matches and there are no suggestions either. Fills the page.
 class MatchListWelcome : public ListCellItem {};
 
-/// A row that a feature adds to the matches.
+/// A row that a feature adds to the list of matches.
 class MatchListEntry : public ListCellItem {
 public:
     static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
@@ -74,7 +76,7 @@ private:
     void OnNewDataReceived() override;
     std::vector<std::string> shownLayouts;
 };
-/// A low row with several entries side by side.
+/// A low row that contains several entries side by side.
 class MatchListLine : public MatchListEntry {};
 
 } // namespace client

@@ -56,7 +56,7 @@ Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parame
     const auto& params = dynamic_cast<const MatchViewParams&>(*parameters);
     Render(params.Started);
     showChat = params.ShowChat;
-    co_await platform::NextFrame(); // creating the board takes most of a frame, and so does drawing it
+    co_await platform::NextFrame(); // show the board in the next frame, because creating it takes most of this one
 }
 
 void MatchView::OnShowing(bool) {
@@ -94,21 +94,22 @@ Task<void> MatchView::GoHome() {
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
-    if (!FindRematchByOpponent(match)) // no prompt if the opponent waits for a rematch
+    if (!FindRematchByOpponent(match)) // skip ads and prompts if the opponent is waiting for a rematch
         co_await ShowDuePrompt(isBeginner ? Transition::FirstMatches : Transition::Between,
                                InterstitialContext::BackToLobby);
     const auto found = MatchHooks::ScreensAfterMatch.find(match.LocalType);
     const bool opensOtherScreen = match.IsPractice && found != MatchHooks::ScreensAfterMatch.end();
     const std::string screen = opensOtherScreen ? found->second() : "";
     if (!opensOtherScreen)
-        HomeEntries::Get().tabRequested("HOME", "match"); // home may still show the page that the match was begun from
+        // Select the home tab, because the match may have been started from another page.
+        HomeEntries::Get().tabRequested("HOME", "match");
     if (screen.empty())
         co_await Scene().HandleBackToNullScene();
     else
         co_await Scene().ShowScreenAsync(screen, false, true);
 }
 
-/// Whether the player still gets the fixed boards of the first matches.
+/// Whether the player still gets the predefined boards of the first matches.
 static bool GetsFixedBoards() {
     return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::ChosenDifficulty());
 }
@@ -117,13 +118,15 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->ConfirmLeavingDuel()) co_return;
     if (exit == MatchExit::NextMatch && RedirectToJourney(JourneyRedirect::NextMatch)) co_return;
     std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatchId() : "";
-    if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome(); // the next match has ended meanwhile
+    // The next match has ended while this one was open.
+    if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome();
     const InputLock lock(Scene());
     const Match match = Gameboard->Model().Match();
     const bool isRematch = exit == MatchExit::Rematch;
     if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
-    // After practice comes a match with another player, unless the player is a beginner or offline.
+    // After a practice match, continue with a match against another player, unless the player is a beginner, is offline
+    // or wants a rematch.
     const bool isOnlineMatch = !match.IsPractice || (!isRematch && OnlineMatches() && !GetsFixedBoards());
     if (next.empty() && isOnlineMatch) {
         NewMatch newMatch{.Source = "game_over", .Options = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
@@ -131,7 +134,7 @@ Task<void> MatchView::StartNextMatch(MatchExit exit) {
             newMatch.Options.format = mode->match_format();
         next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(newMatch));
     } else if (next.empty()) {
-        // Beginners get their boards in a fixed order, whatever the last difficulty was.
+        // Beginners get predefined boards in a fixed order, so the difficulty of the last match does not matter.
         const bool isBeginner =
             match.IsMiniMatch() || game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
         next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "",

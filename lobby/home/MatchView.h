@@ -7,11 +7,12 @@ namespace client {
 class QuibbletsGameboard;
 enum class MatchExit;
 
-/// The home scene's screen with the board on it.
+/// The screen that shows the board of a match.
 class MatchView : public ScreenView {
 public:
-    /// Begins a match against the computer and returns its id. A rematch replaces the match `rematchOf`. If there is no
-    /// board, tells the player and returns an empty id. An empty difficulty selects the player's own.
+    /// Starts a match against the computer and returns its id. `rematchOf` is the id of the match that a rematch
+    /// replaces. An empty `difficulty` means the difficulty that the player has selected. If no board is available,
+    /// shows a message and returns an empty id.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {},
                                                   std::string difficulty = {});
 
@@ -21,7 +22,7 @@ public:
     void OnShown(bool back) override;
     void OnHidding(bool back) override;
     bool OnEscapePressed() override;
-    /// Returns to home, wherever the match was opened from.
+    /// Returns to the home screen, even if the match was opened from another screen.
     void Back() override;
 
     static void Describe(platform::Description& d);
@@ -29,7 +30,7 @@ public:
 private:
     void Render(StartedMatchResult match);
     platform::Task<void> StartNextMatch(MatchExit exit);
-    /// Shows ads and other prompts that are due, then slides to home.
+    /// Shows an ad or another prompt if one is due, then returns to the home screen.
     platform::Task<void> GoHome();
 
     platform::Ref<QuibbletsGameboard> Gameboard;

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows the player's own picture in the node, and removes the previous one.
+/// Shows the current player's picture inside this node. Replaces the previous picture.
 platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> container);
 
 } // namespace client

@@ -5,23 +5,26 @@
 
 namespace client {
 
-/// The arrivals after which a prompt is asked.
+/// When a prompt may open: each time the player reaches the home screen, or only after the game starts or after a
+/// match.
 enum class PromptTrigger {
     Any,
     Start,
     StartOrMatch,
     Match,
-    AllOthers // asked after all others, even if one of them has opened; not after HomeArrival::Return
+    // After the game starts or after a match, once all other prompts were handled; may open even if another prompt has
+    // opened before.
+    AllOthers
 };
 
 enum class ExtraRule {
     Nothing,
-    CanWait,       // can wait: postponed if another prompt has opened within the last minute
-    AnnouncesEvent // only announces an event that has begun: at most one a day
+    CanWait,       // may wait: not shown within a minute after another prompt
+    AnnouncesEvent // only announces that an event has begun: at most one such prompt is shown per day
 };
 
-/// The rules for one prompt at home. A prompt that brings either a reward or news is Due, and calls MayOpenPrompt
-/// itself.
+/// The rules for one prompt on the home screen. A prompt that can show either a reward or news has the kind Due, and
+/// checks MayOpenPrompt in its own function.
 struct PromptRules {
     constexpr PromptRules(HomePrompt prompt, PromptTrigger arrival, PromptKind kind,
                           ExtraRule extraRule = ExtraRule::Nothing)
@@ -41,7 +44,8 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Lesson, PromptTrigger::Any, PromptKind::Due},
     {HomePrompt::Missions, PromptTrigger::Any, PromptKind::News},
     {HomePrompt::Account, PromptTrigger::Any, PromptKind::Due},
-    {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward}, // rewards for missions can wait
+    // The rewards are for missions, and the player can also get them later.
+    {HomePrompt::PendingReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LevelUp, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::SeasonReward, PromptTrigger::Any, PromptKind::Reward},
     {HomePrompt::LatePurchase, PromptTrigger::Any, PromptKind::Due},
@@ -80,7 +84,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::BrainChallengeReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::WeekendTourneyReward, PromptTrigger::StartOrMatch, PromptKind::Due, ExtraRule::CanWait},
     {HomePrompt::BoardSize, PromptTrigger::Match, PromptKind::Question},
-    {HomePrompt::AchievementNews, PromptTrigger::AllOthers, PromptKind::Due}, // brings rewards or news
+    {HomePrompt::AchievementNews, PromptTrigger::AllOthers, PromptKind::Due}, // shows either rewards or news
 });
 
 static_assert(promptRules.size() == std::size_t(HomePrompt::End), "each HomePrompt needs a row in promptRules");

@@ -27,7 +27,8 @@
 
 namespace game {
 
-constexpr int maxSeenInvitations = 300; // more than can be open: a match that drops out would be announced again
+/// Must exceed the number of open matches: if a match were removed from the record, it would be announced again.
+constexpr int maxSeenInvitations = 300;
 
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
     MarkRecentlySeenInviteCommand payload;
@@ -52,8 +53,9 @@ namespace {
 
 bool HasSeen(const Match& match) { return Contains(GameState::Player->record.invite_seen_matches(), match.UniqueId); }
 
-/// Returns the matches that other players have begun with the player and that were not shown yet. Those whose opponent
-/// waits at the board come first. Matches that the player searched for, rematched or opened are no invitations.
+/// Returns the matches that other players have started with this player, and that were not announced yet. Matches whose
+/// opponent is waiting at the board come first. Leaves out matches that this player has searched for, requested as a
+/// rematch or already opened.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> invitations;
     for (const auto& [id, match] : matches.AllMatches()) {
@@ -77,17 +79,19 @@ std::string DescribeInvitation(const Match& match) {
                       {{"screenName", inviter ? EscapeForeignText(inviter->ScreenNameWithoutSuffix()) : ""}});
 }
 
-/// Whether the player is on a page or in a puzzle that can be left for a waiting opponent.
+/// Whether the player is on another screen than home and not in a match. The player can leave such a screen for a
+/// waiting opponent.
 bool IsOnOtherScreen() {
     const auto* scene = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
     return scene && !scene->IsAtHome() && !HomeEntries::Get().isMatchShown();
 }
 
-/// Asks the player at home. On another screen, announces the opponent at once.
+/// Announces an opponent who is waiting at the board. On the home screen, opens the invitation dialog. On another
+/// screen, shows a short notice at once, and the dialog when the player returns.
 void AnnounceWaitingOpponent(const Match& match) {
     if (!IsOpponentWaitingInDuel(match) || HasSeen(match)) return;
     HomePrompts::Get().OpenFirst(HomePrompt::FirstInvitation);
-    static std::string announcedMatch; // announces a match once, although it is updated several times
+    static std::string announcedMatch; // prevents a second notice when the same match is updated again
     if (!IsOnOtherScreen() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||
         std::exchange(announcedMatch, match.UniqueId) == match.UniqueId)
         return;
@@ -95,12 +99,13 @@ void AnnounceWaitingOpponent(const Match& match) {
     WrapErrors(FlyUpText::PlayGeneric(DescribeInvitation(match)));
 }
 
-/// Announces opponents who wait at the board, as soon as their match is updated.
+/// Announces opponents who are waiting at the board. Runs at the start of a session, and then whenever a match is
+/// updated.
 Task<void> WatchForWaitingOpponents(bool) {
     if (!OnlineMatches()) co_return;
     ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), &AnnounceWaitingOpponent);
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
-        AnnounceWaitingOpponent(match); // a waiting match may be why the player opened the game
+        AnnounceWaitingOpponent(match); // the player may have opened the game because of this match
 }
 
 Task<bool> PromptInviteReceived(HomeArrival) {
@@ -111,7 +116,7 @@ Task<bool> PromptInviteReceived(HomeArrival) {
     co_return true;
 }
 
-/// Formats the time left for the first move, rounded to the nearest hour or minute.
+/// Formats the time that is left for the player's first move, rounded to hours or minutes.
 std::string TimeToMove(int secondsLeft) {
     const int seconds = secondsLeft + 1;
     return seconds > 3600 ? Loc::alize("hours", {{"amount", std::to_string((seconds + 1800) / 3600)}})
@@ -144,10 +149,11 @@ void FirstTimeInviteDialog::Show() {
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
     const auto table = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
     PrizeAmount->SetText(FormatNumber(table ? table->reward_amount() : 0));
-    // In a duel the opponent waits at the board, so no time is shown. Other invitations may be days old.
+    // Show no remaining time for a duel, because the opponent is waiting at the board. Other invitations may be days
+    // old.
     const int left = std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int expiry = match.IsDuelMatch() ? 0 : left;
-    if (ServiceLocator::Matches) // closes the dialog if the match is played on another device
+    if (ServiceLocator::Matches) // closes the dialog if the player opens the match on another device
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, before = match](const Match& now) {
             const bool hasPlayed = now.TurnCount > before.TurnCount && !now.IsMyTurn();
             if (now.UniqueId == before.UniqueId && (now.IsComplete() || hasPlayed)) Close();

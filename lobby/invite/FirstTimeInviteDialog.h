@@ -9,17 +9,19 @@
 
 namespace game {
 
-/// Records that the player has seen the invitations to these matches.
+/// Records that the player has seen the invitations to these matches, so that they are not shown again.
 PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds);
 
 } // namespace game
 
 namespace client {
 
-/// Tells the player once that another player has begun a match, which can be played at once.
+/// Tells the player that another player has started a match with them, and offers to open it. Shown once for each
+/// match.
 class FirstTimeInviteDialog : public AnswerDialog<bool> {
 public:
-    /// Shows the first match and marks all as seen. Returns whether the player accepts; the match then opens by itself.
+    /// Shows the invitation to the first match, and marks all matches as seen. Returns whether the player accepts. The
+    /// dialog then opens the match.
     static platform::Task<bool> Display(std::vector<Match> matches);
     static void Describe(platform::Description& d);
     void Close() override;

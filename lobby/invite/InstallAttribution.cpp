@@ -14,7 +14,7 @@ const InstallAttributionComponent* GetMilestones(const LivePlayer& player) {
     return FindComponent<InstallAttributionComponent>(player, KnownETs::FeatureInstallAttribution);
 }
 
-/// Removes duplicates and friends who were counted before.
+/// Returns the players who were not counted before, without duplicates.
 std::vector<std::int64_t> FilterNewFriends(const Player& player, const auto& friends) {
     std::vector<std::int64_t> found;
     for (const std::int64_t id : friends)
@@ -43,7 +43,8 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
     int tier = stateBefore.num_rewarded_tiers();
     for (; tier < milestones->tiers_size() && total >= milestones->tiers(tier).num_installs(); ++tier)
         rewards.MergeFrom(milestones->tiers(tier).rewards());
-    if (tier == stateBefore.num_rewarded_tiers()) return result; // no new milestone, such as after a double tap
+    // No new milestone was reached, for instance because of a double tap.
+    if (tier == stateBefore.num_rewarded_tiers()) return result;
     auto& state = *scope.player.record.mutable_install_attribution();
     state.set_num_rewarded_tiers(tier);
     state.mutable_rewarded_installs()->Add(newFriends.begin(), newFriends.end());
@@ -56,10 +57,10 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(SavePolicy::Urgent);
-    RegisterGainName<ClaimInstallAttributionCommand>(
-        [](const auto& claim) { // must survive a merge of saved games: the service offers each friend once
-            return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
-        });
+    RegisterGainName<ClaimInstallAttributionCommand>([](const auto& claim) {
+        // Gives the reward a name, so that a merge of two saves keeps it: the service reports each friend only once.
+        return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
+    });
 }
 
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable) {

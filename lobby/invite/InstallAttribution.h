@@ -4,23 +4,27 @@
 
 namespace game {
 
-// Rewards for friends who install the game after the player's invitation. Each milestone, a number of friends, is paid
-// once.
+// Rewards for inviting friends who then install the game. A milestone is a number of such friends, and its reward is
+// given once.
 
-/// Counts new friends and pays every milestone that they reach. Changes nothing if there is no new milestone.
+/// Counts new friends, and gives the rewards of all milestones that are reached. Changes nothing if no new milestone is
+/// reached.
 PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_t>& friends);
 void AddInstallAttributionCommand(CommandTable& commands);
 
-/// The player's progress towards the milestones. Friends count from the last paid milestone on.
+/// The player's progress towards the milestones.
 struct InvitedFriends {
     const InstallAttributionComponent* milestones = nullptr; ///< null if there are no milestones
     int rewardedTiers = 0;
-    int rewardedFriends = 0, progress = 0; ///< friends up to the last milestone that was paid, and beyond it
-    int reachedTier = -1;                  ///< highest milestone that is reached and not paid yet; -1 for none
+    /// Friends who were counted for milestones that are already rewarded, and friends since then.
+    int rewardedFriends = 0, progress = 0;
+    /// Index of the highest milestone that is reached but not rewarded yet; -1 if there is none.
+    int reachedTier = -1;
 
     bool IsFinished() const { return !milestones || rewardedTiers >= milestones->tiers_size(); }
 };
-/// `claimable`: all friends that the service attributes to the player, paid or not.
+/// Calculates the progress. `claimable` contains all friends who have installed the game through this player's
+/// invitation, counted before or not.
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable);
 
 } // namespace game

@@ -24,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-/// Returns the players who have installed the game through this player, according to the service.
+/// Returns the players who have installed the game through this player's invitation, as reported by the service.
 std::vector<std::int64_t> GetClaimableFriends() {
     return ServiceLocator::Social ? ServiceLocator::Social->Me().ClaimableInstallAttributions
                                   : std::vector<std::int64_t>();
@@ -32,7 +32,8 @@ std::vector<std::int64_t> GetClaimableFriends() {
 
 game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameState::Player, GetClaimableFriends()); }
 
-/// Returns how far the progress bar is filled. Its milestones are evenly spaced.
+/// Returns the filled part of the progress bar, from 0 to 1. The milestones have equal distances on the bar, whatever
+/// their numbers of friends.
 float ProgressTo(const game::InvitedFriends& friends) {
     const auto& tiers = friends.milestones->tiers();
     const int last = friends.rewardedTiers - 1, next = friends.rewardedTiers;
@@ -43,7 +44,7 @@ float ProgressTo(const game::InvitedFriends& friends) {
     return positionOf(last) + progress * (positionOf(next) - positionOf(last));
 }
 
-/// Shows the milestones; those up to `reachedTier` can be collected.
+/// Shows all milestones. Those that are not rewarded yet can be collected up to the index `reachedTier`.
 void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestones, const game::InvitedFriends& friends,
                     int reachedTier) {
     const auto& tiers = friends.milestones->tiers();
@@ -57,20 +58,20 @@ void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestone
     }
 }
 
-/// Returns the number of friends for this milestone.
+/// Returns how many friends this milestone requires.
 std::string GetFriendCountText(int tier) {
     return std::to_string(CountFriends().milestones->tiers(tier).num_installs());
 }
 
 bool IsOffered() {
-    const auto& social = ServiceLocator::Social; // only the service knows the invited friends
+    const auto& social = ServiceLocator::Social; // unavailable offline, because only the service knows who was invited
     return social && !social->IsOffline() && Feature::IsUnlocked(game::KnownETs::FeatureInstallAttribution) &&
            !CountFriends().IsFinished();
 }
 
 } // namespace
 
-// --- A milestone
+// --- A milestone on the progress bar
 
 void InviteMilestone::Describe(platform::Description& d) {
     d.Bind<&InviteMilestone::state, &InviteMilestone::NumInvitesLabel>();
@@ -125,7 +126,7 @@ Task<void> InstallAttributionDialog::ShowFriend() {
     const auto& counted = GameState::Player->record.install_attribution().rewarded_installs();
     std::vector<std::int64_t> newFriends = GetClaimableFriends();
     std::erase_if(newFriends, [&](std::int64_t id) { return Contains(counted, id); });
-    friendName->SetText(Loc::alize("invite_milestone_yours")); // until a new friend's profile is loaded
+    friendName->SetText(Loc::alize("invite_milestone_yours")); // shown until the profile of a new friend is loaded
     friendName->SetAlign(platform::TextAlign::Centre);
     friendProfile->node->SetActive(false);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(newFriends));
@@ -141,7 +142,8 @@ platform::DetachedTask<void> InstallAttributionDialog::Claim() {
     const ReentrancyGuard guard(isClaiming);
     if (!guard || CountFriends().reachedTier < 0 || GetClaimableFriends().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(GetClaimableFriends()));
-    if (!result.successful() || !ServiceLocator::Social) co_return; // the service will offer these friends again
+    // If this fails, the service reports the same friends again later.
+    if (!result.successful() || !ServiceLocator::Social) co_return;
     const auto& given = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());
     if (!given.empty()) WrapErrors(ChestOpenedDialog::DisplayAsOverlay({given.begin(), given.end()}));
@@ -164,7 +166,7 @@ void InstallAttributionDialog::Close() {
     AnswerDialog::Close();
 }
 
-// --- The card
+// --- The card on the home screen
 
 void InstallAttributionItem::Describe(platform::Description& d) {
     using Card = InstallAttributionItem;
@@ -173,7 +175,8 @@ void InstallAttributionItem::Describe(platform::Description& d) {
 }
 
 void InstallAttributionItem::OnFirstFrame() {
-    HomeEntries::Get().changed.Add(*this, &InstallAttributionItem::UpdateUI); // a friend may install the game meanwhile
+    // Updates the card, because a friend may install the game while it is shown.
+    HomeEntries::Get().changed.Add(*this, &InstallAttributionItem::UpdateUI);
     UpdateUI();
 }
 
@@ -182,7 +185,7 @@ void InstallAttributionItem::UpdateUI() {
     const auto friends = CountFriends();
     if (friends.IsFinished()) return;
     slider->SetProgressBarFill(ProgressTo(friends));
-    ShowMilestones(milestones, friends, -1); // -1: the card shows no milestone as collectable
+    ShowMilestones(milestones, friends, -1); // -1: milestones can be collected in the dialog, not on the card
     const bool hasReward = friends.reachedTier >= 0;
     title->SetText(Loc::alize(hasReward ? "invite_milestone_ready" : "invite_milestone_card"));
     buttonLabel->SetText(Loc::alize(hasReward ? "invite_milestone_claim" : "invite_friend_ask"));

@@ -12,7 +12,7 @@ namespace client {
 
 class ShopBundleSingleItem;
 
-/// A milestone on the progress bar of invited friends.
+/// A milestone on the progress bar for invited friends.
 class InviteMilestone : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -23,11 +23,12 @@ private:
     void OnTapped() {
         if (tapped) tapped();
     }
-    platform::Ref<StateSwitch> state; ///< states: active, collectable, done
+    platform::Ref<StateSwitch> state; ///< states: "active", "collectable" or "done"
     platform::Ref<platform::Text> NumInvitesLabel;
 };
 
-/// Invites friends, shows how close the player is to the next milestone, and pays the reward for each.
+/// Lets the player invite friends and shows the progress towards the next milestone. The player collects the rewards
+/// here.
 class InstallAttributionDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
@@ -46,18 +47,18 @@ private:
     void OnEmailOptionClicked() { InviteBy('e'); }
     void OnMoreOptionClicked() { InviteBy('s'); }
 
-    platform::Ref<StateSwitch> stateSwitch; ///< states: info, reward
+    platform::Ref<StateSwitch> stateSwitch; ///< states: "info" or "reward"
     std::vector<platform::Ref<InviteMilestone>> milestones;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
     platform::Ref<ProgressBar> slider;
     platform::Ref<platform::Text> title, friendName;
-    platform::Ref<platform::Text> rewardsFor; // how many friends the shown rewards are for
+    platform::Ref<platform::Text> rewardsFor; // says how many friends the player has to invite for these rewards
     platform::Ref<PlayerProfilePic> friendProfile;
     char chosenChannel = 0;
     bool isClaiming = false;
 };
 
-/// The card at home that opens the dialog.
+/// The card on the home screen that opens InstallAttributionDialog.
 class InstallAttributionItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

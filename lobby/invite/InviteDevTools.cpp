@@ -1,4 +1,4 @@
-// Developer tools: invitations and promotions without a sender.
+// Developer tools that show invitations and promotions without the service.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "lobby/invite/InviteReceivedDialog.h"
@@ -13,7 +13,7 @@ namespace {
 
 using ButtonGroup = DeveloperTools::ButtonGroup;
 
-/// Shows an invitation from the opponent of the first match.
+/// Shows an invitation to the player's first match, as if its opponent had sent it.
 void TestInvite() {
     if (!OnlineMatches()) return;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())

@@ -29,7 +29,8 @@ PlayerCommand CreateClickedInviteFriendItemCommand() { return Command(ClickedInv
 
 PlayerCommandResult ExecuteCommand(const ClickedInviteFriendItemCommand&, CommandScope& scope) {
     LivePlayer& player = scope.player;
-    if (player.record.has_clicked_invite_friend()) return OkResult(); // two invitations were sent at the same time
+    // The reward was already given, for instance after a double tap.
+    if (player.record.has_clicked_invite_friend()) return OkResult();
     player.record.set_has_clicked_invite_friend(true);
     GrantList reward;
     *reward.Add() = MakeGrant(ResourceGrant, KnownETs::Coins, Tuning(player).invite_friend_coins_rewarded());
@@ -54,7 +55,7 @@ namespace client {
 
 namespace {
 
-/// Schedules the row's next days once the current ones are over. Returns whether it is shown today.
+/// Whether the row is shown today. After its last day, schedules the next days on which it is shown.
 bool UpdateShownDays() {
     const game::LivePlayer& player = *GameState::Player;
     if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))

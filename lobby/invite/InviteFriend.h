@@ -6,27 +6,29 @@
 
 namespace game {
 
-/// Records an invitation from the match list, and rewards the first one.
+/// Records that the player has invited a friend from the match list. Gives a reward the first time.
 PlayerCommand CreateClickedInviteFriendItemCommand();
-/// Schedules the row: from today on, or after some days without it.
+/// Schedules the days on which InviteFriendRow is shown. The first time they start today, later after some days without
+/// the row.
 PlayerCommand CreateSetNextInviteFriendTimestampCommand();
 
 } // namespace game
 
 namespace client {
 
-/// A row in the match list that asks the player to invite a friend. Until the first invitation it is shown for some
-/// days and hidden for some days. After that it is shown whenever the player has few matches.
+/// A row in the match list that asks the player to invite a friend. Until the first invitation, the row is shown for
+/// some days and then hidden for some days, in turn. After the first invitation, it is shown whenever the player has
+/// few matches.
 class InviteFriendRow : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Returns whether the row is shown now. Schedules its next days once the current ones are over.
+    /// Returns whether the row is visible now. After its last day, schedules the next days on which it is shown.
     static bool UpdateVisibility();
 
 private:
     void OnEnabled() override;
     void OnClicked() { WrapErrors(Invite()); }
-    /// Invites a friend. The reward is granted even if the player has left the screen.
+    /// Lets the player invite a friend. Gives the reward even if the player has left the screen meanwhile.
     platform::DetachedTask<void> Invite();
 
     platform::Ref<platform::Text> RewardText;

@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// Opens after the player has followed another player's link. Offers a match with that player, on a board size of the
-/// player's choice.
+/// Opens after the player has followed another player's invite link. Offers a match with that player, and lets the
+/// player choose the size of the board.
 class InviteReceivedDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player accepts; the match then opens by itself.
+    /// Returns whether the player accepts. The dialog then opens the match.
     static platform::Task<bool> Display(PlayerProfile inviter);
     static void Describe(platform::Description& d);
 

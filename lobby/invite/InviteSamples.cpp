@@ -20,7 +20,8 @@ PlayerProfile Robin() {
     return robin;
 }
 
-/// Gives the player this many invited friends, with the first milestone paid.
+/// Returns a function that prepares a player with this many invited friends. The reward of the first milestone was
+/// already given.
 auto WithFriends(int count) {
     return [count](game::LivePlayer& player) {
         auto& state = *player.record.mutable_install_attribution();

@@ -29,10 +29,11 @@ namespace {
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t maxIdLength = 100;
-/// Preference with the inviters whom the player has not answered yet. They outlive the session, because the game may be
-/// closed before or during the dialog.
+/// Preference that stores the players whose invitations were not answered yet. The next session shows them again if the
+/// game is closed before the player answers.
 constexpr const char* invitersKey = "InvitedBy";
-/// Preference with followed invitations that the service could not be told of yet.
+/// Preference that stores the ids of invitations that the player has followed, but that were not reported to the
+/// service yet.
 constexpr const char* unreportedKey = "FollowedInvitation";
 
 std::vector<std::string> ReadStoredIds(const char* key) {
@@ -53,7 +54,8 @@ std::string Value(const platform::OpenedLink& link, const std::string& name) {
     return found == link.query.end() ? "" : found->second;
 }
 
-/// Returns the last part of the address; empty if it cannot be the id of an invitation.
+/// Returns the id of the invitation, which is the last part of the link. Returns an empty string if that part is not a
+/// valid id.
 std::string InvitationIn(const platform::OpenedLink& link) {
     std::string id = link.rawQuery.substr(link.rawQuery.rfind('/') + 1);
     const bool isId =
@@ -63,7 +65,7 @@ std::string InvitationIn(const platform::OpenedLink& link) {
     return isId ? id : "";
 }
 
-/// Whether the player is on a page other than home, and plays nothing there.
+/// Whether the player is on another page than home, and not in a match or a puzzle.
 bool IsOnOtherPage() {
     const auto& ui = ServiceLocator::UI;
     const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
@@ -71,19 +73,20 @@ bool IsOnOtherPage() {
            !HomeEntries::Get().isTutorialRunning() && game::CurrentActivity::Describe().empty();
 }
 
-/// Opens the dialog for the next pending link: a password reset, or else an invitation.
+/// Opens the dialog for the next link that the player has followed. A password reset comes before invitations. Returns
+/// false if there is none.
 Task<bool> ShowPendingLink(HomeArrival) {
     if (GameState::GoToResetPassword) {
         co_await ChangePasswordDialog::DisplayFromLink();
         co_return true;
     }
     if (game::CountStartedMatches(*GameState::Player) < game::Newcomer::NoOffers)
-        co_return false; // not before the lessons of the first matches
+        co_return false; // new players must complete the lessons of the first matches before they see an invitation
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     ServiceLocator::DeepLinkManager->EndInvitation();
-    HomePrompts::Get().OpenFirst(HomePrompt::Invitation); // there may be another invitation
+    HomePrompts::Get().OpenFirst(HomePrompt::Invitation); // there may be more invitations
     co_return true;
 }
 
@@ -96,7 +99,7 @@ void DeepLinkManager::Init() {
 }
 
 void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
-    // Not queued: the start may be waiting for the new password.
+    // Handle a password reset at once: the start of the game may be waiting for the new password.
     if (Value(link, "AppAction") == DeepLinkAction_ResetPassword) return ProcessResetPassword(link);
     queue.push_back(link);
     if (isActivated) WrapErrors(ProcessQueue());
@@ -147,7 +150,7 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     const auto& links = ServiceLocator::LinkManager;
     UpdateStoredIds(unreportedKey, uniqueId, true);
     const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::LinkError::NoAnswer);
-    if (!link && link.error() == LinkManager::LinkError::NoAnswer) co_return; // the next session retries
+    if (!link && link.error() == LinkManager::LinkError::NoAnswer) co_return; // the next session tries again
     UpdateStoredIds(unreportedKey, uniqueId, false);
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
@@ -156,7 +159,7 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
 }
 
 Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
-    if (inviterId == shownInviter) co_return; // the player followed the link again while its dialog is open
+    if (inviterId == shownInviter) co_return; // the dialog for this invitation is already open
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({inviterId});
     const auto inviter = profiles.find(inviterId);
     if (inviter == profiles.end()) co_return logger.Error("Failed to process player profile for invitation");
@@ -165,7 +168,8 @@ Task<void> DeepLinkManager::AddInvitation(std::int64_t inviterId) {
     if (std::ranges::find(pendingInviters, inviterId, &PlayerProfile::PlayerId) == pendingInviters.end())
         pendingInviters.push_back(inviter->second);
     UpdateStoredIds(invitersKey, std::to_string(inviterId), true);
-    HomePrompts::Get().OpenFirst(HomePrompt::Invitation); // in a match it waits until the player is at home
+    // During a match, the prompt waits until the player returns to the home screen.
+    HomePrompts::Get().OpenFirst(HomePrompt::Invitation);
     if (IsOnOtherPage()) WrapErrors(ShowPendingLink(HomeArrival::Return));
 }
 
@@ -186,7 +190,7 @@ void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager->Init();
     features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->OnRestart(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        // Not awaited, because the service may be slow.
+        // Do not wait for this task, because the service may be slow.
         WrapErrors(ServiceLocator::DeepLinkManager->Activate());
         co_return;
     });

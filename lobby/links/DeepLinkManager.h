@@ -12,19 +12,19 @@ namespace client {
 
 struct Features;
 
-/// Follows links that open the game: another player's invitation, or a password reset. Invitations that arrive while
-/// the game starts are queued until the player is known, and each is followed once.
+/// Handles links that open the game: invitations from other players, and password resets. Invitations that arrive
+/// during startup are queued until the player is known. Each is handled once.
 class DeepLinkManager : public platform::Object {
 public:
     /// Starts to listen for links.
     void Init();
-    /// Called once the player is known. Follows the queued links, and returns whether there were any.
+    /// Called once the player is known. Handles the queued links. Returns whether there were any.
     platform::Task<bool> Activate();
-    /// Queues invitations until the next Activate. Called when the game restarts.
+    /// Called when the game restarts. From then on, invitations are queued until the next call of Activate.
     void OnRestart() { isActivated = false, shownInviter = 0; }
 
-    /// Returns the next player who has sent an invitation. The next session returns the same player again unless
-    /// EndInvitation was called.
+    /// Returns the next player whose invitation is to be shown. Call EndInvitation once the player has answered;
+    /// otherwise the next session returns the same inviter again.
     std::optional<PlayerProfile> TakeInvitation();
     void EndInvitation();
 

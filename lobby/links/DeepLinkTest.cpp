@@ -41,7 +41,7 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     const std::string link = MakeLink(inviter);
     OpenAndWait(link);
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
-    Start(); // restarts before the first matches are over
+    Start(); // restarts the game before the player has finished the first matches
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
     const auto isAsked = [&] {
         game::SetCounter(*GameState::Player, "MatchesStarted", 3);
@@ -50,7 +50,7 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
         return driver.IsShown("InviteReceivedDialog");
     };
     ASSERT_TRUE(isAsked());
-    Start(); // restarts without an answer
+    Start(); // restarts the game before the player has answered the invitation
     ASSERT_TRUE(isAsked());
     Tap("InviteReceivedDialog/play");
     ASSERT_EQ(OnlineMatches()->AllMatches().size(), 1u);
@@ -72,7 +72,7 @@ TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
     ServiceLocator::UI->ActiveScene()->ShowScreen(NewMatchScreen());
     RunUntilIdle();
     OpenAndWait(link);
-    OpenAndWait(link); // a second time, before the dialog has opened
+    OpenAndWait(link); // the player follows the link a second time
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
     Tap("InviteReceivedDialog/play");
     EXPECT_TRUE(HomeEntries::Get().isMatchShown());
@@ -85,7 +85,7 @@ TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAsk
     const auto count = [](backend::ServiceClient& inviter) {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array().size();
     };
-    SetApiHost("127.0.0.1:9"); // no service answers there
+    SetApiHost("127.0.0.1:9"); // simulates a service that cannot be reached
     for (const std::string& link : links) OpenAndWait(link);
     EXPECT_EQ(count(first), 0u);
     SetApiHost(host.Address());
@@ -130,7 +130,7 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {}).reachedTier, -1);
     EXPECT_EQ(game::CountInvitedFriends(*GameState::Player, {3}).reachedTier, 1) << "one more is the third";
     std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
-    for (const int coins : {10, 30}) { // the next milestone needs three friends
+    for (const int coins : {10, 30}) { // two friends do not reach the next milestone, three do
         WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
         RunUntilIdle();
         EXPECT_EQ(CoinsHeld(), before + coins);
@@ -168,7 +168,7 @@ TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
     RunUntilIdle();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
     engine.reset();
-    engine = std::make_unique<platform::Engine>(); // the same link during startup
+    engine = std::make_unique<platform::Engine>(); // opens the same link while the game is starting
     StartGame(*engine);
     OpenLink(reset);
     RunUntilIdle();
@@ -203,7 +203,7 @@ TEST(ChangePasswordTest, RefusesWeakPasswords) {
 
 namespace {
 
-/// Removes, repeats or replaces some bytes.
+/// Returns the text with some random bytes removed, repeated or replaced.
 std::string Damage(std::string text, Random& random) {
     for (int faults = 1 + random.Next(4); faults > 0 && !text.empty(); --faults) {
         const auto at = std::size_t(random.Next(int(text.size())));
@@ -217,7 +217,8 @@ std::string Damage(std::string text, Random& random) {
     return text;
 }
 
-/// Parses damaged input from outside: links, consent strings, promotions and notification payloads.
+/// Parses damaged texts of the types that the game receives from outside: links, consent strings, promotions and
+/// notification payloads.
 std::string ReadDamagedTexts(int seed, int rounds) {
     platform::Devices::Use({});
     platform::Engine engine;

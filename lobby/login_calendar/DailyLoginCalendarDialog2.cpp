@@ -25,7 +25,8 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-/// Returns the day that can be claimed now, or else the last claimed one: from 0, and -1 before the first.
+/// Returns the day that can be claimed now, or else the last claimed day. Days are counted from 0. Returns -1 before
+/// the first day.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
 Segment::Day StateOf(int day) {
@@ -34,14 +35,15 @@ Segment::Day StateOf(int day) {
     return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
 }
 
-/// Whether the feature unlocks on that day, and not earlier through the player's turns.
+/// Whether this day of the calendar unlocks the feature. False if the player's turns have unlocked it earlier.
 bool IsUnlockedOn(int day, int etid) {
     const game::Player& player = GameState::Player->record;
     return StateOf(day) == Segment::Day::Future ? !game::WasFeatureUnlocked(player, etid)
                                                 : !game::WasFeatureUnlockedBeforeToday(player, etid, GameTime::Now());
 }
 
-/// Returns the features that unlock on a day and have a name and an icon.
+/// Returns the features that this day unlocks. Leaves out features without a name or an icon. With `onlyNewOnes`, also
+/// leaves out features that the player had before.
 std::vector<const game::FeatureComponent*> FeaturesUnlockedOn(int day, bool onlyNewOnes) {
     const auto& features = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
     std::vector<const game::FeatureComponent*> named;
@@ -56,10 +58,10 @@ std::string DayText(int day) {
     return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(std::max(0, day) + 1)}});
 }
 
-/// Returns the large card that repeats today's day.
+/// Returns the large card, which shows the current day in addition to its small card in the list.
 Segment& LargeCard(const BaseDialog& calendar) { return *calendar.node->Find("TodaysSegment")->Get<Segment>(); }
 
-/// Describes what the player got on this day.
+/// Returns a text that says whether the player has got a gift, new features or both on this day.
 std::string EarnedText(bool hasGift, bool hasFeatures) {
     if (!hasGift && !hasFeatures) return "";
     return Loc::alize(game::Embedded, !hasFeatures ? "daily_login_earned"
@@ -69,13 +71,14 @@ std::string EarnedText(bool hasGift, bool hasFeatures) {
 
 } // namespace
 
-// --- One day
+// --- The card of one day
 
 void Segment::Describe(platform::Description& d) {
     d.Bind<&Segment::BackgroundState, &Segment::Check, &Segment::Reward, &Segment::featureContainer,
            &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames,
            &Segment::featureDescriptions, &Segment::Plaque, &Segment::PlaqueLabel>();
-    d.Optional<&Segment::DayLabel, &Segment::Connector, &Segment::ConnectorFill>(); // only on cards in the list
+    // Only the small cards in the list have these parts.
+    d.Optional<&Segment::DayLabel, &Segment::Connector, &Segment::ConnectorFill>();
 }
 
 void Segment::Show(int day, Day state) {
@@ -91,7 +94,8 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    const auto features = FeaturesUnlockedOn(day, !DayLabel); // the large card shows only new features
+    // The large card, which has no DayLabel, shows only new features.
+    const auto features = FeaturesUnlockedOn(day, !DayLabel);
     featureContainer->SetActive(!features.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < features.size());
@@ -105,7 +109,7 @@ void Segment::Show(int day, Day state) {
 }
 
 void Segment::ConnectTo(const Segment& before) {
-    constexpr float letter = 128, gap = 16; // the letter is at the same height on each card
+    constexpr float letter = 128, gap = 16; // height of the letter at the top of each card, and the gap between cards
     Connector->SetSize({Connector->Size().x, before.node->Size().y - letter + gap});
 }
 
@@ -119,7 +123,7 @@ void Segment::HideGift() {
 
 platform::Tween Segment::RevealGift() { return FadeTo(*Plaque, 0, {500ms}); }
 
-// --- All of them
+// --- The dialog with all days
 
 void DailyLoginCalendarDialog2::Describe(platform::Description& d) {
     using Dialog = DailyLoginCalendarDialog2;
@@ -137,7 +141,7 @@ platform::Task<bool> DailyLoginCalendarDialog2::Display() {
 }
 
 void DailyLoginCalendarDialog2::Show() {
-    answer = true; // counts as accepted however it is closed, so that no other prompt follows
+    answer = true; // always report that the dialog was shown, so that no other prompt opens after it
     Stats::Count(StatsAction::login_calendar_view_ui, {{StatsProp::day, Calendar::GetClaimedDays() + 1}});
     CalendarSegment->node->SetActive(false);
     ShowCurrentDay();
@@ -151,7 +155,8 @@ void DailyLoginCalendarDialog2::ShowCurrentDay() {
 }
 
 void DailyLoginCalendarDialog2::OnFrame() {
-    if (const int day = int(segments.size()); day < Calendar::GetNumDays()) { // one per frame, as creation is slow
+    if (const int day = int(segments.size()); day < Calendar::GetNumDays()) {
+        // Create one card per frame, because creation is slow.
         auto& copy = Copy(*CalendarSegment->node, days.Get());
         copy.SetActive(true);
         segments.emplace_back(copy.Get<Segment>())->Show(day, StateOf(day));
@@ -167,8 +172,7 @@ platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
     const auto isInterrupted = [this] { return stateSwitch->State() != "new_day"; };
     ScrollTo(0);
     co_await platform::Wait(1s);
-    while (today >= std::ssize(segments))
-        co_await platform::NextFrame(); // today's card may not exist yet if frames are slow
+    while (today >= std::ssize(segments)) co_await platform::NextFrame(); // wait until today's card is created
     if (isInterrupted()) co_return;
     const platform::Ref row = segments[std::size_t(today)];
     PlayClip("ChestOpen");
@@ -213,13 +217,14 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     if (!guard || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
     claimedGifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
-    co_await PrizeWheelDialog::DisplayOwned(); // the gift may be a spin of the wheel
+    co_await PrizeWheelDialog::DisplayOwned(); // opens the prize wheel if the gift was a spin
     if (IsDestroyed()) co_return;
     Render();
     PunchScale(*LargeCard(*this).node, {.06f, .06f, 0}, .5s);
     auto flying = claimedGifts;
     std::erase_if(flying,
-                  [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }); // used already
+                  // The player has already used the spin.
+                  [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; });
     WrapErrors(FlyUpText::Play(std::move(flying), {}, true));
     co_await platform::Wait(500ms);
     if (IsDestroyed()) co_return;
@@ -238,7 +243,7 @@ void DailyLoginCalendarDialog2::OnEscapePressed() {
     if (stateSwitch->State() == "claimed") OnContinueClicked();
 }
 
-// --- At home
+// --- The card on the home screen
 
 void DailyLoginCalendarCarouselItem::Describe(platform::Description& d) {
     using Card = DailyLoginCalendarCarouselItem;

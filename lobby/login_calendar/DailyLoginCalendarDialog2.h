@@ -12,17 +12,18 @@
 
 namespace client {
 
-/// One day of the calendar: its gift, and the features that it unlocks.
+/// The card of one day in the calendar. Shows the day's gift, and the features that the day unlocks.
 class DailyLoginCalendarSegment : public platform::Component {
 public:
     enum class Day { Past, TodayLocked, TodayUnlocked, Future };
     static void Describe(platform::Description& d);
     void Show(int day, Day state);
-    /// Draws the line from the day before; cards differ in height.
+    /// Adjusts the line that connects this card with the card of the day before. Its length depends on the height of
+    /// that card.
     void ConnectTo(const DailyLoginCalendarSegment& before);
-    /// Animates the line to this day.
+    /// Animates the connecting line until it reaches this card.
     platform::Tween FillConnector();
-    /// Hides today's gift until Reveal uncovers it.
+    /// Hides today's gift until RevealGift is called.
     void HideGift();
     platform::Tween RevealGift();
 
@@ -34,32 +35,33 @@ private:
     platform::Ref<platform::OpacityGroup> Plaque;
     platform::Ref<platform::Text> PlaqueLabel;
     std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
-    std::vector<platform::Ref<platform::Image>> featureBanners; // each in its feature's colour
+    std::vector<platform::Ref<platform::Image>> featureBanners; // each has the colour of its feature
     std::vector<platform::Ref<platform::Text>> featureNames, featureDescriptions;
 };
 
-/// The login calendar with all its days; today's gift can be claimed.
+/// The login calendar. Shows all days, and lets the player claim today's gift.
 class DailyLoginCalendarDialog2 : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// Closes the dialog, but only once today's gift is claimed.
+    /// Closes the dialog if today's gift is claimed. Otherwise does nothing.
     void OnEscapePressed() override;
 
 private:
     void Show() override;
-    /// Creates the cards, one per frame. Begins again if midnight passes while the dialog is open.
+    /// Creates the cards, one per frame. If a new day begins while the dialog is open, shows that day.
     void OnFrame() override;
     void OnClaimClicked() { WrapErrors(Claim()); }
     void OnContinueClicked();
     platform::Task<void> Claim();
-    /// Shows the calendar, and reveals today's gift if it is not claimed yet.
+    /// Shows the calendar. If today's gift is not claimed yet, reveals it with an animation.
     void ShowCurrentDay();
-    /// Updates all days.
+    /// Updates the cards of all days.
     void Render();
     void RenderClaimed(const std::string& earned);
-    /// Uncovers today's gift and scrolls from the first day to today. Stops if the player claims the gift meanwhile.
+    /// Scrolls from the first day to today, and reveals today's gift. Stops if the player claims the gift during the
+    /// animation.
     platform::Task<void> Reveal(int today);
     platform::Tween ScrollTo(int day, platform::Seconds length = {});
 
@@ -67,13 +69,14 @@ private:
     platform::Ref<platform::Text> CurrentDayLabel, Subtitle, EarnedAndUnlockedLabel;
     platform::Ref<platform::ScrollView> List;
     platform::Ref<platform::Node> days;
-    platform::Ref<DailyLoginCalendarSegment> CalendarSegment; // template of the other days
+    /// The template from which the cards in the list are copied.
+    platform::Ref<DailyLoginCalendarSegment> CalendarSegment;
     std::vector<platform::Ref<DailyLoginCalendarSegment>> segments;
     std::vector<game::Grant> claimedGifts;
     bool isBusy = false;
 };
 
-/// The calendar's card at home.
+/// The card on the home screen that opens the login calendar.
 class DailyLoginCalendarCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);

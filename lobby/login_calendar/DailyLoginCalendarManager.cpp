@@ -41,7 +41,8 @@ Mode GetMode() {
 bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyLoginCalendarManager::GetNumDays(); }
 bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
 
-/// Claims today's gift for the list of due rewards. A spin of the wheel is used at once and replaced by its prize.
+/// Claims today's gift without opening the calendar, and returns what the player got. Uses a spin of the prize wheel at
+/// once, and returns its prize instead.
 platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     auto gifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))
@@ -49,7 +50,7 @@ platform::DetachedTask<std::vector<game::Grant>> ClaimDay() {
     co_return gifts;
 }
 
-/// Whether today's claimed day has unlocked the game on this card; false if the player had it before.
+/// Whether today's day of the calendar has unlocked the game on this card. False if the player had the game before.
 bool IsUnlockedToday(HomeCard card) {
     using namespace game::KnownETs;
     static const std::map<HomeCard, int> games{

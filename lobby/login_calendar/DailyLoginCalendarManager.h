@@ -7,21 +7,21 @@ namespace client {
 
 struct Features;
 
-/// The login calendar of a newcomer's first days: whether it is shown, and what can be claimed.
+/// Decides when new players see the login calendar, and claims its gifts.
 class DailyLoginCalendarManager : public platform::Object {
 public:
-    /// Decides at the player's first start whether there is a calendar.
+    /// Called at each start. At the player's first start, decides whether this player gets a calendar.
     void Init();
 
-    /// Whether there are days left to claim.
+    /// Whether the home screen shows the calendar's card. True until all days are claimed.
     static bool ShouldShowLobbyCarouselItem();
-    /// Whether today's gift can be claimed.
+    /// Whether the player can claim today's gift now.
     static bool ShouldPopCalendar();
-    /// Returns the number of days up to the last gift or the last feature that unlocks, whichever is later.
+    /// Returns the number of days in the calendar. The last day is the last one with a gift or a feature to unlock.
     static int GetNumDays();
     static int GetClaimedDays();
 
-    /// Claims today's gift and returns it; empty if it is claimed already.
+    /// Claims today's gift and returns it. Returns an empty list if it was already claimed.
     platform::DetachedTask<std::vector<game::Grant>> RewardDailyLogin();
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

@@ -53,7 +53,8 @@ PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command
         return OkResult();
     }
     GenericGrantsCommandResult given;
-    if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(given)); // today's day is claimed already
+    // The player has already claimed a day today.
+    if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(given));
     const auto* reward = command.grant_rewards() ? FindCalendarReward(scope.player, state.claimed_day()) : nullptr;
     state.set_claimed_day(state.claimed_day() + 1);
     *state.mutable_next_claim_time() = ToTimestamp(NextMidnight(player, scope.now));

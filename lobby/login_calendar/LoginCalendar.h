@@ -4,20 +4,21 @@
 
 namespace game {
 
-// The login calendar for newcomers. On each new local day the player can claim the next day of the calendar: a gift,
-// and perhaps a new feature. Days of absence are not lost, because the calendar continues where it was.
+// Rules of the login calendar for new players. On each calendar date, the player can claim the next day of the
+// calendar: a gift, and sometimes a new feature. A player who is absent misses nothing, because the calendar continues
+// with the next unclaimed day.
 
-/// Whether the player has a calendar. This is decided once, for new players.
+/// Whether the player has a calendar. This is decided only once, when the player is new.
 bool HasLoginCalendar(const Player& player);
-/// Whether the next day can be claimed. The end of the calendar is checked by the client, because features may unlock
-/// after the last gift.
+/// Whether the player may claim another day today. Does not check whether the calendar has any days left:
+/// DailyLoginCalendarManager knows its length.
 bool IsNextCalendarDayDue(const Player& player, Time now);
-/// Returns the gifts of a day, from 0; null if the day has none.
+/// Returns the gifts of a day, counted from 0. Returns null if the day has none.
 const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int day);
 
-/// Starts the calendar, or records that this player has none.
+/// Starts the calendar if `isEligible` is true. Otherwise records that this player never gets one.
 PlayerCommand CreateStartLoginCalendarCommand(bool isEligible);
-/// Claims the next day if it is due, and returns its gifts.
+/// Claims the next day if the player may do so today, and returns its gifts.
 PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards = true);
 void AddLoginCalendarCommands(CommandTable& commands);
 

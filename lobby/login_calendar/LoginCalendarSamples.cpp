@@ -6,8 +6,8 @@
 namespace client {
 namespace {
 
-/// Gives the player this many claimed days. If `isDue`, the next one can be claimed; otherwise the last one was claimed
-/// today.
+/// Returns a function that prepares a player with this many claimed days. If `isDue`, the next day can be claimed now.
+/// Otherwise the last one was claimed today.
 auto AfterDays(int claimed, bool isDue) {
     return [=](game::LivePlayer& player) {
         (*player.record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 2;

@@ -31,7 +31,7 @@ protected:
         WrapErrors(ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin());
         RunUntilIdle();
     }
-    /// Returns the features unlocked by turns or by the calendar.
+    /// Returns the unlocked features among those that turns or the calendar can unlock.
     static std::set<int> OpenFeatures() {
         std::set<int> open;
         const auto& templates = GameState::Player->Templates();
@@ -69,7 +69,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     for (int day = 3; day <= 8; ++day) {
         ComeBackAfter(24h);
         ServiceLocator::UI->CloseAllDialogs();
-        if (day == 7) { // the last day
+        if (day == 7) { // claim the last day in the dialog
             WrapErrors(DailyLoginCalendarDialog2::Display());
             RunUntilIdle();
             Tap("claim");
@@ -103,7 +103,7 @@ TEST_F(LoginCalendarTest, OnlyWhatHisTurnsHaveNotOpenedIsNewToday) {
     }
 }
 
-/// The first frame is long on a slow phone, or if the game is suspended right away.
+/// The first frame can take long on a slow phone, or if the game is suspended right after opening the calendar.
 TEST_F(LoginCalendarTest, TodaysGiftIsSeenHoweverLongItsFirstFrameTakes) {
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
@@ -135,13 +135,13 @@ TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("claim"));
     *GameState::Player->record.mutable_daily_login_calendar_state()->mutable_next_claim_time() =
-        game::ToTimestamp(GameTime::Now() + 9h); // as if it were yesterday
+        game::ToTimestamp(GameTime::Now() + 9h); // as if the clock had been set back to yesterday
     RunUntilIdle();
     Tap("continue");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
-/// The card on the home screen and the calendar behind it show the same day.
+/// Tests that the card on the home screen and the calendar show the same day number.
 TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
     for (int day = 1; day <= 3; ++day) {
         ComeBackAfter(24h);
@@ -179,7 +179,7 @@ TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", daily), 0);
     EXPECT_FALSE(isFirst()) << "his turns had opened it the day before";
 
-    // Players who began before the calendar existed, with this number of turns.
+    // Test players who had played this many turns before the calendar was introduced.
     for (const bool hasCalendar : {false, true})
         for (const int turns : {0, 6, 30, 60, 200}) {
             SCOPED_TRACE(fmt::format("{} turns, {}", turns, hasCalendar));

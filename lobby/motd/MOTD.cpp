@@ -20,7 +20,7 @@ template <class... Args> auto MakeError(fmt::format_string<Args...> text, Args&&
     return std::unexpected(fmt::format(text, std::forward<Args>(args)...));
 }
 
-/// Returns the value with exactly this name.
+/// Returns the enum value with exactly this name; empty if there is none.
 template <class E> std::optional<E> ParseName(std::string_view name) {
     const auto names = platform::NamesOfValues<E>();
     const auto found = std::ranges::find(names, name);
@@ -46,7 +46,7 @@ ParseResult<game::Grant> ParseGrant(const json::value& element, std::int64_t id,
     return game::MakeGrant(game::ExpiringResourceGrant, record->entity_template_id(), amount, seconds);
 }
 
-/// Returns an error if fields contradict each other.
+/// Checks whether fields of a message contradict each other. Returns an error text; empty if they do not.
 std::optional<std::string> FindContradiction(const MOTD& motd) {
     using enum MOTDTemplateType;
     const bool isRewarded = motd.Template == RewardedBody || motd.Template == ImageRewardedBody;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Shows the messages, the newest first, one on each page.
+/// Shows the messages of the day, one on each page, the newest first.
 class MOTDDialog : public AnswerDialog<bool> {
 public:
     static constexpr size_t maxMotds = 5;
@@ -21,7 +21,8 @@ private:
     void ActiveIndexChanged(int index);
     void HandleMOTDAction(const MOTD& motd);
 
-    std::vector<platform::Ref<MOTDLayoutTemplate>> Templates; // copied for each page
+    /// One template for each MOTDTemplateType; each page is a copy of one.
+    std::vector<platform::Ref<MOTDLayoutTemplate>> Templates;
     platform::Ref<platform::Text> HeaderText, PostedOnText;
     platform::Ref<platform::Node> CarouselBody, DotBody, CarouselNavigation;
     platform::Ref<CarouselDot> PageDotTemplate;
@@ -29,7 +30,8 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
-    std::vector<MOTD> giftsOnLaterPages; // messages on later pages whose rewards are granted and announced at once
+    /// Messages on later pages with rewards that need no tap: these are given and shown when the dialog opens.
+    std::vector<MOTD> giftsOnLaterPages;
 };
 
 } // namespace client

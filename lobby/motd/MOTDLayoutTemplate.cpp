@@ -85,7 +85,7 @@ platform::Task<void> MOTDLayoutTemplate::ShowImage() {
     const auto texture = co_await ServiceLocator::ImageCache->LoadImage(message->ImageUrl);
     if (!texture) {
         logger.Error("Failed to fetch texture from {}", message->ImageUrl);
-        co_return; // the placeholder stays
+        co_return; // keep the placeholder instead of the picture
     }
     SafeSetActive(LoadingState, false);
     Image->sprite = platform::Sprite(texture);
@@ -116,7 +116,7 @@ void MOTDLayoutTemplate::OnFrame() {
 }
 
 void MOTDLayoutTemplate::OnActionButtonClicked() {
-    const MOTD motd = *message; // a copy, because the page may be destroyed meanwhile
+    const MOTD motd = *message; // copied, because the page may be destroyed during the following calls
     if (!motd.RewardOnOpen && !motd.Grants.empty() && !motd.WasRewarded()) {
         GrantRewards();
         if (motd.ActionType == MOTDActionType::Claim) {

@@ -7,18 +7,19 @@
 
 namespace client {
 
-/// A page of the messages. The dialog's layout has a template for each MOTDTemplateType, with the parts that it needs.
+/// A page of MOTDDialog, which shows one message. The dialog's layout has a template for each MOTDTemplateType, and
+/// each template has only the parts that it needs.
 class MOTDLayoutTemplate : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Fills the page. This marks the message as read, and grants rewards that need no button.
+    /// Fills the page with a message and marks the message as read. Gives its rewards if RewardOnOpen is set.
     void Layout(const MOTD& motd);
     const MOTD& Message() const { return *message; }
     void OnActionButtonClicked();
 
     MOTDTemplateType ForTemplate = MOTDTemplateType::Body;
-    /// Called for buttons that lead to another place in the game.
+    /// Called when the player taps a button that opens another screen of the game.
     std::function<void(const MOTD&)> OnInGameAction;
 
 private:
@@ -35,7 +36,7 @@ private:
         ExpiringResourceGrantContainer, ExpiringIconContainer, LoadingState, TimerContainer;
     platform::Ref<platform::Text> ActionLabel, CurrencyRewardLabel, CurrencyAmount, ExpiringCurrencyAmount,
         ExpiringTimeAmountText, BodyText, TimerLabel;
-    std::vector<platform::Ref<platform::Text>> bodyTexts; // one for each part of the text
+    std::vector<platform::Ref<platform::Text>> bodyTexts; // one label for each part of the message's text
     platform::Ref<platform::Image> Image;
     platform::Seconds lastTickTime{0};
 };

@@ -71,10 +71,12 @@ void MOTDManager::ParseAll(std::string_view text) {
 }
 
 platform::Task<void> MOTDManager::OnSessionStart(bool) {
-    constexpr std::int64_t LiveOpsMotdOffset = 300'000'000; // separates the ids of campaigns from other ids
+    // Added to the ids of campaigns, so that they differ from the ids of other messages.
+    constexpr std::int64_t LiveOpsMotdOffset = 300'000'000;
     for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(ServiceLocator::Social->InitResponse()))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::Message)) {
-            json::object raw = *SafeGetDict(effect, "MOTD"); // LiveOpsInstance::ParseAll skips effects without it
+            // Not null: LiveOpsInstance::ParseAll leaves out effects without a message.
+            json::object raw = *SafeGetDict(effect, "MOTD");
             raw["Id"] = campaign.UniqueId + LiveOpsMotdOffset;
             raw["LiveDate"] = std::int64_t(platform::ToUnixTime(campaign.StartsOn));
             raw["ExpiresDate"] = std::int64_t(platform::ToUnixTime(campaign.EndsOn));

@@ -7,30 +7,30 @@
 namespace game {
 
 PlayerCommand CreateMarkMOTDSeenCommand(std::int64_t motdId);
-/// Grants the rewards, once for each message.
+/// Gives the rewards of a message, only once for each message.
 PlayerCommand CreateMarkMOTDRewardedCommand(std::int64_t motdId, const std::vector<Grant>& rewards);
 
 } // namespace game
 
 namespace client {
 
-/// All messages of the day, the newest first.
+/// Holds all messages of the day, the newest first.
 class MOTDManager : public platform::Object {
 public:
-    /// Reads the messages that the service has sent at the start.
+    /// Parses the messages that the service has sent at startup.
     void Init();
-    /// Adds the messages of campaigns that run now.
+    /// Adds the messages of the campaigns that are running now.
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Adds a message; call SortMOTDs after the last one.
+    /// Adds a message at the end. Call SortMOTDs after the last one.
     void AddMOTD(MOTD motd);
     void SortMOTDs();
 
     static bool IsReadable(const MOTD& motd);
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
-    /// Returns the messages that the player may read now.
+    /// Returns the messages that the dialog shows to this player now.
     std::vector<MOTD> GetRelevantMOTDs() const;
-    /// Whether one of the messages in the dialog is unread. That may change during play, when a message begins or its
-    /// requirements are met.
+    /// Whether the dialog has an unread message. This can change at any time, for instance when a message reaches its
+    /// start date or the player meets its requirements.
     bool HasUnreadMOTDs() const;
 
 private:
@@ -40,7 +40,8 @@ private:
     std::vector<MOTD> allMotds;
 };
 
-/// Shows a dot on the button for the messages while one is unread, because they do not open by themselves every day.
+/// Shows a dot on the button for the messages of the day while one is unread. The dialog does not open automatically
+/// every day, so the dot draws attention to it.
 class UnreadMessagesBadge : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-/// Opens the dialog with messages in this layout.
+/// Returns a function that opens the dialog with messages in this layout.
 auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None) {
     return [=] {
         MOTD motd;

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Describes a message for analytics.
+/// Returns the properties of a message that are sent to analytics.
 inline StatsProps DescribeForStats(const MOTD& motd) {
     const auto nameOf = [](auto value) {
         return std::string(platform::NamesOfValues<decltype(value)>()[size_t(value)]);

@@ -13,13 +13,13 @@ namespace client {
 
 class MOTDTest : public RunningGameTest {
 protected:
-    /// Returns a minimal message with this id. `more` adds other members.
+    /// Returns the JSON of a minimal message with this id. `more` adds other fields.
     static std::string Raw(int id, std::string_view more = R"("Template": "Body")") {
         return fmt::format(R"({{"Id": {}, "LiveDate": {}, "AlwaysLive": true, {}}})", id,
                            std::int64_t(ToUnixTime(GameTime::Now())) - 1000 + id, more);
     }
     static auto Parse(const std::string& text) { return MOTD::Parse(*ParseJsonObject(text), *GameState::Player); }
-    /// Sets the messages as if the service had sent them at startup.
+    /// Replaces the messages, as if the service had sent these at startup.
     void Receive(const std::string& array) {
         GameState::ProductConfiguration.set_motds_configuration(array);
         ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
@@ -31,7 +31,8 @@ protected:
     }
     static int Pages() {
         const auto* dialog = ServiceLocator::UI->FindDialog<MOTDDialog>();
-        return dialog ? int(dialog->node->Find("CarouselBody")->Children().size()) - 6 : 0; // without the six templates
+        // Subtract the six templates, which are children of the same node.
+        return dialog ? int(dialog->node->Find("CarouselBody")->Children().size()) - 6 : 0;
     }
 };
 
@@ -111,7 +112,7 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     EXPECT_EQ(GameState::Player->record.seen_motds_size(), 5);
     driver.Tap("MOTDDialog/ForwardButton");
     ServiceLocator::UI->CloseAllDialogs();
-    Receive("[" + all + "]"); // at the next start
+    Receive("[" + all + "]"); // the service sends the same messages again at the next start
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
     EXPECT_EQ(Pages(), 0) << "he has read all for which there is room";
@@ -127,13 +128,13 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
 }
 
 TEST_F(MOTDTest, AMessageWhoseTimeBeginsWhileHePlaysIsNew) {
-    Receive("[" + Raw(1000 + 60) + "]"); // shown from the next minute on
+    Receive("[" + Raw(1000 + 60) + "]"); // a message whose start date is a minute from now
     EXPECT_FALSE(ServiceLocator::MOTDs->HasUnreadMOTDs());
     driver.Wait(platform::Seconds(61));
     EXPECT_TRUE(ServiceLocator::MOTDs->HasUnreadMOTDs());
 }
 
-/// One tap on a message about a running feature opens that feature.
+/// Tests that a tap on a message about an unlocked feature opens that feature.
 TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
     std::string source;
     HomeEntries::Get().Destination(game::KnownETs::FeatureRateApp, [&source](auto& from) { source = from; });
@@ -148,8 +149,8 @@ TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
-/// Checks the weekly messages of the service. Each Monday's message must show the final opponent of that week's duel
-/// journey, and all messages must be readable in both languages.
+/// Checks the weekly messages that the service sends. Each Monday's message must show the final opponent of that week's
+/// duel journey. All messages must exist in both languages.
 TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
     const auto folder = platform::SourceFolder() / "data/community";
     const auto read = [&](const char* name) {
@@ -218,7 +219,7 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     EXPECT_EQ(forAnHour->Grants.at(0).expiring_seconds(), 3600);
 }
 
-/// The bundled messages have the same ids in every language.
+/// Tests that the messages that come with the game have the same ids in every language.
 TEST_F(MOTDTest, WhatWasReadInOneLanguageIsReadInTheOther) {
     game::IncTurnsCompletedForFeatures(*GameState::Player, 40);
     auto& record = GameState::Player->record;

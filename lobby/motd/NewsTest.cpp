@@ -11,7 +11,8 @@ namespace {
 
 using UnixTime = std::int64_t; // in seconds
 constexpr UnixTime hour = 3600, day = 24 * hour, week = 7 * day;
-constexpr UnixTime first = 1'798'156'800, last = first + 33 * week; // from a Friday in December, including both seasons
+/// The tested period: 33 weeks from a Friday in December, with winter and summer time.
+constexpr UnixTime first = 1'798'156'800, last = first + 33 * week;
 
 struct Window {
     UnixTime begins, ends;
@@ -19,17 +20,17 @@ struct Window {
     bool Holds(UnixTime now) const { return begins <= now && now < ends; }
 };
 
-/// What a message claims about an event.
+/// A statement about an event in the text of a message. The test checks whether it is true.
 enum class ClaimKind {
     Runs,
-    IsOver,  // ended recently
-    EndsIn,  // ends within `days`
-    Lasts,   // goes on for `days`, less those in which the message is shown
-    ComesIn, // begins within `days`
+    IsOver,  // the event has ended within the last three days
+    EndsIn,  // the event is running and ends within `days`
+    Lasts,   // the event is running and ends in `days`, or up to two days earlier
+    ComesIn, // the next run of the event begins within `days`
     ComesNextWeek,
-    BeginsAnew,   // has begun recently, or is about to
-    FillsWeekend, // runs on both days, but perhaps not at every hour
-    UntilDay      // ends on the weekday in `days`, or soon after
+    BeginsAnew,   // the event has begun within the last two days, or begins within a day
+    FillsWeekend, // the event is running around midnight between Saturday and Sunday
+    UntilDay      // the event ends on the weekday `days`, or on the day after it
 };
 enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 struct Claim {
@@ -38,7 +39,7 @@ struct Claim {
     int days = 0;
 };
 
-/// All claims of each message must be listed here, or the message may be wrong for some players.
+/// The statements that each message makes, by its header. List all of them here, so that the test can check them.
 const std::map<std::string_view, std::vector<Claim>> claims{
     {"Wins count more now", {{"league_sunday", ClaimKind::Runs}, {"league", ClaimKind::EndsIn, 2}}},
     {"Last chance to move up", {{"league_sunday", ClaimKind::Runs}, {"league", ClaimKind::EndsIn, 2}}},
@@ -84,7 +85,7 @@ bool IsTrue(const Claim& claim, const std::vector<Window>& runs, UnixTime now, U
     const bool isRunning = running != runs.end();
     const auto local = [&](UnixTime moment) { return moment + offset; };
     const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
-    const auto startOfNext = [&](int weekday) { // today, if it is that weekday
+    const auto startOfNext = [&](int weekday) { // returns the start of the next such weekday, or of today
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
     switch (claim.what) {
@@ -166,7 +167,7 @@ protected:
                 runs.push_back({begins, ends, number});
         return runs;
     }
-    /// Returns the weekdays that the text names, in weekly order.
+    /// Returns the weekdays that occur in the text, in the order of the week.
     static std::vector<int> DaysNamedIn(const std::string& text) {
         constexpr std::array<std::array<const char*, 2>, 7> names{{{"Sunday", "воскресень"},
                                                                    {"Monday", "понедельник"},
@@ -186,7 +187,7 @@ protected:
     std::vector<Campaign> campaigns;
 };
 
-/// Checks each message from its first to its last hour, west and east of the date line.
+/// Checks the statements of each message for every hour in which it is shown, and in every time zone.
 TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
     for (const Campaign& campaign : campaigns)
         for (const auto& [begins, ends, number] : campaign.runs) {
@@ -196,7 +197,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
             for (const json::value& effect : turn.at("Effects").as_array()) {
                 if (effect.at("EffectType") != "MOTD") continue;
                 const json::object& message = effect.at("MOTD").as_object();
-                if (header.empty()) header = SafeGetString(message, "Header"); // English comes first
+                if (header.empty()) header = SafeGetString(message, "Header"); // the first message is in English
                 ASSERT_TRUE(claims.contains(header)) << header << ": what does it say of which events?";
                 std::vector<int> days;
                 for (const Claim& claim : claims.at(header))
@@ -213,7 +214,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
         }
 }
 
-/// A player who visits at the same hour each day finds an unread message every time.
+/// Tests that a player who opens the game at the same hour each day always finds an unread message.
 TEST_F(NewsTest, EachDayHasItsOwn) {
     for (UnixTime now = first; now < first + 8 * week; now += hour)
         EXPECT_TRUE(std::ranges::any_of(campaigns,

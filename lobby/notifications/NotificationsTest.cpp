@@ -22,7 +22,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
     ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
     Tap("ConfirmDialog/GreenButton");
     EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "one speaks for all";
-    // Each of these sends a reminder on that day.
+    // Each of these screens belongs to a notification that is due on that day.
     EXPECT_TRUE(driver.IsShown("DailyLoginCalendarDialog2") || driver.IsShown("VaravView") ||
                 driver.IsShown("DailyBonusRandomCardsDialog"));
 }
@@ -45,7 +45,7 @@ TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
     UnlockByTurns(26);
     HomeEntries::Get().OpenFeature(game::KnownETs::FeatureVarav, "test");
     RunUntilIdle();
-    Tap("play"); // closes the rules
+    Tap("play"); // closes the dialog with the rules
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("VaravView") && !ServiceLocator::UI->IsDialogOpen());
     platform::MessageHub& hub = platform::Devices::Get().messages;
@@ -56,7 +56,7 @@ TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
     PressBack();
     for (int i = 0; i < 5 && !driver.IsShown("ConfirmDialog"); ++i) {
         RunUntilIdle();
-        if (!driver.IsShown("ConfirmDialog")) PressBack(); // closes what the home screen shows first
+        if (!driver.IsShown("ConfirmDialog")) PressBack(); // closes other dialogs that the home screen opens first
     }
     EXPECT_TRUE(driver.IsShown("ConfirmDialog"));
     PressBack();

@@ -44,7 +44,7 @@ Task<void> PushNotificationPromptDialog::Ask() {
     if (guard && Push()) CloseWith(co_await Push()->PromptForPermissions());
 }
 
-/// Schedules a notification for new free turns, if the player has run out of them.
+/// If the player has run out of free turns, schedules a notification for the time when there are new ones.
 static void ScheduleTurnsNotification(const ScheduleReminder& schedule) {
     if (!GameState::DidSeeTurnExpired || !ServiceLocator::Ads) return;
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
@@ -65,7 +65,7 @@ void RegisterNotificationPrompt(Features& features) {
                                .after = AfterPrompt::Unrecorded});
 }
 
-// --- Simulated notifications
+// --- Notifications on a desktop, shown as dialogs
 
 namespace {
 
@@ -80,21 +80,23 @@ std::string RemoveEmoji(const std::string& text) {
     return remaining.toUTF8String(result);
 }
 
-/// Shows only the latest of the due notifications, where a phone lists all of them.
+/// Shows the latest of the notifications that are due, and cancels the others. A phone would list all of them.
 Task<void> ShowLatestNotification(std::vector<std::pair<platform::Time, int>> due) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     const platform::LocalNotification notification = hub.Scheduled().at(std::ranges::max(due).second);
     const bool isAccepted =
         co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, RemoveEmoji(notification.title), notification.text,
                                         Loc::alize("notification_open"), Loc::alize("notification_later"), true);
-    for (const auto& [time, id] : due) hub.Cancel(id); // only after the answer: the game may restart before that
+    // Cancel them only after the answer: if the game restarts before it, they must be shown again.
+    for (const auto& [time, id] : due) hub.Cancel(id);
     if (!isAccepted) co_return;
     LocalNotifManager& reminders = LocalNotifManager::Get();
     reminders.NotificationClicked(notification.data);
     if (const int feature = reminders.TakeFeature()) HomeEntries::Get().OpenFeature(feature, "notification");
 }
 
-/// Whether a match, a puzzle or another screen is open, which notifications do not interrupt.
+/// Whether the player is in a match, in a puzzle or on another screen. Notifications then wait until the player is on
+/// the home screen.
 bool IsPlaying() {
     const BaseScene* scene = ServiceLocator::UI->ActiveScene();
     const ScreenView* view = scene ? scene->GetActiveScreenView() : nullptr;

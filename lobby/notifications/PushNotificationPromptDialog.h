@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// Explains what notifications are for, before the system asks for permission.
+/// Explains why the game sends notifications. Shown before the operating system asks for permission.
 class PushNotificationPromptDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether notifications are allowed.
+    /// Returns whether the player allows notifications.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -19,8 +19,8 @@ private:
 };
 
 void RegisterNotificationPrompt(Features& features);
-/// Simulates a phone's notifications: shows local notifications in a dialog when they are due. The game has asked for
-/// permission already.
+/// Simulates the notifications of a phone on a desktop. Shows each local notification in a dialog when it is due.
+/// Assumes that the player has already allowed notifications.
 void SimulateNotifications();
 
 } // namespace client

@@ -5,7 +5,7 @@
 namespace game {
 
 PlayerCommand CreateRecordXPromoImpressionCommand(std::int64_t promotion);
-/// Grants the rewards once. Further calls succeed, but grant nothing.
+/// Gives the rewards of a promotion once. Repeated commands succeed without a reward.
 PlayerCommand CreateClaimXPromoRewardCommand(std::int64_t promotion, const GrantList& rewards);
 void AddXPromoCommands(CommandTable& commands);
 

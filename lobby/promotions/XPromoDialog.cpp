@@ -39,7 +39,7 @@ void CountPromotion(StatsAction action, const XPromo& promotion) {
     Stats::Count(action, {{StatsProp::id, promotion.Id}, {StatsProp::for_app_id, promotion.ToAppId}});
 }
 
-/// Shows the reward after a delay, when the player is back from the opened page.
+/// Shows the reward with an animation. Waits a second, because the player first has to return from the web page.
 DetachedTask<void> BeginFlyup(game::GrantList grants) {
     co_await platform::Wait(1s);
     PlayClip("CashRegister");
@@ -109,7 +109,7 @@ void XPromoDialog::Close() {
     AnswerDialog::Close();
 }
 
-// --- The dice game
+// --- The promotion of the dice game
 
 namespace {
 constexpr const char *accepted = "varav_xpromo_accepted", *declined = "varav_xpromo_declined";

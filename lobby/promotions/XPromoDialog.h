@@ -8,11 +8,11 @@
 
 namespace client {
 
-/// Promotes another game of the makers, with a picture and texts from the service.
+/// Promotes another game of the same company, with a picture and texts from the service.
 class XPromoDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether the player follows the promotion. If its picture cannot be loaded, nothing is shown, but it
-    /// still counts as seen.
+    /// Returns whether the player opens the promoted game's page. If the picture cannot be loaded, the dialog does not
+    /// open, but the promotion counts as shown.
     static platform::DetachedTask<bool> Display(XPromo promotion);
     static void Describe(platform::Description& d);
     void Close() override;
@@ -28,11 +28,11 @@ private:
     bool isCounted = false;
 };
 
-/// Promotes the dice game; some players get a reward for it.
+/// Promotes the company's dice game. Some players get a reward for opening its page.
 class VaravXpromoDialog : public AnswerDialog<bool> {
 public:
-    /// Whether to show the promotion: the player is no newcomer, has not accepted it, and has declined it at most four
-    /// times.
+    /// Whether to show the promotion. It is hidden from new players, from players who have accepted it, and from those
+    /// who have declined it five times.
     static bool ShouldDisplay();
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
@@ -42,7 +42,7 @@ private:
     void OnDownloadClicked();
     void Count(const char* result) const;
 
-    bool IsIncentivized = false; // set by the layout
+    bool IsIncentivized = false; // whether there is a reward; set by the layout
     bool isCounted = false;
 };
 

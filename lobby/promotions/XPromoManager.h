@@ -6,7 +6,7 @@ namespace client {
 
 struct Features;
 
-/// A promotion of another game of the makers, as the service sends it.
+/// A promotion of another game of the same company, as the service sends it.
 struct XPromo {
     std::int64_t Id = 0, ToAppId = 0;
     platform::Time StartDate, EndDate;
@@ -14,14 +14,14 @@ struct XPromo {
     std::string TitleText, HeaderText1, HeaderText2, RewardPrefix, RewardSuffix, RewardCTA, ButtonText;
     game::GrantList Grants;
     std::optional<game::RequirementSet> Requirements;
-    int CooldownSeconds = 0;            // minimum time before it is shown again
-    std::vector<std::string> Countries; // empty: all countries
+    int CooldownSeconds = 0;            // minimum time until the same promotion is shown again
+    std::vector<std::string> Countries; // countries in which the promotion is shown; if empty, all
 
     bool IsLive(platform::Time now) const { return StartDate < now && now < EndDate; }
     bool IsCountryAllowed() const;
 };
 
-/// Holds the promotions of the makers' other games.
+/// Holds the promotions of the company's other games.
 class XPromoManager {
 public:
     void Init();

@@ -67,7 +67,8 @@ protected:
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time);
     }
 
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
+    // Simulates a developer build, because only these can change the clock.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
     std::optional<XPromoManager> manager;
 };
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the rewards that wait until the player is at home.
+/// Registers the prompt that gives waiting rewards on the home screen.
 void RegisterPendingRewards(Features& features);
 
 } // namespace client

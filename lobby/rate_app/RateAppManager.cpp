@@ -21,7 +21,8 @@ using platform::Task;
 
 namespace {
 
-constexpr const char* promptedFlag = "has_done_rate_app_prompt"; // RateAppVersion at the last rating, plus 1
+/// Holds the RateAppVersion of the player's last rating, plus 1.
+constexpr const char* promptedFlag = "has_done_rate_app_prompt";
 constexpr auto cooldown = std::chrono::days(14);
 
 const game::ForcedPresentationState* LastPrompt() {

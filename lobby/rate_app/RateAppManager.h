@@ -11,9 +11,9 @@ void RegisterRateApp(Features& features);
 
 enum class RateAppResult { DidNotPrompt = 0, SoftSkip = 1, SoftAccept = 2 };
 
-/// Decides when to ask the player for a rating. After five stars in the game's own dialog, the store's dialog follows,
-/// and the player is not asked again until Environment::RateAppVersion increases. All others may be asked again two
-/// weeks later.
+/// Decides when to ask the player to rate the game. The game asks in its own dialog first. If the player gives five
+/// stars there, the app store's dialog follows, and the game asks again only after Environment::RateAppVersion has
+/// increased. All other players may be asked again after two weeks.
 class RateAppManager : public platform::Object {
 public:
     /// Opens the game's own dialog. Returns whether the player gave five stars.
@@ -23,9 +23,9 @@ public:
 
     bool HasShownOnce() const;
     bool CanShow() const;
-    /// `force` asks even if CanShow() is false.
+    /// Asks the player to rate the game. With `force`, does so even if CanShow() returns false.
     platform::Task<RateAppResult> PromptForRating(bool force);
-    /// Requests the store's dialog. The store decides whether it opens.
+    /// Requests the app store's dialog. The store decides whether it opens.
     void NativePromptForRating();
 
 private:

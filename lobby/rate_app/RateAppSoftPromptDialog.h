@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Asks for one to five stars. Fewer than five lead to a second page, which asks what could be better.
+/// Asks the player for one to five stars. After fewer than five, asks on a second page what could be better.
 class RateAppSoftPromptDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* Asset = "UI/Dialogs/RateAppSoftPromptDialog";

@@ -44,7 +44,8 @@ protected:
     }
     static size_t StoreQuestions() { return Devices::Get().bridge.CallsOf("SystemServices.AskForReview").size(); }
 
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // developer builds can change the clock
+    // Simulates a developer build, because only these can change the clock.
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
     bool stars = false;
     int asked = 0;
     const std::shared_ptr<RateAppManager> manager = std::make_shared<RateAppManager>([this]() -> Task<bool> {

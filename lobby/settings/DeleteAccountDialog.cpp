@@ -62,7 +62,7 @@ platform::DetachedTask<void> DeleteAccountDialog::Delete() {
     const AccountResult result =
         co_await WithLoadingScreen(ServiceLocator::UserAccountManager->DeleteUserAccount(password),
                                    Loc::alize(game::Embedded, "deleteaccountdialog_loading"));
-    // AccountDeleted means that the answer to an earlier attempt was lost.
+    // AccountDeleted means that an earlier request has succeeded, but its answer was lost.
     if (result.Successful || result.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         if (self) self->Close();
         RestartGame();
@@ -71,7 +71,8 @@ platform::DetachedTask<void> DeleteAccountDialog::Delete() {
     if (result.IsUnanswered() || result.ErrorCode == ServiceError::ResponseParseError)
         co_await AlertDialog::DisplayFailure(Loc::alize("delete_account_failed_header"),
                                              Loc::alize("delete_account_failed_body"), {}, true);
-    else if (self) // after too many wrong passwords, the service rejects even the right one for a minute
+    // After too many wrong passwords, the service rejects even the right one for a minute, with another error code.
+    else if (self)
         self->ErrorText->SetText(Loc::alize(result.ErrorCode == UserAccountErrorCodes::AccountNotFound
                                                 ? "delete_account_wrong_password"
                                                 : "delete_account_refused"));

@@ -7,21 +7,22 @@
 
 namespace client {
 
-/// Deletes the player's account for good. The player has to type a confirmation word, and the password if there is one.
+/// Deletes the player's account permanently. The player has to type a confirmation word, and also the password if the
+/// account has one.
 class DeleteAccountDialog : public BaseDialog {
 public:
     /// Asks for confirmation first, then opens the dialog.
     static platform::Task<void> BeginDeleteAccount();
     static void Ask();
     static void Describe(platform::Description& d);
-    /// Accepts "delete" in the player's language and a few others.
+    /// Whether the text is the confirmation word. Accepts "delete" in the player's language and in a few others.
     static bool DoesDeleteStringMatch(const std::string& text);
 
 private:
     void Show() override;
     void OnFrame() override;
     void OnDeleteAccountClicked() { WrapErrors(Delete()); }
-    /// Deletes the account and restarts the game without it.
+    /// Deletes the account, then restarts the game without it.
     platform::DetachedTask<void> Delete();
 
     platform::Ref<platform::TextField> InputText, PasswordText;

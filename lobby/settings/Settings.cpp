@@ -1,4 +1,4 @@
-// The settings that belong to no other feature.
+// Registers the general settings. Features register their own.
 #include "analytics/consent/ComplianceManager.h"
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
@@ -28,9 +28,9 @@ namespace {
 PlayerPreferencesManager& Preferences() { return *ServiceLocator::Preferences; }
 
 bool IsSoundOn() { return Preferences().SoundVolume() > 0; }
-/// Switches sounds and music together.
+/// Mutes both sounds and music, or restores their volumes.
 void ToggleSound() {
-    static float sounds = 1, music = 1; // volumes before they were switched off
+    static float sounds = 1, music = 1; // the volumes before they were muted
     const bool isOn = IsSoundOn();
     Trace::Log(isOn ? "Toggled SFX Off" : "Toggled SFX On");
     if (isOn) {
@@ -49,7 +49,7 @@ void ToggleHaptics() {
     Preferences().SetHapticsEnabled(!isOn);
 }
 
-/// Switches the battery mode, and explains it the first time.
+/// Turns the battery saver on or off. Explains it the first time.
 void ToggleBatterySaver() {
     constexpr const char* flag = "has_seen_fps_tutorial";
     if (!game::CheckFlag(*GameState::Player, flag)) {

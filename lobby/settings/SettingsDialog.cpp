@@ -24,7 +24,7 @@ void SettingsDialog::Describe(platform::Description& d) {
     d.Bind<&SettingsDialog::Lines>();
 }
 
-/// The scroll position when a line last led elsewhere.
+/// The scroll position when the player last tapped a row that leads to another dialog.
 static platform::Vec2 savedScrollPosition;
 
 platform::Task<bool> SettingsDialog::Display(bool isBack) {
@@ -48,7 +48,7 @@ void SettingsDialog::Show() {
 }
 
 void SettingsDialog::OnLineTapped(const HomeButton& button) {
-    const auto open = button.open; // a copy, because the line is destroyed with the dialog
+    const auto open = button.open; // copied, because closing the dialog destroys the row
     savedScrollPosition = Lines->GetUpwards<platform::ScrollView>()->ContentPosition();
     if (button.settings == HomeButton::Settings::CloseFirst) Close();
     open();
@@ -60,7 +60,7 @@ void SettingsDialog::Close() {
     AnswerDialog::Close();
 }
 
-// --- The player
+// --- The player's profile
 
 void SettingsProfile::Describe(platform::Description& d) {
     d.Bind<&SettingsProfile::OnProfileClicked>();

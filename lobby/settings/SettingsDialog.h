@@ -7,12 +7,12 @@
 
 namespace client {
 
-/// The settings: the player's profile, options for this device, and everything that is seldom needed. The lines are
-/// HomeEntries, to which features add their own.
+/// The settings: the player's profile, options for this device, and rarely used functions. The rows are HomeEntries, so
+/// features can add their own.
 class SettingsDialog : public AnswerDialog<bool> {
 public:
-    /// Returns true once the dialog is closed and the changes are saved. `isBack` restores the scroll position, after a
-    /// line has led elsewhere.
+    /// Returns true once the dialog is closed and the changes are saved. `isBack` restores the last scroll position.
+    /// Use it when the player returns from a dialog that a row has opened.
     static platform::Task<bool> Display(bool isBack = false);
     static void Describe(platform::Description& d);
     void Close() override;

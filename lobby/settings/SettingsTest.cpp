@@ -73,7 +73,7 @@ TEST_F(SettingsTest, LeadToWhatAServiceKeepsOfHimWhereThereIsOne) {
     EXPECT_FALSE(driver.IsShown("settings_privacy_policy"));
     driver.Back();
     RunUntilIdle();
-    SetApiHost("0.0.0.0:9"); // a remote service that does not answer
+    SetApiHost("0.0.0.0:9"); // simulates a service that does not answer
     Tap("SettingsButton");
     driver.Drag("settings_rules", "settings_sound");
     driver.Drag("settings_help", "settings_sound");
@@ -103,7 +103,7 @@ TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     EXPECT_EQ(Read("FaqDialog/backLabel"), list);
     Tap("FaqDialog/RoundButton");
     Tap("FaqDialog/listItemTemplate[2]");
-    Tap("FaqDialog/listItemTemplate[0]"); // the answer about missing purchases
+    Tap("FaqDialog/listItemTemplate[0]"); // opens the help text about missing purchases
     Tap("FaqDialog/buttonLabel");
     const auto mails = [] { return platform::Devices::Get().bridge.CallsOf("SystemServices.ComposeMail").size(); };
     EXPECT_EQ(mails(), 1u);

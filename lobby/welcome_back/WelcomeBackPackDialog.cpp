@@ -28,7 +28,7 @@ struct WelcomeBackPackDialogParams : AnswerDialogParams<bool> {
 
 constexpr const char* statsId = "welcome_back_pack";
 
-/// Whether the player can get packs at all.
+/// Whether the player gets a pack after an absence. Beginners and players outside the experiment do not.
 bool IsEligibleForPacks(const game::Player& player) {
     return GetExperimentVariant(ExperimentNames::WelcomeBackPack) > 0 && player.turns_completed() >= 20;
 }
@@ -54,7 +54,7 @@ void WelcomeBackPackDialog::Describe(platform::Description& d) {
     d.Bind<&WelcomeBackPackDialog::items>();
 }
 
-/// Grants the pack that is due, and returns its contents.
+/// Gives the player the pack for the last absence, and returns its contents. Returns an empty list if none is due.
 static platform::DetachedTask<std::vector<game::Grant>> ClaimPack() {
     std::vector<game::Grant> rewards;
     if (!IsDue()) co_return rewards;
@@ -94,7 +94,7 @@ void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
     for (const int away : {7, 30}) ScheduleNotificationAfter(away);
     features.AtSessionStart([](bool) -> platform::Task<void> {
-        // Beginners get no pack, not even later for the same absence.
+        // Beginners get no pack. Reset the absence, so that they do not get one for it later.
         if (DaysAway() > 0 && !IsEligibleForPacks(*GameState::Player))
             co_await Enqueue(game::CreateSetFlagCommand(game::LongAbsence, 0));
     });

@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Greets a player who was away for a week or a month, with a free pack.
+/// Greets a player who returns after a week or a month, and gives them a free pack.
 class WelcomeBackPackDialog : public AnswerDialog<bool> {
 public:
-    /// Returns whether there was a pack, once the dialog is closed.
+    /// Opens the dialog if a pack is due. Returns whether one was due, after the dialog is closed.
     static platform::Task<bool> TryDisplay();
     static void Describe(platform::Description& d);
     void Close() override;

@@ -17,10 +17,10 @@ protected:
             {{"welcome_back_pack", 1}, {"feature_daily_login_calendar", 0}})));
         GameState::Player->record.set_turns_completed(20);
         GameState::Player->record.mutable_daily_login_calendar_state()->set_is_eligible_v2(
-            false); // the calendar would come first
+            false); // disables the login calendar, which would open first
         RunUntilIdle();
     }
-    /// Returns the coins given for coming back, 0 if there was no greeting.
+    /// Returns how many coins the player gets after this absence; 0 if there is no greeting.
     int ComeBackAfterDays(int days) {
         const int before = CoinsHeld();
         ComeBackAfter(hours(24 * days) + hours(1));
@@ -50,7 +50,7 @@ TEST_F(WelcomeBackTest, ThePackWaitsUntilHeHasLookedForIt) {
     engine->Resume(hours(24 * 8));
     for (int i = 0; i < 600 && !driver.IsShown("LobbyScene"); ++i) engine->Step();
     ASSERT_EQ(CoinsHeld(), before);
-    Start(); // restarts before the greeting was shown
+    Start(); // restarts the game before the greeting was shown
     ServiceLocator::UI->CloseAllDialogs();
     RunUntilIdle();
     EXPECT_EQ(CoinsHeld(), before + 25);

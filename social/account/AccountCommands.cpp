@@ -37,7 +37,8 @@ PlayerCommandResult ExecuteCommand(const ClaimIncentivizedFacebookConnectReward&
 
 void AddAccountCommands(CommandTable& commands) {
     commands.Add<ClaimIncentivizedFacebookConnectReward>();
-    commands.Add<FinalizeAccountSetupCommand>(SavePolicy::Urgent); // the player may sign in on another device at once
+    // Saves at once, because the player may sign in on another device next.
+    commands.Add<FinalizeAccountSetupCommand>(SavePolicy::Urgent);
 }
 
 } // namespace game

@@ -7,7 +7,7 @@ namespace game {
 /// Records that the player has chosen to play as a guest or with an account.
 PlayerCommand CreateFinalizeAccountSetupCommand();
 /// Whether a guest's save is worth keeping when the player signs in to an account. A save with a single match is not,
-/// because on a new device the first match comes before the sign-in.
+/// because every new device starts with a match before the player can sign in.
 bool HasGameToKeep(const Player& player);
 /// Gives coins for connecting to the social network, once.
 PlayerCommand CreateClaimIncentivizedFacebookConnectReward();

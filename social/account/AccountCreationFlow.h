@@ -12,20 +12,21 @@ class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Opens over the home screen: the profile for a new player, the login form for one with an e-mail account, else
-    /// this screen.
+    /// Opens the account setup over the home screen. Begins with the login form if the player has an e-mail account. A
+    /// new player (`isInProgressAccount` false) begins with the choice of a name and a picture, all others with this
+    /// screen.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
-    /// Restarts the game for another account, after the current save was uploaded.
+    /// Restarts the game to switch to another account. Called after the current save was uploaded.
     static platform::DetachedTask<void> RestartForAccount();
-    /// Whether accounts are available, and the player has not set one up or declined to.
+    /// Whether to offer the account setup: accounts are available, and the player has neither set one up nor declined.
     static bool IsSetupDue();
     /// Records that the account setup is complete.
     static void Finalize();
-    /// Whether the player has no credentials but this device.
+    /// Whether the player is a guest, who can sign in on this device only.
     static bool IsGuest();
     static bool HasSignedIn();
 
-    /// Called by the other screens of the flow when they are complete.
+    /// Called when the player has finished another screen of the account setup.
     platform::DetachedTask<void> OnProfileComplete();
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;

@@ -24,7 +24,7 @@ namespace {
 struct FormConfig {
     const char *addressMissing, *addressInvalid, *loadingTitle, *loadingBody;
     Task<AccountResult> (*send)(UserAccountManager&, std::string address, std::string password);
-    /// The error code with its own text, `knownErrorKey`. All other errors share `otherErrorsKey`.
+    /// The one error code that has its own text, with the key `knownErrorKey`. All other errors show `otherErrorsKey`.
     int knownError;
     const char *knownErrorKey, *otherErrorsKey;
 };
@@ -111,7 +111,8 @@ DetachedTask<void> AccountFormView::Submit() {
     if (!node) co_return;
     if (result.IsUnanswered()) {
         ErrorText->SetText(Loc::alize("account_no_answer"));
-    } else if (form == AccountForm::ForgotPassword) { // also for unknown addresses, so as not to reveal accounts
+    } else if (form == AccountForm::ForgotPassword) {
+        // Also shown for unknown addresses, so that the form does not reveal which accounts exist.
         SafeSetActive(Form, false);
         SafeSetActive(EmailSentDialog, true);
     } else if (!result.Successful) {

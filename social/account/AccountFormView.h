@@ -11,7 +11,7 @@ class AccountCreationFlow;
 /// What the form does with the e-mail address.
 enum class AccountForm { Login, CreateEmailAccount, ForgotPassword };
 
-/// Asks for an address, and for a password where one is needed, and sends them.
+/// Asks for an e-mail address, and also for a password unless it was forgotten. Sends them to the service.
 class AccountFormView : public ScreenView {
 public:
     static constexpr const char *LoginId = "LoginView", *CreateEmailAccountId = "CreateEmailAccountView",
@@ -31,7 +31,7 @@ private:
     AccountForm form = AccountForm::Login;
     platform::Ref<platform::TextField> EmailText, PasswordText;
     platform::Ref<platform::Text> HeaderText, BodyText, ErrorText;
-    platform::Ref<platform::Node> Form, EmailSentDialog; // once an e-mail is sent, the dialog replaces the form
+    platform::Ref<platform::Node> Form, EmailSentDialog; // Form is replaced by EmailSentDialog once the e-mail is sent
     platform::Ref<platform::Node> GuestButton;
     bool isBusy = false;
 };

@@ -89,7 +89,8 @@ void RegisterAccounts(Features& features) {
                  .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
                  .isVisible = [] { return ServiceLocator::UserAccountManager != nullptr; }});
     home.Prompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
-        const bool isNamed = ServiceLocator::Social->Me().HasCustomScreenName; // the name may have been chosen offline
+        // The player may have chosen a name while offline.
+        const bool isNamed = ServiceLocator::Social->Me().HasCustomScreenName;
         if (isNamed && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
         if (isNamed && IsNameRefused()) {
             co_await EditPlayerProfileDialog::Display();

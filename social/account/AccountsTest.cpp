@@ -1,4 +1,4 @@
-// Tests the way from a guest to an account and back, with a real service.
+// Tests how guests create accounts, sign in and return to being a guest, with a real service.
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/boot/LocalIdentity.h"
@@ -50,14 +50,14 @@ protected:
         RunUntilIdle();
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
-    /// Plays a turn, and sets the coins held to this number.
+    /// Plays a turn, and sets the player's number of coins to `coins`.
     static void PlayFor(int coins) {
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         GiveCoins(coins - CoinsHeld());
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     }
 
-    /// Starts the game on another phone, which may have been used before.
+    /// Restarts the game on another phone, whose files are in the folder `phone`.
     void TakePhone(const TempFolder& phone) {
         engine.reset();
         platform::Devices::Use({phone.Path()});
@@ -68,7 +68,7 @@ protected:
             .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
             ->entity_template_id();
     }
-    /// Orders a product that is paid some days later.
+    /// Orders a product whose payment is still pending.
     void BuyForLater() {
         platform::Devices::Get().bridge.Script(
             "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
@@ -118,7 +118,7 @@ protected:
         Type("ChangePasswordDialog/PasswordTextConfirm", password);
         Tap("ChangePasswordDialog/submit");
     }
-    /// Starts the game until this dialog is shown. The game keeps loading below it.
+    /// Starts the game and waits until this dialog is shown. The game keeps loading below it.
     void StartUntil(const char* dialog) {
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
@@ -189,7 +189,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
     EXPECT_NE(GameState::GameAccountId, me);
 
-    // The link in the mail leads to a new password, and the password to the account.
+    // The link in the e-mail lets the player choose a new password, which then signs in to the account.
     OpenPasswordLink();
     ChoosePassword("a new secret");
     Tap("AlertDialog/ButtonText");
@@ -289,7 +289,8 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
     EXPECT_EQ(GameState::GameAccountId, guest);
     host.Fail("Storage/StorageSession", 0);
     TurnDownAll();
-    const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna); // the temporary file of the save
+    // A folder with the name of the save's temporary file makes saving fail.
+    const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna);
     std::filesystem::create_directory(noRoom);
     SignIn();
     EXPECT_NE(Read("ErrorText"), "");
@@ -349,7 +350,7 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
             EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), Loc::alize("delete_account_refused"));
             host.Fail("Identity/DeleteAccount", 9);
             Tap("DeleteAccountDialog/deleteAccountButton");
-            Tap("AlertDialog/ButtonText"); // says that the account still exists
+            Tap("AlertDialog/ButtonText"); // closes the message that the account still exists
             host.Fail("Identity/DeleteAccount", 0);
             driver.Tap("DeleteAccountDialog/deleteAccountButton");
             WaitFor("AccountDeletedDialog");
@@ -371,7 +372,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, anna);
 
-    // On a friend's phone the link changes the password, and nothing else.
+    // On a friend's phone, the link changes the password but does not switch the account.
     TakePhone(friends);
     Open(true);
     Tap("email");
@@ -379,7 +380,8 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     EXPECT_EQ(ErrorAfter("boris@example.org"), "");
     const auto boris = GameState::GameAccountId;
     const auto openNewLink = [this] {
-        host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); }); // a minute has passed
+        // Resets the limit of one password e-mail per minute.
+        host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); });
         const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("anna@example.org");
         RunUntilIdle();
         OpenPasswordLink();
@@ -403,7 +405,8 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     driver.Tap("SignInAgainDialog/submit");
     for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText").empty(); ++i) engine->Step();
     EXPECT_TRUE(driver.IsShown("SignInAgainDialog"));
-    host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); }); // a minute has passed
+    // Resets the limit of one password e-mail per minute.
+    host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); });
     std::filesystem::remove(host.Outbox());
     driver.Tap("SignInAgainDialog/forgot");
     const std::string sent = Loc::alize("account_mail_sent_body");
@@ -411,7 +414,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     EXPECT_TRUE(platform::ReadFile(host.Outbox()).value_or("").contains("anna@example.org"));
     TapPasswordLink();
     WaitFor("ChangePasswordDialog");
-    ServiceLocator::UI->OnEscapePressed(); // cancels the new password
+    ServiceLocator::UI->OnEscapePressed(); // closes the dialog without choosing a password
     Type("SignInAgainDialog/PasswordText", "the new one");
     Tap("SignInAgainDialog/submit");
     EXPECT_EQ(GameState::GameAccountId, anna);
@@ -424,7 +427,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     EXPECT_NE(GameState::SessionId, session) << "what she was signed in with has ended";
     EXPECT_EQ(GameState::GameAccountId, anna) << "she has just said it";
 
-    // Without the password, the tablet returns to its guest.
+    // If the player does not enter the new password, the tablet returns to its guest.
     engine.reset();
     platform::Devices::Use({tablet.Path()});
     StartUntil("SignInAgainDialog");
@@ -436,7 +439,7 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
 
 TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
     PlayFor(250);
-    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // the guest has a name
+    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // the guest has completed the account setup
     const auto guest = GameState::GameAccountId;
     backend::ServiceClient stranger(host.Address());
     stranger.SignIn();
@@ -445,16 +448,17 @@ TEST_F(AccountsTest, WhoFollowsAStrangersPasswordLinkKeepsHisGame) {
         {{"appId", 47},
          {"credentials", {{"credentialType", 2}, {"credentialKey", "x@example.org"}, {"credentialValue", "secret"}}}});
     stranger.Ask("Identity/ResetPassword", {{"email", "x@example.org"}});
-    OpenPasswordLink(); // a link that the stranger has passed on
+    OpenPasswordLink(); // a link that was sent to the stranger, who has passed it on
     ChoosePassword("the new one");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, guest);
     EXPECT_TRUE(AccountCreationFlow::IsGuest()) << "his game and his friends are in nobody else's account";
 
-    host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); }); // a minute has passed
+    // Resets the limit of one password e-mail per minute.
+    host.Do([](backend::Service& service) { service.GetContext().passwordMails.clear(); });
     const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("X@example.org");
     RunUntilIdle();
-    OpenPasswordLink(); // a link that the player has asked for
+    OpenPasswordLink(); // a link that the player has requested
     ChoosePassword("another one");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, stranger.id) << "it is an account of the player";
@@ -477,7 +481,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     };
     signInAs("anna@example.org");
     BuyForLater();
-    host.SetClockOffset(60); // two games never begin in the same second
+    host.SetClockOffset(60); // gives the next game a different start time
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPendingPurchases();
     Start();
@@ -492,7 +496,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     EXPECT_TRUE(ServiceLocator::UserAccountManager->HasGuest())
         << "however many borrow it, whose phone it is comes back";
 
-    const TempFolder played, phone; // the guest continues on the first device, the account on the second
+    const TempFolder played, phone; // on `played` the guest has progress, on `phone` none
     for (const TempFolder* taken : {&played, &phone}) {
         host.SetClockOffset(taken == &played ? 120 : 180);
         TakePhone(*taken);
@@ -508,7 +512,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     }
 
     BuyForLater();
-    const TempFolder anew; // on this device only the store knows the player
+    const TempFolder anew; // a new device that has only the store's pending purchases
     std::filesystem::copy_file(phone.Path() / "PendingPurchases.json", anew.Path() / "PendingPurchases.json");
     host.SetClockOffset(backend::day);
     TakePhone(anew);

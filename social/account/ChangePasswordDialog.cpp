@@ -26,7 +26,7 @@ struct ChangePasswordParams : AnswerDialogParams<bool> {
 platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::string hash) {
     auto parameters = std::make_shared<ChangePasswordParams>();
     parameters->AssetName = "UI/Dialogs/ChangePasswordDialog";
-    parameters->IsSystemDialog = true; // the link may be opened at any time
+    parameters->IsSystemDialog = true; // shown over any screen, because the player may open the link at any time
     parameters->token = std::move(token);
     parameters->hash = std::move(hash);
     return ShowForAnswer(std::move(parameters));
@@ -65,7 +65,8 @@ platform::DetachedTask<void> ChangePasswordDialog::Submit() {
         Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
         const char* why = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver ? "password_set_link_over"
-                          : changed.IsUnanswered() ? "account_no_answer" // the password may have been changed
+                          // Without an answer, the password may or may not have been changed.
+                          : changed.IsUnanswered() ? "account_no_answer"
                                                    : "password_set_unknown_failure";
         if (node) ErrorText->SetText(Loc::alize(why));
         co_return;
@@ -74,10 +75,10 @@ platform::DetachedTask<void> ChangePasswordDialog::Submit() {
     co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"), {}, true);
     const bool isCurrentAccount = changed.Successful && changed.UpdatedUserAccount &&
                                   changed.UpdatedUserAccount->UserAccountId == accounts->ActiveAccount()->UserAccountId;
-    if (!isCurrentAccount) co_return; // the password of another account: the current player goes on
+    if (!isCurrentAccount) co_return; // the password belongs to another account, so the current player stays signed in
     if (GameState::LoadComplete && !changed.DidSwitchAccounts)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
-    RestartGame(); // the new password has revoked the tokens that all services use
+    RestartGame(); // the new password has revoked the access tokens, so all services must sign in again
 }
 
 } // namespace client

@@ -6,15 +6,15 @@
 
 namespace client {
 
-/// Returns the text key of what is wrong with a new password; null if it is good.
+/// Returns the text key of the error in a new password; null if the password is valid.
 const char* FindPasswordFault(std::string_view password);
 
-/// Asks for a new password, twice, after the player has followed the link in a password e-mail.
+/// Asks the player to enter a new password twice. Opens after the player has followed the link in a password e-mail.
 class ChangePasswordDialog : public AnswerDialog<bool> {
 public:
     /// Returns whether the password was changed.
     static platform::Task<bool> Display(std::string token, std::string hash);
-    /// Uses the link that is stored in `GameState`.
+    /// Opens the dialog for the password link that is stored in `GameState`.
     static platform::Task<bool> DisplayFromLink();
     static void Describe(platform::Description& d);
 

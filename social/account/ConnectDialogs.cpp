@@ -16,7 +16,7 @@ namespace client {
 using platform::DetachedTask;
 using platform::Task;
 
-// --- The reminder
+// --- The reminder to connect
 
 Task<bool> FacebookConnectPromptDialog::Display() {
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
@@ -48,7 +48,7 @@ void FacebookConnectPromptDialog::Close() {
     AnswerDialog::Close();
 }
 
-// --- The offer
+// --- The offer of coins for connecting
 
 Task<bool> IncentivizedFacebookConnectDialog::Display() {
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
@@ -73,7 +73,7 @@ DetachedTask<void> IncentivizedFacebookConnectDialog::BeginConnect() {
     if (guard && co_await ConnectForReward() && node) CloseWith(true);
 }
 
-// --- The row
+// --- The offer as a row in the match list
 
 bool IncentivizedFacebookConnect::IsAvailable() {
     return GameState::Player && Feature::IsUnlocked(game::KnownETs::IncentivizedFBConnect) &&

@@ -6,11 +6,11 @@
 
 namespace client {
 
-/// Reminds the player to connect to the social network, until turned off.
+/// Reminds the player to connect to the social network. The player can turn the reminder off.
 class FacebookConnectPromptDialog : public AnswerDialog<bool> {
 public:
     static constexpr const char* DisabledFlag = "facebook_connect_prompt_disabled";
-    /// Returns true once it is closed.
+    /// Returns true once the dialog is closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
@@ -39,7 +39,7 @@ private:
     bool isBusy = false;
 };
 
-/// The offer of coins for connecting, as a row in the list of matches.
+/// A row in the match list that offers coins for connecting to the social network.
 class IncentivizedFacebookConnect : public platform::Component {
 public:
     static bool IsAvailable();

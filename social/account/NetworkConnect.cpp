@@ -23,7 +23,8 @@ using platform::DetachedTask;
 
 namespace {
 
-/// The flag that is above 0 from the start of the sign-in until the coins are given, since the game may end in between.
+/// Flag that is 1 while a reward is promised: from the start of the sign-in until the coins are given. If the game ends
+/// in between, the next session gives them.
 constexpr const char* promisedRewardFlag = "fb_connect_coins_promised";
 
 /// Gives the coins if the player is connected, and resets the flag.
@@ -36,7 +37,7 @@ std::vector<game::PlayerCommand> CreateRewardCommands(bool isConnected) {
 
 int GetRewardCoins() { return game::Tuning(*GameState::Player).fb_connect_coins_rewarded(); }
 
-/// Returns the prefixes of the text keys for signing in, and for a failure.
+/// Returns the prefixes of two groups of text keys: those for the sign-in, and those for its failure.
 std::pair<std::string, std::string> GetTextKeys(SignInProvider provider) {
     if (provider == SignInProvider::Google) return {"google_connect", "google_connect_failed"};
     if (provider == SignInProvider::Apple) return {"apple_connect", "apple_connect_failed"};
@@ -74,7 +75,8 @@ DetachedTask<bool> ConnectWith(SignInProvider provider) {
 
 DetachedTask<bool> ConnectForReward() {
     const bool isRewarded =
-        CanReceiveFacebookConnectReward(*GameState::Player); // ask first: once connected, the answer is always no
+        // Checked before connecting, because a connected player can no longer get the reward.
+        CanReceiveFacebookConnectReward(*GameState::Player);
     const int coins = GetRewardCoins();
     if (isRewarded) co_await Enqueue(game::CreateSetFlagCommand(promisedRewardFlag, 1));
     const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);

@@ -8,16 +8,18 @@ class LivePlayer;
 
 namespace client {
 
-/// Signs in with an account at another provider, behind a loading screen. Shows an error if that fails. If the account
-/// belongs to another player, the game restarts as that player. Returns whether the current player is now connected.
+/// Signs in with an account at another provider, behind a loading screen. Shows an error if that fails. If the
+/// provider's account already belongs to another player of this game, the game restarts as that player. Returns whether
+/// the current player is now connected.
 platform::DetachedTask<bool> ConnectWith(SignInProvider provider);
-/// Connects to the social network, and gives coins if it is the first time.
+/// Connects to the social network, and gives coins the first time. Returns whether the player is now connected.
 platform::DetachedTask<bool> ConnectForReward();
-/// Runs each session: gives the coins if the game has ended between connecting and giving them.
+/// Called at the start of each session. Gives the coins for connecting if the game was closed before it could give
+/// them.
 platform::Task<void> PayPromisedReward(bool isNewDay);
-/// Whether connecting would give coins now.
+/// Whether the player would get coins for connecting to the social network now.
 bool CanReceiveFacebookConnectReward(const game::LivePlayer& player);
-/// Returns the number of coins as text, such as "250".
+/// Returns the number of coins for connecting as text, such as "250".
 std::string FacebookConnectRewardText();
 
 } // namespace client

@@ -5,12 +5,12 @@
 
 namespace client {
 
-/// The input of a chat. A message that cannot be sent stays in the field.
+/// The text field of a chat. If a message cannot be sent, its text stays in the field.
 class ChatInput : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Sends a message. Returns whether that was possible.
+    /// Sends a message. Returns false if that is not possible now.
     std::function<bool(const std::string&)> Send;
 
 private:
@@ -19,7 +19,7 @@ private:
     void OnSendClicked();
 
     platform::Ref<platform::TextField> InputField;
-    platform::Ref<platform::Node> notice; // why a message was not sent, or is delayed
+    platform::Ref<platform::Node> notice; // tells the player why a message was not sent or is delayed
     platform::Ref<platform::Text> NoticeText;
     platform::Seconds noticeEnd{0};
 };

@@ -10,11 +10,12 @@ namespace client {
 
 namespace {
 
-constexpr float bubblePadding = 116; // padding of the bubble, and the time of the message
-constexpr float nameHeight = 56;     // the sender's name, above the bubble
-constexpr float endThreshold = .95f; // share of the scroll range
+/// Height of a message without its text: the padding of the bubble, and the time below it.
+constexpr float bubblePadding = 116;
+constexpr float nameHeight = 56;     // height of the sender's name above the bubble
+constexpr float endThreshold = .95f; // the list counts as scrolled to its end from this part of the scroll range on
 constexpr platform::Seconds scrollDuration{.2};
-constexpr int maxMeasuredPerFrame = 6; // messages per frame, since a long one takes half a millisecond
+constexpr int maxMeasuredPerFrame = 6; // measuring a long message takes half a millisecond
 constexpr int lettersPerLine = 32, lineHeight = 58;
 
 } // namespace
@@ -135,7 +136,7 @@ void ChatListView::Render(Items items) {
     const float before = Scroller->ScrollPosition();
     ShowItems(std::move(items), readingPosition);
     if (isNewChat || readingPosition.item || Scroller->ScrollPosition() <= before) return;
-    Scroller->SetScrollPosition(before); // scroll to the new message instead of jumping
+    Scroller->SetScrollPosition(before); // go back, so that the list scrolls to the new message instead of jumping
     newestItemScroll = Scroller->JumpToDataIndex(
         int(shownItems.size()) - 1, {.scrollerOffset = 1, .cellOffset = 1, .timing = {.length = scrollDuration}});
 }

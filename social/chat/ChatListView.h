@@ -9,15 +9,15 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// An item in a chat: a message, or something that a feature adds.
+/// An item in a chat: a message, or another item that a feature adds, such as a request for help.
 struct ChatItem {
     virtual ~ChatItem() = default;
     std::string UniqueId;
-    std::int64_t SentOn = 0; // Unix seconds
+    std::int64_t SentOn = 0; // Unix time in seconds
     bool IsMine = false;
 };
 
-/// Shows one kind of item.
+/// A list cell that shows one type of ChatItem.
 class ChatCell : public platform::ListCell {
 public:
     virtual bool CanShow(const ChatItem& item) const = 0;
@@ -34,9 +34,9 @@ private:
 };
 
 struct ChatLine : ChatItem {
-    std::string Text;                    // as displayed
-    std::optional<PlayerProfile> SentBy; // none for messages of the service
-    bool IsNews = false;                 // posted by the game for the player
+    std::string Text;                    // the text as it is displayed
+    std::optional<PlayerProfile> SentBy; // the sender; empty for messages from the service
+    bool IsNews = false;                 // whether the game has posted the message on behalf of the player
     std::function<bool()> IsOnline = {};
 
     float height = 0; // height of the text; 0 until it is measured
@@ -52,8 +52,9 @@ private:
     void OnFrame() override;
     void ShowTime();
 
-    platform::Ref<StateSwitch> side;                                   // "mine", "theirs" or "nobodys"
-    std::vector<platform::Ref<platform::Text>> TextLabel, SentOnLabel; // one label for each side
+    /// States: "mine", "theirs" or "nobodys" (from the service).
+    platform::Ref<StateSwitch> side;
+    std::vector<platform::Ref<platform::Text>> TextLabel, SentOnLabel; // one label for each state of `side`
     platform::Ref<platform::Text> MyNameLabel, ScreenNameLabel;
     platform::Ref<PlayerProfilePic> MyPicture, ProfilePicture;
     platform::Ref<platform::Node> OnlineBadge;
@@ -61,15 +62,16 @@ private:
     platform::Seconds lastTick{0};
 };
 
-/// A chat of any length, sorted by time and without duplicates. New items do not scroll the list while the player reads
-/// older ones.
+/// The messages of a chat, sorted by time and without duplicates. While the player reads older messages, new ones do
+/// not scroll the list.
 class ChatListView : public platform::Component, private platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);
 
     /// Replaces all items. They may be in any order.
     void Render(std::vector<std::shared_ptr<ChatItem>> items);
-    /// Returns the current item with this id, to be given to Render again; null for a new one.
+    /// Returns the shown item with this id, so that the caller can pass it to Render again; null if no such item is
+    /// shown.
     template <class Item> std::shared_ptr<Item> Find(const std::string& uniqueId) const {
         const auto found = itemsById.find(uniqueId);
         return found == itemsById.end() ? nullptr : std::dynamic_pointer_cast<Item>(found->second);
@@ -90,11 +92,11 @@ private:
     void OnFrame() override;
     void Prepare();
     float SizeOf(const ChatItem& item) const;
-    /// Measures the text of an item. Returns false if its height was known.
+    /// Measures the height of an item's text. Returns false if the height was already known.
     bool Measure(ChatItem& item) const;
-    /// The scroll position: the item at the top, and how much of it is hidden.
+    /// The scroll position: the top item, and how much of its height is scrolled out of view.
     struct ReadingPosition {
-        std::shared_ptr<ChatItem> item; // null: the list is at its end
+        std::shared_ptr<ChatItem> item; // null if the list is scrolled to its end
         float hiddenHeight = 0, position = 0;
     };
     ReadingPosition GetReadingPosition() const;
@@ -105,9 +107,9 @@ private:
     platform::Ref<platform::Text> measuringLabel;
     bool isPrepared = false;
     Items shownItems;
-    std::map<std::string, std::shared_ptr<ChatItem>> itemsById; // by id
-    // Older messages have an estimated size until there is time to measure them.
-    int unmeasured = 0; // number of items to measure, counted from the first
+    std::map<std::string, std::shared_ptr<ChatItem>> itemsById;
+    // Older messages have an estimated height at first. OnFrame measures a few of them in each frame.
+    int unmeasured = 0; // the first `unmeasured` items are not measured yet
     int resized = 0;
     platform::Tween newestItemScroll; // scrolls to the newest message
 };

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// A button that adds a player as a friend, or shows that this one is a friend.
+/// A button that adds a player as a friend. If the player is a friend already, it shows that instead.
 class AddFriendWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -13,14 +13,14 @@ public:
     void Init(std::int64_t playerId, std::string source, bool canPlayNow);
     void Setup();
     void Hide();
-    /// Called when the player has begun a match with the new friend.
+    /// Called when the player has added the friend and started a match with them.
     std::function<void()> OnAddFriendPlayingNow;
 
 private:
     void OnAddFriend() { WrapErrors(Add()); }
     platform::Task<void> Add();
 
-    platform::Ref<StateSwitch> stateSwitch; // "locked", "friend" or "notfriend"
+    platform::Ref<StateSwitch> stateSwitch; // states: "locked", "friend" or "notfriend"
     std::int64_t playerId = 0;
     std::string source;
     bool canPlayNow = false, isAdding = false;

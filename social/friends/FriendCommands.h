@@ -4,19 +4,20 @@
 
 namespace game {
 
-// What the player's record holds about friends. The service keeps the list itself: the players whom this one follows.
+// Commands for the friends data in the player's record. The list of friends itself is stored by the service: friends
+// are the players whom this player follows.
 
-/// Records that this player was suggested as a friend, which happens once.
+/// Records that another player was suggested as a friend, because each player is suggested only once.
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId);
-/// Makes a bot ask to be a friend some hours from now.
+/// Schedules a friend request from a bot, some hours from now.
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
 /// Records that the player has just played against a friend.
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 
-/// Whether `one` was met later than `other`, to sort players by it. Players never met come last.
+/// Whether the player has met `one` more recently than `other`. Used to sort players; those never met come last.
 bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other);
-/// Returns how many bots may ask to be a friend.
+/// Returns the maximum number of bots that may send the player a friend request.
 int CountPossibleBotOffers(const LivePlayer& player);
 
 } // namespace game

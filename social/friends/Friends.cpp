@@ -14,13 +14,14 @@
 
 namespace client {
 
-/// Whether the list of friends is available. It is not when the player is offline.
+/// Whether the list of friends is available. It is unavailable offline.
 static bool IsFriendsListAvailable() {
     return ServiceLocator::FriendsListManager && ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
            ServiceLocator::FriendsListManager->IsFeatureUnlocked();
 }
 
-/// Suggests a friend first. Does not open the list if the player has started a match with that friend.
+/// Suggests a new friend first. Then opens the list of friends, unless the player has started a match with the
+/// suggested friend.
 static platform::Task<void> OpenFriends() {
     if (!co_await ServiceLocator::FriendsListManager->SuggestFriend()) co_await FriendsListDialog::Display("button");
 }

@@ -46,14 +46,14 @@ bool IsSuggestionOnCooldown() {
            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown();
 }
 
-/// Whether this player is neither a friend nor blocked, and was not suggested yet.
+/// Whether to suggest this player as a friend: not a friend yet, not blocked, and not suggested before.
 bool CanSuggest(std::int64_t playerId) {
     const auto& matches = ServiceLocator::Social->Matches;
     return !Contains(GetFollowedPlayers(), playerId) && !GetFriendsState().follower_prompted().contains(playerId) &&
            !(matches && matches->IsBlocked(playerId));
 }
 
-/// Follows or unfollows a player at the service. Shows an error if that fails.
+/// Tells the service to follow or unfollow a player. Returns whether that has worked, and shows an error if not.
 DetachedTask<bool> Follow(std::int64_t playerId, bool isFollowing) {
     const int error =
         co_await WithLoadingScreen(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// Adds, removes and suggests friends: the players, bots among them, whom the player follows at the service.
+/// Adds, removes and suggests friends. Friends are the players and bots whom the player follows at the service.
 class FriendsListManager : public platform::Object {
 public:
     void Init();
@@ -20,20 +20,22 @@ public:
     };
     FriendCount GetFriendStatsCount() const;
 
-    /// Returns the friends, those met most recently first.
+    /// Returns the profiles of all friends, the most recently met first.
     platform::Task<std::vector<PlayerProfile>> LoadAllFriendsProfiles();
-    /// Adds a friend and tells the player. Returns whether the player has started a match with the friend.
+    /// Adds a friend and shows a confirmation. With `canPlayNow`, the confirmation offers a match. Returns whether the
+    /// player has started one.
     platform::DetachedTask<bool> TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow);
     platform::DetachedTask<bool> TryRemoveFriend(std::int64_t playerId);
-    /// Returns whether a match was started. Shows it if the player is on the home screen.
+    /// Starts a match with a friend. Opens it if the player is on the home screen. Returns whether a match was started.
     platform::DetachedTask<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
 
-    /// Suggests a player who has added this one, or a bot met before. Each is suggested once, and there is a pause
-    /// between suggestions. Returns whether a match was started.
+    /// Suggests a new friend: a player who has added this player, or a bot that this player has met. Suggests each only
+    /// once, and waits some time between suggestions. Returns whether the player has started a match with the new
+    /// friend.
     platform::Task<bool> SuggestFriend();
-    /// Returns how many players have added this one and were not suggested yet.
+    /// Returns how many players who have added this player can be suggested as friends now.
     int CountSuggestions() const;
-    /// Called after a match: makes the bot ask to be a friend some hours later.
+    /// Called after a match against a bot. Schedules a friend request from the bot, some hours later.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 

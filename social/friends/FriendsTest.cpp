@@ -1,4 +1,4 @@
-// Tests friends with the real service. The other players have no window.
+// Tests friends with the real service. The other players are clients without a window.
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/draw/Image.h"
 #include "services/social/matches/MatchManager.h"
@@ -40,9 +40,9 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     findAndAdd();
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
     EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
-    PressBack(); // declines a match
+    PressBack(); // declines the offer of a match
     EXPECT_TRUE(Until([&] { return Read("FriendsListSearchDialog/PrimaryText") == Loc::alize("home_play"); }));
-    PressBack(); // returns to the list, which has the new friend
+    PressBack(); // returns to the list of friends, which now contains the new friend
     ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
     Tap("invite");
     EXPECT_TRUE(driver.IsShown("ShareDialog"));
@@ -60,11 +60,12 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     PressBack();
     WrapErrors(FriendsListDialog::Display("test"));
     RunUntilIdle();
-    find(); // the same for an existing friend
+    find(); // searches again: the player found is now a friend
     EXPECT_TRUE(isPlaying());
     PressBack();
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(false, other.id, false)), 0);
-    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // needed for a player card
+    // The player card opens only for players with statistics.
+    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now());
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
     WrapErrors(PlayerCard::Display(Await(ServiceLocator::Social->RefreshPlayerProfiles({other.id})).at(other.id)));
     RunUntilIdle();
@@ -127,7 +128,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     rename("Theodora", "Avatar:Bear");
     EXPECT_TRUE(isShownAs("Theodora", "Art/Avatars/Bear"));
     host.CloseWebSockets();
-    rename("Ottilie", "Avatar:Owl"); // no update arrives without a connection
+    rename("Ottilie", "Avatar:Owl"); // the friend's new name does not arrive without a connection
     EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
     ServiceLocator::Matches->OnOpenMatchRequested(match);
     ASSERT_TRUE(Until([&] { return Read("TheirProfileName") == "Ottilie"; }));
@@ -173,7 +174,7 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const_cast<game::GlobalTuningComponent&>(game::Tuning(*GameState::Player)).set_friends_list_limit(1);
     Tap("PlayerQuestionDialog/GreenButton");
     EXPECT_TRUE(Friends().IsPlayerFriend(fan.id)) << "however many would like to be his friends";
-    PressBack(); // declines a match
+    PressBack(); // declines the offer of a match
     WrapErrors(Friends().TryAddNewFriend(other.id, "test", false));
     RunUntilIdle();
     EXPECT_FALSE(Friends().IsPlayerFriend(other.id)) << "there is no room for more";
@@ -192,13 +193,15 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
         RunUntilIdle();
     };
     showCard();
-    Tap("AlertDialog/ButtonText");                                                  // this player has no statistics yet
-    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now()); // needed for a player card
+    // Closes the message that this player has no statistics yet.
+    Tap("AlertDialog/ButtonText");
+    // The player card opens only for players with statistics.
+    const auto stats = game::GenerateMetadata(*GameState::Player, GameTime::Now());
     EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(stats), 1}, 1)));
     showCard();
     Tap("addFriend");
     EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
-    PressBack(); // declines a match
+    PressBack(); // declines the offer of a match
     Tap("blockButton");
     PressBack();
     EXPECT_FALSE(isBlocked()) << "he was only asked";
@@ -206,12 +209,12 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     Tap("blockButton");
     Tap("RedButton");
     EXPECT_FALSE(isBlocked());
-    Tap("AlertDialog/ButtonText"); // reports the failure
+    Tap("AlertDialog/ButtonText"); // closes the error message
     host.Fail("Social/Match/UpdateBlockList", 0);
     Tap("blockButton");
     Tap("RedButton");
     EXPECT_TRUE(isBlocked());
-    for (const bool isAmongFriends : {false, true}) { // in both lists the button unblocks first
+    for (const bool isAmongFriends : {false, true}) { // in both lists, the button of a blocked player unblocks them
         Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
         if (isAmongFriends)
             WrapErrors(FriendsListDialog::Display("test"));
@@ -227,7 +230,7 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
         EXPECT_TRUE(Until([&] { return !isBlocked(); }));
         if (driver.IsShown("BlockedPlayersDialog")) PressBack();
     }
-    Tap("PrimaryButton"); // now the button starts a match
+    Tap("PrimaryButton"); // after unblocking, the same button starts a match
     EXPECT_EQ(OnlineMatches()->AllMatches().begin()->second.OpponentId(), other.id);
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }

@@ -102,10 +102,10 @@ void PeopleDialog::Show() {
 void PeopleDialog::Populate(ListItems rows) { Contents->Populate(std::move(rows)); }
 void PeopleDialog::ShowHint(const std::string& text) {
     HintText->SetText(text);
-    HintText->node->SetActive(!text.empty()); // hides the hint's picture as well
+    HintText->node->SetActive(!text.empty()); // the text's node contains the picture, so this hides both
 }
 
-// --- Friends
+// --- The list of friends
 
 struct FriendsListParams : AnswerDialogParams<bool> {
     std::string Source;
@@ -140,7 +140,7 @@ Task<void> FriendsListDialog::Render() {
         const bool isBlocked = OnlineMatches() && OnlineMatches()->Service().IsBlocked(profile.PlayerId);
         row->Profile = std::move(profile);
         row->IsFriend = true;
-        if (isBlocked) // the service would refuse a match
+        if (isBlocked) // offer to unblock, because the service refuses matches with blocked players
             row->Primary = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return Unblock(std::move(chosen)); }};
         else
             row->Primary = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
@@ -183,7 +183,7 @@ Task<void> FriendsListDialog::FindPlayer() {
 
 void FriendsListDialog::OnInviteClicked() { WrapErrors(InviteFriends("friends_list")); }
 
-// --- The search
+// --- The search by name
 
 void FriendsListSearchDialog::Describe(platform::Description& d) {
     PeopleDialog::Describe(d);
@@ -233,7 +233,7 @@ Task<void> FriendsListSearchDialog::Add(PlayerProfile profile) {
     if (co_await ServiceLocator::FriendsListManager->TryAddNewFriend(profile.PlayerId, "search", true))
         CloseWith(true);
     else
-        OnSearchClicked(); // updates the row
+        OnSearchClicked(); // searches again to update the row
 }
 
 Task<void> FriendsListSearchDialog::Play(PlayerProfile profile) {
@@ -262,7 +262,8 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
         if (profile.IsDeleted) continue;
         const auto row = std::make_shared<PersonRowData>();
         const std::string fullName = EscapeForeignText(profile.ScreenName, 40);
-        if (fullName != GetDisplayName(profile)) row->Info = fullName; // shows the number behind a shared name
+        // The full name ends in a number that distinguishes players with the same name.
+        if (fullName != GetDisplayName(profile)) row->Info = fullName;
         row->Profile = profile;
         row->Primary = {Loc::alize("unblock"),
                         [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
@@ -278,7 +279,8 @@ static DetachedTask<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     const MatchResponse response = co_await WithLoadingScreen(matches->Service().UpdateBlockList(playerId, isBlocked));
     if (!response.Successful) ShowFailure("block_failed");
     if (response.Successful && isBlocked)
-        WrapErrors(matches->Service().RefreshMatches(false)); // drops their challenges
+        // Removes the blocked player's challenges from the match list.
+        WrapErrors(matches->Service().RefreshMatches(false));
     co_return response.Successful;
 }
 

@@ -9,22 +9,22 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// A player in a list, and the actions on offer.
+/// A row in a list of players, with its buttons.
 struct PersonRowData : ListCellData {
     std::string Subject() const override { return std::to_string(Profile.PlayerId); }
     PlayerProfile Profile;
-    std::string CustomText; // text to show instead of the name
-    std::string Info;       // text below the name
+    std::string CustomText; // replaces the player's name unless empty
+    std::string Info;       // shown below the name
     struct Action {
-        std::string Text; // empty: no button
+        std::string Text; // label of the button; if empty, the button is hidden
         std::function<platform::Task<void>(PlayerProfile)> Run;
     };
-    Action Primary, Secondary; // the actions of the large and of the small button
-    Action Destructive;        // a destructive action, hidden behind three dots
-    bool IsFriend = false;     // a tap on the picture shows the matches against this friend
+    Action Primary, Secondary; // the large and the small button
+    Action Destructive;        // a destructive action, such as removing a friend, behind a button with three dots
+    bool IsFriend = false;     // if true, a tap on the picture shows the statistics of matches against this friend
 };
 
-/// A list of players. One action runs at a time.
+/// A list of players with buttons. While the action of one button runs, the others are ignored.
 class PeopleListView : public ScrollingListView {
 private:
     friend class PersonRow;
@@ -42,7 +42,7 @@ private:
     void OnMoreClicked() { More->SetActive(!More->IsActive()); }
     void OnDestructiveClicked();
     void OnViewProfileClicked();
-    /// Runs an action, unless one is running in the list.
+    /// Runs the action of a button. Does nothing while another action in this list is running.
     platform::Task<void> Run(PersonRowData::Action PersonRowData::* action);
 
     platform::Ref<PlayerProfilePic> playerProfile;
@@ -50,14 +50,14 @@ private:
     platform::Ref<platform::Node> PrimaryButton, SecondaryButton, MoreButton, More;
 };
 
-/// The base of the dialogs for friends, blocked players and the search by name.
+/// Base class of the dialogs for friends, blocked players and the search by name.
 class PeopleDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
 
 protected:
     void Show() override;
-    /// Shows these rows from the top.
+    /// Replaces all rows and scrolls to the top.
     void Populate(ListItems rows);
     void ShowHint(const std::string& text);
 
@@ -66,7 +66,7 @@ private:
     platform::Ref<platform::Text> HintText;
 };
 
-/// The friends of the player.
+/// Lists the player's friends.
 class FriendsListDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display(std::string source);
@@ -83,7 +83,7 @@ private:
     void OnInviteClicked();
 };
 
-/// Finds players by name. Returns whether a match was started.
+/// Finds players by name. Display returns whether the player has started a match.
 class FriendsListSearchDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display();
@@ -99,7 +99,7 @@ private:
     platform::Ref<platform::TextField> SearchInput;
 };
 
-/// The players whom this one has blocked.
+/// Lists the players whom the current player has blocked.
 class BlockedPlayersDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display();
@@ -110,7 +110,8 @@ private:
     platform::Task<void> BeginUnblock(PlayerProfile profile);
 };
 
-/// Blocks a player after a confirmation. Returns whether the service has done so, and shows an error if not.
+/// Asks for confirmation, then blocks a player. Returns whether the player is now blocked. Shows an error if the
+/// service fails.
 platform::DetachedTask<bool> BlockPlayer(PlayerProfile profile);
 platform::DetachedTask<bool> UnblockPlayer(PlayerProfile profile);
 

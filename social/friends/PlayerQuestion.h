@@ -8,17 +8,18 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// A question about a player, shown with the picture: whether to add, remove, block or play against them.
+/// A yes/no question about a player, shown with the player's picture. Asks, for instance, whether to add, remove or
+/// block the player.
 struct PlayerQuestion {
     PlayerProfile Profile;
     std::string Header, Body;
-    std::string Yes; // if empty, there is only "OK"
+    std::string Yes; // label of the button for "yes"; if empty, the dialog has only an "OK" button
     bool IsWarning = false;
 };
 
 class PlayerQuestionDialog : public AnswerDialog<bool> {
 public:
-    /// Returns the answer. Closing the dialog means no.
+    /// Returns true for "yes". Closing the dialog means "no".
     static platform::Task<bool> Display(PlayerQuestion question);
     static void Describe(platform::Description& d);
 

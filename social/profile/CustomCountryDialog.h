@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Sets the flag beside the player's name. An empty code stands for the country where the player is.
+/// Sets the flag beside the player's name, or hides it. An empty code selects the country that the player is in.
 PlayerCommand CreateSetCustomCountryCommand(std::string countryCode, bool shouldHide);
 void AddCustomCountryCommand(CommandTable& commands);
 
@@ -18,7 +18,7 @@ void AddCustomCountryCommand(CommandTable& commands);
 
 namespace client {
 
-/// The heading of a region.
+/// The heading above the countries of a region.
 struct RegionCellData : ListCellData {
     std::string RegionName;
 };
@@ -32,7 +32,7 @@ private:
     platform::Ref<platform::Text> RegionName;
 };
 
-/// Two countries side by side, or the last one alone.
+/// A row with two countries. The second is null if the number of countries is odd.
 struct CountryOptionCellData : ListCellData {
     const CountryOption* Options[2]{};
     std::function<bool(const CountryOption&)> IsSelected;

@@ -9,7 +9,7 @@ class ProfileEditor;
 /// Lets the player change the name or the picture.
 class EditPlayerProfileDialog : public AnswerDialog<bool> {
 public:
-    /// Ends when the dialog is closed.
+    /// Returns once the dialog is closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 

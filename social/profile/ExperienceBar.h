@@ -4,10 +4,10 @@
 
 namespace client {
 
-/// The experience towards the player's next level. Empty and without text at the last one.
+/// Shows the player's experience points towards the next level. At the last level the bar is empty and has no text.
 class ExperienceBar : public ProgressBar {
 public:
-    /// Shows the levels of this content record.
+    /// Updates the bar. `levelConfigId` is the id of the content record that defines the levels.
     void UpdateXpProgressBar(int levelConfigId);
 };
 

@@ -1,4 +1,4 @@
-// A name chosen without a connection is used at once, and kept when the service answers again.
+// Tests that a name chosen offline is used at once, and is sent when the service is reachable again.
 #include "game/GameTest.h"
 
 #include "cosmetics/CosmeticPrompts.h"
@@ -27,7 +27,7 @@ protected:
         RunUntilIdle();
     }
     static std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
-    /// Returns the name as a new start loads it from the service.
+    /// Restarts the game and returns the name that it loads from the service.
     std::string NameAtService() {
         Start();
         EXPECT_FALSE(ServiceLocator::Social->IsOffline());
@@ -44,7 +44,7 @@ TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
     ChooseInWardrobe("Ann");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     ChooseInWardrobe("Nora B");
-    Start(); // as after a kill
+    Start(); // restarts as if the program had been killed
     EXPECT_EQ(Read("NameText"), "Nora B");
 
     SetApiHost(host.Address());

@@ -62,11 +62,13 @@ DetachedTask<bool> PickAndUploadImage() {
     if (!cropped) co_return false;
     if (!co_await Upload(cropped->ToPng())) co_return co_await ShowUploadFailure(Unknown);
     if (MyAvatarUrl() != "profile_picture" && !co_await ChangeScreenName("", "profile_picture")) co_return false;
-    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // an avatar would hide it
+    // Removes the cosmetic avatar, which would hide the uploaded picture.
+    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar);
     co_return true;
 }
 
-static std::optional<std::string> droppedPicture; // set while the dialog waits for one
+/// Path of the dropped picture; has a value only while the dialog waits for a picture.
+static std::optional<std::string> droppedPicture;
 
 void SimulatePictureChooser() {
     namespace json = platform::json;

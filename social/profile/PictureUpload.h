@@ -4,11 +4,11 @@
 
 namespace client {
 
-/// Lets the player choose a picture, crop it to a square and upload it. Returns false if that was cancelled or has
-/// failed, and shows an error if it has failed.
+/// Lets the player choose a picture, crops it to a square and uploads it. Returns whether the picture was uploaded.
+/// Shows an error if that fails, but not if the player cancels.
 platform::DetachedTask<bool> PickAndUploadImage();
 
-/// Replaces the picture chooser of a phone: the player drops a picture onto the window.
+/// Simulates the picture chooser of a phone on a desktop: the player drops a picture file onto the window.
 void SimulatePictureChooser();
 void DropPicture(std::string path);
 

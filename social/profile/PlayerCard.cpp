@@ -36,7 +36,7 @@ namespace {
 
 std::string FormatPercent(float share) { return FormatNumber(std::int64_t(std::nearbyint(share * 100))) + "%"; }
 
-/// Formats with up to two decimals; none for a whole number.
+/// Formats a number with up to two decimals, and a whole number with none.
 std::string FormatAmount(float value) {
     const double amount = std::round(double(value) * 100) / 100;
     return amount == std::trunc(amount) ? FormatNumber(std::int64_t(amount)) : FormatPlainNumber(amount);
@@ -47,7 +47,7 @@ float Ratio(int amount, int count) { return count < 1 ? 0 : float(amount) / floa
 using Stats = PlayerStatsByDifficulty;
 
 struct StatsRow {
-    const char* textKey; // in the sheet Embedded
+    const char* textKey; // a text key in the sheet "Embedded"
     std::function<float(const Stats&)> amount;
     bool hasTenths = false;
 };
@@ -68,7 +68,7 @@ const std::vector<StatsRow>& StatsRows() {
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
 }
-/// The rows of the old card.
+/// The rows of PlayerStatsDialog, the old design of the card.
 const std::vector<StatsRow>& GridRows() {
     static const std::vector<StatsRow> rows = {
         {"games_played", &Stats::GamesPlayed},
@@ -100,7 +100,7 @@ const std::vector<StatsRow>& GridRows() {
 
 } // namespace
 
-// --- Both designs
+// --- Common to both designs
 
 void PlayerCard::Rate::Describe(platform::Description& d) { d.Bind<&Rate::label, &Rate::image>(); }
 
@@ -123,7 +123,7 @@ void PlayerCard::Describe(platform::Description& d) {
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
-    if (profile.PlayerId <= 0) { // an offline player has no profile yet
+    if (profile.PlayerId <= 0) { // a player who has never been online has no profile yet
         profile.PlayerId = GameState::Player->record.id();
         profile.ScreenName = Loc::alize(game::Embedded, "you");
     }
@@ -146,7 +146,7 @@ void PlayerCard::Show() {
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
     nameLabel->UseCosmeticName(GetNameStyle(profile));
-    teamEmblem->LoadEmblem(profile, isMe); // shown even without a team, to open the list of teams
+    teamEmblem->LoadEmblem(profile, isMe); // also shown if the player has no team: a tap then opens the list of teams
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(ToLocalTime(Stats().JoinDate))}}));
     const auto& social = ServiceLocator::Social;
@@ -155,7 +155,7 @@ void PlayerCard::Show() {
             if (now.PlayerId == Profile().PlayerId) nameLabel->SetText(GetDisplayName(now));
         });
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
-    editButton->SetActive(isMe && !HomeEntries::Get().isMatchShown()); // not during a match
+    editButton->SetActive(isMe && !HomeEntries::Get().isMatchShown()); // the profile cannot be edited during a match
     const auto showCollectionButton = [&](const Collection& collection, platform::Node& button, platform::Node& badge) {
         button.SetActive(collection.IsShown && collection.IsShown(profile));
         badge.SetActive(isMe && button.IsActive() && collection.HasUnseenItems());
@@ -183,7 +183,7 @@ void PlayerCard::Show() {
     }
 }
 
-/// Only an uploaded picture that the player shows can be reported.
+/// Whether the picture can be reported. This is possible only for an uploaded picture that is currently shown.
 bool PlayerCard::ShouldShowReportButton() const {
     const PlayerProfile& profile = Profile();
     return Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic) && !profile.IsMe() &&
@@ -208,7 +208,7 @@ void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
 void PlayerCard::OnTeamClicked() {
     if (!Profile().IsMe()) return WrapErrors(TeamInfoDialog::Display(Profile().GuildId));
     Close();
-    if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // it may be open below the card
+    if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // the team dialog may already be open below the card
         HomeEntries::Get().OpenFeature(game::KnownETs::FeatureTeams, "player_stats");
 }
 

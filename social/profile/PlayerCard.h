@@ -17,21 +17,23 @@ struct PlayerCardParams : AnswerDialogParams<bool> {
     PlayerStats Stats;
 };
 
-/// A player's card: profile, statistics and actions. There are two designs of it.
+/// The dialog with a player's profile, statistics and actions. There are two designs: PlayerProfileDialog and
+/// PlayerStatsDialog.
 class PlayerCard : public AnswerDialog<bool> {
 public:
-    /// Ends when the card is closed. Shows an alert instead if the player has no statistics.
+    /// Returns once the card is closed. If the player has no statistics, shows an alert instead of the card.
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
-    /// A player's collection, behind a button of the card. Set by the feature that has it.
+    /// A button on the card that opens one of the player's collections. The feature that owns the collection sets these
+    /// functions.
     struct Collection {
         std::function<bool(const PlayerProfile&)> IsShown;
         std::function<void(const PlayerProfile&)> Open;
-        std::function<bool()> HasUnseenItems; // whether some items have not been looked at yet
+        std::function<bool()> HasUnseenItems; // whether the collection has items that the player has not looked at yet
     };
     static inline Collection Bosses, Travels;
-    /// Opens a player's trophies. The feature that has them sets this function and HasTrophies.
+    /// Opens a player's trophies. The feature that owns the trophies sets this function and HasTrophies.
     static inline std::function<void(const PlayerProfile&)> ShowTrophies;
     static inline bool (*HasTrophies)() = [] { return false; };
 
@@ -40,12 +42,12 @@ protected:
     const PlayerStats& Stats() const { return ParametersAs<PlayerCardParams>().Stats; }
     const PlayerProfile& Profile() const { return Stats().SourceProfile; }
 
-    /// A percentage, as a number and as a ring.
+    /// Shows a percentage as a number and as a ring.
     struct Rate {
         platform::Ref<platform::Text> label;
         platform::Ref<platform::Image> image;
         static void Describe(platform::Description& d);
-        /// Shows a value from 0 to 1; below 0 it is unknown.
+        /// Shows a value from 0 to 1. A negative value means that the percentage is unknown.
         void Show(float value) const;
     };
 
@@ -70,11 +72,11 @@ private:
     platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<TeamEmblem> teamEmblem;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
-    std::vector<Rate> winRates, perfectRates; // by difficulty
+    std::vector<Rate> winRates, perfectRates; // one for each difficulty
     bool isBusy = false;
 };
 
-/// The new design, with the statistics of one difficulty at a time.
+/// The new design of the card. Shows the statistics of one difficulty at a time, in tabs.
 class PlayerProfileDialog : public PlayerCard {
 public:
     static void Describe(platform::Description& d);
@@ -83,11 +85,12 @@ private:
     void Show() override;
     void OnStatsTabClicked(int index);
 
-    std::vector<platform::Ref<StateSwitch>> statsTabs; // "selected" or "not_selected"
+    std::vector<platform::Ref<StateSwitch>> statsTabs; // states: "selected" or "not_selected"
     std::vector<platform::Ref<platform::Text>> statsNames, statsAmounts;
 };
 
-/// The old design, with the statistics of all difficulties side by side, and those of matches against this player.
+/// The old design of the card. Shows the statistics of all difficulties side by side, and those of the matches against
+/// this player.
 class PlayerStatsDialog : public PlayerCard {
 public:
     static void Describe(platform::Description& d);
@@ -102,7 +105,8 @@ private:
     void OnVersusClicked() { ShowTab(!TabSection->IsActive()); }
 
     platform::Ref<platform::Text> ELOLabel;
-    std::vector<platform::Ref<platform::Text>> gridNames, gridAmounts; // three amounts for each name
+    /// For each name there are three amounts, one per difficulty.
+    std::vector<platform::Ref<platform::Text>> gridNames, gridAmounts;
     platform::Ref<platform::Node> grid, TabSection, versusButton;
     std::vector<platform::Ref<platform::Text>> versusNames, myVersus, theirVersus;
 };
@@ -118,7 +122,7 @@ private:
 
     struct StatItem {
         platform::Ref<platform::Text> nameLabel, myLabel, theirLabel;
-        platform::Ref<platform::Node> upArrow, downArrow; // mark whose amount is larger
+        platform::Ref<platform::Node> upArrow, downArrow; // show which of the two players has the larger amount
         static void Describe(platform::Description& d);
     };
     platform::Ref<PlayerProfilePic> playerProfile, myProfile;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::int64_t marigold = 4'711;
 
-/// A bot of the service: its statistics need no request.
+/// Returns the profile of a bot. A bot's statistics are generated, so the sample needs no service.
 PlayerProfile Marigold() {
     PlayerProfile profile;
     profile.PlayerId = marigold;

@@ -37,7 +37,7 @@ bool HasFrame(int etid) {
     return cosmetic && cosmetic->has_frame_icon();
 }
 
-/// Returns a level close to the player's, which is the same each time for one bot.
+/// Returns a level for a bot. It is close to the player's level, and the same each time for the same bot.
 int LevelOfBot(std::int64_t playerId) {
     const int mine = MyLevelIndex();
     return Random(std::int32_t(playerId)).Next(std::max(mine - 2, 1), mine + 5);
@@ -136,7 +136,7 @@ void PlayerProfilePic::SetFlag(const PlayerProfile* profile) {
     FlagDisplay->node->SetActive(!HideFlag && profile && FlagDisplay->Render(&owner));
 }
 
-/// Shows none for an unknown league.
+/// Shows the frame of this league, or no frame if the league is unknown.
 void PlayerProfilePic::SetLeagueFrame(const std::string& leagueId) {
     if (!LeagueFrame || !LeagueSteps) return;
     const LeagueStep league(leagueId);
@@ -170,7 +170,8 @@ Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {
 
 Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot,
                                          std::string customIcon) {
-    if (profile && profile->IsMe()) co_return co_await InitAsMe(); // this device knows the latest cosmetics
+    // InitAsMe shows the latest cosmetics, which the service may not know yet.
+    if (profile && profile->IsMe()) co_return co_await InitAsMe();
     ResetForPlayer(profile ? profile->PlayerId : -1);
     initAsOtherProfile = profile;
     SetFlag(profile ? &*profile : nullptr);
@@ -203,9 +204,9 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
-    const int request = ++bindCount; // only the latest request is shown
+    const int request = ++bindCount; // numbers the requests, because only the latest one may be shown
     const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
-    if (bindCount != request) co_return; // another player was requested meanwhile
+    if (bindCount != request) co_return; // another player was requested while this profile was loading
     const auto found = loaded.find(playerId);
     co_await InitAsOther(found == loaded.end() ? std::nullopt : std::optional(found->second));
 }

@@ -11,24 +11,25 @@
 
 namespace client {
 
-/// Shows a player: picture, frame, level, name and flag, as far as the layout has them. Follows changes of the profile.
+/// Shows a player's picture, frame, level, name and flag. A layout may leave out any of them. Updates when the profile
+/// changes.
 class PlayerProfilePic : public platform::Component {
 public:
-    /// Shows the current player. `leagueOverride` replaces the league whose frame is shown.
+    /// Shows the current player. Uses the frame of the player's league, or of `leagueOverride` if it is not empty.
     platform::Task<void> InitAsMe(std::string leagueOverride = {});
-    /// Shows another player. Without a profile it is a practice bot, or an unknown player. `customIcon` is the picture
-    /// of a practice bot: the name of an avatar, or a URL.
+    /// Shows another player. Without a profile, shows a practice bot if `isPracticeBot`, or else an unknown player.
+    /// `customIcon` is the practice bot's picture: the name of an avatar, or a URL.
     platform::Task<void> InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot = false,
                                      std::string customIcon = {});
-    /// Loads the profile from the service if necessary.
+    /// Shows another player by id. Loads the profile from the service if it is not cached.
     platform::Task<void> InitAsOther(std::int64_t playerId);
     platform::Task<void> Init(PlayerProfile profile);
-    /// Shows the frame of a league without a player.
+    /// Shows only the frame of a league, without a player.
     void InitFrameOnly(const std::string& league);
 
-    /// Opens a player's card. Set by the feature that has the cards.
+    /// Opens a player's card. The profile feature sets this function.
     static inline std::function<void(const PlayerProfile&)> ShowCard;
-    /// Returns the league to show for a bot. Set by the feature that has the leagues.
+    /// Returns the league whose frame is shown for a bot. The league feature sets this function.
     static inline std::function<std::string(std::int64_t)> LeagueOfBot;
 
     static void Describe(platform::Description& d);
@@ -51,29 +52,30 @@ private:
     platform::Ref<platform::Text> LevelLabel;
     platform::Ref<TextLabel> NameLabel, NameLabelWithoutSuffix;
     platform::Ref<ExperienceBar> xpBar;
-    platform::Ref<StateSwitch> XpStateSwitch; // "unlocked" or "hidden"
+    platform::Ref<StateSwitch> XpStateSwitch; // states: "unlocked" or "hidden"
     platform::Ref<client::FlagDisplay> FlagDisplay;
     bool HideFlag = false, HideEmblem = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
     platform::Ref<platform::Node> pictureContainer, cosmeticFrame;
-    std::string shownLeague; // the league that InitAsMe was given
+    std::string shownLeague; // the value of `leagueOverride` in the last call of InitAsMe
     int bindCount = 0;
     std::int64_t initedPlayerId = 0;
     std::optional<PlayerProfile> initAsOtherProfile;
     int cosmeticFrameEtid = 0;
 };
 
-/// Creates the frame of a content record, which fills the parent; null if it has none.
+/// Creates the cosmetic frame of the content record `etid`, in the size of the parent. Returns null if the record has
+/// no frame.
 platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
-/// Returns the player's name style; 0 if there is none, or if styles are turned off.
+/// Returns the id of the style in which the player's name is drawn; 0 if there is none, or if styles are turned off.
 int GetNameStyle(const PlayerProfile& profile);
-/// Returns the number after the player's name, which distinguishes players with the same name, and the level.
+/// Returns a text with the player's level and the number that distinguishes players with the same name.
 std::string DescribeSuffixAndLevel(const PlayerProfile& profile);
-/// Whether the player has a picture at another provider, which the game can show.
+/// Whether the player has a picture from another provider, such as a social network, that the game can show.
 bool HasProviderPicture();
-/// Returns the parts of a profile that decide about the picture.
+/// Returns the parts of a profile that determine which picture is shown.
 PlayerPicture ToPicture(PlayerProfile profile);
-/// Returns the current player's picture, including the latest change of cosmetics.
+/// Returns the current player's picture. Includes changes of cosmetics that the service may not know yet.
 PlayerPicture GetMyPicture();
 
 } // namespace client

@@ -4,13 +4,13 @@
 
 namespace client {
 
-/// A player in a ranking: picture, name and score. The current player's score is the one on this device, since that of
-/// the ranking may be some minutes old.
+/// A player in a ranking: picture, name and score. The current player's score comes from this device, because the score
+/// in the ranking may be some minutes old.
 class PlayerProfileWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Shows an unknown player if there is no profile.
+    /// Shows a player. Without a profile, shows an unknown player.
     void Render(std::optional<PlayerProfile> profile, std::int64_t playerScore, bool isMe, bool showSuffix,
                 const std::string& leaderboardName = {});
     std::function<void(const PlayerProfile&)> ClickHandler;
@@ -24,7 +24,7 @@ private:
     std::optional<PlayerProfile> shown;
 };
 
-/// Returns the player's current score on a board; none for a board whose scores only the service has.
+/// Returns the player's current score in a ranking. Empty if only the service knows the scores of this ranking.
 std::optional<std::int64_t> GetMyScore(const std::string& leaderboardName);
 
 } // namespace client

@@ -23,7 +23,7 @@ const game::Player& Record() { return GameState::Player->record; }
 
 int RoundToEven(float value) { return int(std::nearbyint(value)); }
 
-/// Returns the absolute value, limited to the largest int.
+/// Returns the absolute value of a signed number, limited to the largest int.
 int ToPositiveInt(std::uint64_t value) {
     const float size = std::abs(float(std::int64_t(value)));
     constexpr int largest = std::numeric_limits<int>::max();
@@ -35,7 +35,7 @@ template <class Stats> const game::PlayerStatistics& Find(const Stats& stats, co
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
 
-/// Treats all turns as those of finished matches, since other players' profiles do not tell them apart.
+/// Counts all turns as turns of finished matches, because the profiles of other players do not distinguish them.
 game::FinishedMatchTotals CountAllTurns(const PlayerStatsByDifficulty& stats) {
     return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
 }
@@ -92,7 +92,7 @@ int GetBotELO(std::int64_t botId, int playerELO) {
 }
 
 /// Returns a bot's current win streak and the previous one, counted over its matches with the player. `defaultStreak`
-/// is added to a streak that began before these matches.
+/// is the assumed number of wins before the first of these matches.
 std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int defaultStreak) {
     const auto matches = FinishedMatches(botId, difficulty);
     if (matches.empty()) return {defaultStreak, 0};
@@ -109,13 +109,13 @@ std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& diffi
     return {streaks[0], streaks[1]};
 }
 
-/// A bot's typical results at a difficulty, and their spread per match.
+/// A bot's typical results at a difficulty. The "spread" values say how much they vary.
 struct BotLevel {
     int highScore, letters, lettersSpread, turns, points, pointsSpread;
 };
 constexpr BotLevel levels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
 
-/// For an experiment: makes one of the bot's figures similar to the player's.
+/// Used by an experiment: replaces one of the bot's statistics by a value close to the player's own.
 void ImitatePlayerStats(PlayerStatsByDifficulty& stats, std::int64_t botId, const game::PlayerStatistics& playerStats) {
     const auto imitate = [&](int& figure, int mine, int spread) {
         if (mine > 0) figure = mine + RollSpread(botId, spread, 21);
@@ -138,7 +138,7 @@ void ImitatePlayerStats(PlayerStatsByDifficulty& stats, std::int64_t botId, cons
                 (playerStats.turns_submitted() ? playerStats.total_points_won() / playerStats.turns_submitted() : 0) +
                 RollSpread(botId, 20, 21);
         return;
-    default: return; // no figure changes
+    default: return; // this bot keeps its statistics
     }
 }
 

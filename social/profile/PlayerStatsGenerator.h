@@ -8,37 +8,37 @@ namespace client {
 
 /// The statistics of a player in matches of one difficulty.
 struct PlayerStatsByDifficulty {
-    bool HasStats = false; // if false, the rest is empty
+    bool HasStats = false; // if false, all other fields are empty
     float WinRate = 0, PerfectRoundRate = 0;
     int PerfectRounds = 0, GamesPlayed = 0, GamesWon = 0, TotalPoints = 0, TotalLetters = 0, TotalBonusSquares = 0;
     int HighScore = 0, TotalWordsCompleted = 0, AverageScore = 0, AverageScorePerTurn = 0, BestTurn = 0;
-    game::FinishedMatchTotals Finished; // play in finished matches, for averages
+    game::FinishedMatchTotals Finished; // totals of finished matches only, used for averages
     int TurnsSubmitted = 0, CurWinStreak = 0, PrevWinStreak = 0, MaxWinStreak = 0;
 };
 
 struct PlayerStats {
     PlayerProfile SourceProfile;
-    std::optional<game::VersusStats> VersusStats; // of matches against the current player
+    std::optional<game::VersusStats> VersusStats; // statistics of the matches against the current player
     int Elo = 0;
     platform::Time JoinDate;
-    std::map<std::string, PlayerStatsByDifficulty> PerDifficultyStats; // "Easy", "Medium" and "Hard"
+    std::map<std::string, PlayerStatsByDifficulty> PerDifficultyStats; // the keys are "Easy", "Medium" and "Hard"
 };
 
-/// Formats with one decimal, "3.0", and the decimal separator of the region.
+/// Formats a number with one decimal, such as "3.0", and with the decimal separator of the player's region.
 std::string FormatTenths(float value);
 
-/// Statistics of players. Those of bots are generated from the bot's id and the player's own statistics, so they are
-/// the same each time.
+/// Loads the statistics of players, and generates those of bots. A bot's statistics depend only on its id and on the
+/// player's own statistics, so they do not change between calls.
 namespace PlayerStatsGenerator {
 
 constexpr std::array Difficulties = game::BoardSizes;
 
-/// Returns none if the profile has no statistics.
+/// Returns the statistics of a player or bot; empty if the profile has none.
 std::optional<PlayerStats> LoadStats(const PlayerProfile& profile);
-/// Returns the current win streak at this difficulty; 0 if unknown, or for null.
+/// Returns the current win streak at this difficulty; 0 if it is unknown or if `profile` is null.
 int WinStreakOf(const PlayerProfile* profile, const std::string& difficulty);
 
-// --- Pseudo-random numbers for a bot, from the ids of the bot and the player, and a factor.
+// --- Pseudo-random numbers for a bot. The same bot, player and `factor` always give the same number.
 int Roll(std::int64_t botId, int range, int factor);
 /// Returns a number between -range / 2 and range / 2.
 int RollSpread(std::int64_t botId, int range, int factor);

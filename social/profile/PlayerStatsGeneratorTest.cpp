@@ -49,7 +49,7 @@ TEST_F(PlayerStatsTest, PeopleHaveWhatTheyHavePlayed) {
     easy.set_total_points_won(410);
     PlayerProfile me;
     me.PlayerId = player.id();
-    me.IsBot = true; // the player's own numbers are never invented
+    me.IsBot = true; // the player's own statistics are never generated, not even with this flag
     const auto stats = PlayerStatsGenerator::LoadStats(me)->PerDifficultyStats;
     EXPECT_FLOAT_EQ(stats.at("Easy").WinRate, .75f);
     EXPECT_EQ(stats.at("Easy").AverageScore, 102);

@@ -29,7 +29,7 @@ constexpr const char *uploaded = "profile_picture", *worn = "worn";
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
-/// Translates the name that the service gives to new players: "Player1002".
+/// Translates the default name that the service gives to new players, such as "Player1002".
 std::string TranslateGeneratedName(const std::string& name) {
     constexpr std::string_view prefix = "Player";
     const std::string number = name.starts_with(prefix) ? name.substr(prefix.size()) : "";
@@ -40,7 +40,7 @@ std::string TranslateGeneratedName(const std::string& name) {
 
 } // namespace
 
-// --- A picture
+// --- A picture to choose
 
 void AvatarOptionCell::Describe(platform::Description& d) {
     d.Bind<&AvatarOptionCell::ImageContainer, &AvatarOptionCell::SelectedState, &AvatarOptionCell::SetCustomState,
@@ -78,7 +78,8 @@ void ProfileEditor::OnCreated() {
     InputText->focusGained.Add(*this, [this] {
         if (isNameGenerated && InputText->GetText() == initialName) InputText->SetText("");
     });
-    InputText->changed.Add(*this, [this](auto&) { ErrorText->SetText(""); }); // the error was about the previous name
+    // Remove the error message, which was about the previous name.
+    InputText->changed.Add(*this, [this](auto&) { ErrorText->SetText(""); });
     InputText->editingEnded.Add(*this, [this](const std::string& name) {
         if (isNameGenerated && Trim(name).empty()) InputText->SetText(initialName);
     });
@@ -98,7 +99,7 @@ void ProfileEditor::Begin(std::string proposedName) {
     PopulateAvatarOptions();
 }
 
-/// Selects the picture that the player sees. If the service has another one, this one will be sent.
+/// Selects the picture that the game shows now. If the service has a different one, Submit sends the shown picture.
 void ProfileEditor::SelectCurrentPicture() {
     const bool hasCosmeticAvatar = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
     const PlayerPicture servicePicture = ToPicture(Me()), currentPicture = GetMyPicture();
@@ -126,7 +127,7 @@ void ProfileEditor::PopulateAvatarOptions() {
     if (HasProviderPicture()) add(Url, Me().CustomAvatarUrl);
     auto names =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
-    // The current picture comes first.
+    // Move the current picture to the front.
     std::ranges::stable_partition(names, [this](const std::string& name) { return name == selectedOption; });
     for (std::string& name : names) add(Canned, std::move(name));
     AvatarOptions->Populate(std::move(options));
@@ -142,7 +143,7 @@ void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) 
 
 platform::DetachedTask<void> ProfileEditor::Upload() {
     if (!co_await PickAndUploadImage() || !node) co_return;
-    SelectCurrentPicture(); // the new picture is in use already
+    SelectCurrentPicture(); // the upload has already made the new picture the current one
     PopulateAvatarOptions();
 }
 
@@ -154,7 +155,8 @@ platform::DetachedTask<bool> ProfileEditor::Submit() {
     const int fault = ValidateScreenName(name);
     ErrorText->SetText(fault ? Loc::alize(NameRefusalKey(fault)) : "");
     if (fault) co_return false;
-    const std::string avatar = newAvatarUrl; // a cosmetic avatar would hide it, and is taken off below
+    // Empty if unchanged; a new picture also removes the cosmetic avatar below, which would hide it.
+    const std::string avatar = newAvatarUrl;
     const int error = co_await WithLoadingScreen(
         name == originalName ? ChangePicture(avatar) : SendScreenName(std::string(Trim(name)), avatar),
         Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));

@@ -12,8 +12,8 @@ class ProfileEditor;
 struct AvatarOptionCellData : GridCellData {
     enum class OptionType { Canned, Url, Custom, CustomSet, Worn };
     OptionType Type = OptionType::Canned;
-    /// The name of an avatar, a URL, "profile_picture" for the uploaded one, "worn" for the cosmetic avatar in use, or
-    /// empty to upload one.
+    /// What the option stands for: the name of an avatar, a URL, "profile_picture" for the uploaded picture, or "worn"
+    /// for the cosmetic avatar in use. Empty for the option that uploads a new picture.
     std::string Option;
     platform::Ref<ProfileEditor> Editor;
 };
@@ -32,11 +32,11 @@ private:
 /// Edits the player's name and picture.
 class ProfileEditor : public platform::Component {
 public:
-    /// Begins with the current name, or a proposed one.
+    /// Fills the name field with the current name, or with `proposedName` unless it is empty.
     void Begin(std::string proposedName = {});
     bool offersUpload = false;
-    bool isNameGenerated = false; // the name was generated: the first tap clears it
-    /// Sends the changes. Returns whether that has worked, and shows an error if not.
+    bool isNameGenerated = false; // the name is a generated default, so the first tap on the field clears it
+    /// Sends the changes to the service. Returns whether that has worked, and shows an error if not.
     platform::DetachedTask<bool> Submit();
 
     bool IsSelected(const AvatarOptionCellData& option) const {
@@ -56,8 +56,8 @@ private:
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
     std::string originalName, initialName, originalAvatar;
-    std::string selectedOption,
-        newAvatarUrl; // as in the grid, and as sent to the service; the latter is empty if unchanged
+    /// `selectedOption` is the Option in the grid; `newAvatarUrl` is the value to send, empty if unchanged.
+    std::string selectedOption, newAvatarUrl;
     bool isBusy = false;
 };
 

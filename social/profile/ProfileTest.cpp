@@ -1,4 +1,4 @@
-// Tests changes of the player's profile, as another player sees them through the real service.
+// Tests changes of the player's profile. Another player loads the profile from the real service.
 #include "app/Environment.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "cosmetics/CosmeticsManager.h"
@@ -25,9 +25,9 @@ class ProfileTest : public OnlineTest {
 protected:
     ProfileTest() {
         UnlockByTurns(100);
-        RunUntilIdle(); // until the home screen shows the unlocked features
+        RunUntilIdle(); // waits until the home screen shows the unlocked features
     }
-    /// Returns the player's profile as a new player sees it.
+    /// Returns the player's profile as a new client loads it from the service.
     PlayerProfile SeenByOthers() {
         const std::int64_t me = Me();
         PlayerProfile seen = Await(SignIn().social->LoadPlayerProfiles({me})).at(me);
@@ -66,7 +66,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_EQ(worn.avatar_etid(), 0) << "it would hide the photo";
     ShowCosmeticInventoryView("test");
     RunUntilIdle();
-    OnlinePlayer tablet; // changes the player's name each time
+    OnlinePlayer tablet; // the same player on a second device, where the name changes
     ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
     EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin", "")), ServiceError::OK);
     Tap("freePicturesButton");
@@ -75,7 +75,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "profile_picture");
     EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin");
     EXPECT_EQ(Await(tablet.social->UpdateScreenName("Robin B", "")), ServiceError::OK);
-    Tap("gridView/CanonicalItem[1]"); // selects the player's own picture again
+    Tap("gridView/CanonicalItem[1]"); // selects the uploaded picture again
     EXPECT_EQ(SeenByOthers().ScreenNameWithoutSuffix(), "Robin B");
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
@@ -87,7 +87,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     EXPECT_EQ(SeenByOthers().AvatarUrl, "Avatar:Owl") << "taken on the tablet";
 }
 
-/// Takes the steps of a new player without coins, in a window.
+/// Uploads a picture as a new player without coins. Uses the picture chooser of the desktop version.
 TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     const auto photo = folder.Path() / "photo.png";
     std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
@@ -124,7 +124,7 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
         return isFlagShown;
     };
     EXPECT_TRUE(isShown());
-    Tap("settings_country"); // the settings are still open
+    Tap("settings_country"); // the settings are still open, so this button is visible
     Tap("hide");
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());
@@ -149,7 +149,8 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Al");
     Tap("save");
     EXPECT_EQ(Read("ErrorText"), Loc::alize("screen_name_too_short"));
-    driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская"); // 30 letters
+    // A name of 30 letters.
+    driver.Find("InputText")->Get<platform::TextField>()->SetText("Александра Константинопольская");
     Tap("save");
     EXPECT_GT(worn(), 0) << "only his name is new";
     Tap("SettingsButton");
@@ -174,7 +175,7 @@ TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
         other.PlayerId = 77;
         other.AvatarUrl = picture;
         other.ProfilePictureTimestamp = 1;
-        other.IsBot = true; // bots always have statistics to show
+        other.IsBot = true; // a bot always has statistics, which the card needs
         WrapErrors(PlayerCard::Display(other));
         RunUntilIdle();
         EXPECT_EQ(driver.IsShown("reportButton"), picture == "profile_picture");
@@ -195,7 +196,7 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
          othersPicture = pictures.GetCustomProfilePictureUrl(owner + 1);
     EXPECT_NE(Await(std::move(ownPicture)), Await(std::move(othersPicture))) << "both are asked for at once";
     for (const bool isShown : {true, true, false}) {
-        const TempFolder phone; // each player has a device of their own
+        const TempFolder phone; // the second player needs a separate device
         engine.reset();
         platform::Devices::Use({phone.Path()});
         Start();
@@ -215,7 +216,7 @@ TEST_F(ProfileTest, APictureThatTwoHaveReportedIsHiddenFromTheThird) {
     }
 }
 
-/// List rows are reused for other players.
+/// A list reuses its rows for other players, so a picture that loads late must not appear in a reused row.
 TEST_F(RunningGameTest, APictureThatComesLateShowsForNobodyElse) {
     struct SlowPictures : PictureService {
         std::vector<std::string> AvailableProfileImages() const override { return {}; }

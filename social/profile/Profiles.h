@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Registers the screens and widgets that show players.
+/// Registers the screens and widgets that show player profiles.
 void RegisterProfiles(Features& features);
 
 } // namespace client

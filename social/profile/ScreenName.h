@@ -6,18 +6,20 @@
 
 namespace client {
 
-/// Sends a name and a picture ("Avatar:Fox", "profile_picture" or a URL) to the service. Returns 0 or an error code.
-/// Offline, a valid name is used at once and sent later.
+/// Sends a name and a picture to the service. The picture is "Avatar:Fox", for instance, "profile_picture" or a URL.
+/// Returns 0 or an error code. Offline, a valid name is used at once and sent later.
 platform::Task<int> SendScreenName(std::string name, std::string avatarUrl);
-/// Sends a picture and keeps the name.
+/// Sends a new picture and keeps the name. Returns 0 or an error code.
 platform::Task<int> ChangePicture(std::string avatarUrl);
-/// Sends both behind a loading screen, and shows an error if that fails. An empty name keeps the current one.
+/// Sends a name and a picture behind a loading screen. An empty name keeps the current one. Returns whether that has
+/// worked, and shows an error if not.
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
-/// Returns the current picture, to be sent along with a new name.
+/// Returns the current picture in the form that SendScreenName expects.
 std::string MyAvatarUrl();
-/// Checks a name on this device. Returns an error code of the service, 0 for none.
+/// Checks a name without asking the service. Returns 0 if it is valid, or else the error code that the service would
+/// return.
 int ValidateScreenName(const std::string& name);
-/// Returns the text key, in the sheet General, for such an error code.
+/// Returns the text key, in the sheet "General", for an error code of ValidateScreenName or SendScreenName.
 const char* NameRefusalKey(int errorCode);
 
 } // namespace client

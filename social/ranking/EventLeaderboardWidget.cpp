@@ -14,7 +14,7 @@ using platform::Task;
 
 namespace {
 
-/// Pauses between retries. Each is twice as long as the one before.
+/// The pause before a retry doubles each time, up to the maximum.
 constexpr std::chrono::milliseconds firstRetryDelay{5000}, maxRetryDelay{60'000};
 
 PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }
@@ -141,7 +141,7 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
     WrapErrors(BeginRenderLeaderboard(std::move(ranking)));
 }
 
-/// Shows the loading sign only if loading takes a moment.
+/// Shows the loading indicator if loading takes longer than 300 ms.
 Task<void> EventLeaderboardWidget::ShowLoadingSign() {
     co_await platform::Wait(std::chrono::milliseconds(300));
     SafeSetActive(Busy, isLoading);
@@ -178,10 +178,11 @@ Task<void> EventLeaderboardWidget::LoadMissingNames(ListItems rows) {
             unknown.push_back(player.PlayerId);
     for (auto retryDelay = firstRetryDelay; !unknown.empty(); retryDelay = std::min(2 * retryDelay, maxRetryDelay)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-        if (!social || social->IsOffline()) co_return; // offline: retrying is useless
+        if (!social || social->IsOffline()) co_return; // retrying is useless while offline
         co_await platform::Wait(retryDelay);
         const auto found = co_await social->LoadPlayerProfiles(unknown);
-        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); }); // loaded, even if without a name
+        // Do not load these again, even if their names are empty.
+        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); });
         for (const auto& item : rows) {
             auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
             if (const auto profile = found.find(row.Player.PlayerId); profile != found.end())
@@ -216,14 +217,15 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (ranking.Mine) ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(*rows));
     FillPodium(*rows);
-    if (rowIndex >= 0 && rowIndex < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false); // on the podium
+    // The player is on the podium, so the separate row is not needed.
+    if (rowIndex >= 0 && rowIndex < int(Podium.size()) && !alwaysShowsMine) SafeSetActive(Mine, false);
     rowIndex -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));
     myRow = std::max(-1, rowIndex);
     if (rowIndex < 0) co_return;
     auto& list = *Leaderboard->Scroller;
     const float row = list.GetScrollPositionForDataIndex(rowIndex + 1) - list.GetScrollPositionForDataIndex(rowIndex);
-    const bool showsOtherRows = list.ViewportSize() > 1.5f * row; // a small list has room for the player's row only
+    const bool showsOtherRows = list.ViewportSize() > 1.5f * row; // a very low list has room for the player's row only
     co_await Leaderboard->DelayScroll(TopRowAround(list, rowIndex), std::chrono::milliseconds(500), 0,
                                       showsOtherRows ? -fadingPartOfRow : 0, std::chrono::seconds(1));
 }

@@ -9,14 +9,15 @@
 
 namespace client {
 
-/// A row of a ranking.
+/// The data of a player's row in a ranking.
 struct EventLeaderboardCellData : ListCellData {
     std::string Subject() const override { return std::to_string(Player.PlayerId); }
     PlayerProfile Player;
-    int Rank = 0; // from 1; 0 for none
+    int Rank = 0; // counted from 1; 0 if the player has no rank
     std::int64_t Score = 0;
-    std::vector<game::Grant> Prize; // for this rank
-    std::string Board;              // a board whose score is known on this device, such as "elo"
+    std::vector<game::Grant> Prize; // the prize for this rank
+    /// The name of the leaderboard, such as "elo", if this device knows the player's own score in it.
+    std::string Board;
 };
 
 class EventLeaderboardCell : public ListCellItem {
@@ -34,39 +35,41 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
 };
 
-/// Records, once per event, that the player has looked at it after its end.
+/// Records that the player has looked at the event after its end. Does so once per event.
 void MarkEventEndSeen(const EventInstance& event);
 
-/// What an EventLeaderboardWidget shows.
+/// The content of an EventLeaderboardWidget.
 struct Ranking {
-    /// Returns none if loading fails.
+    /// Loads the rows; empty if that fails.
     std::function<platform::Task<std::optional<ListItems>>()> Load;
-    /// The player's own row, for when the rows do not contain it.
+    /// The player's own row. Used if the loaded rows do not contain the player.
     std::optional<EventLeaderboardCellData> Mine = {};
     std::optional<platform::Time> End = {};
-    std::string TimeKey = {}; // the key of a text that contains the time left
-    std::string MyName = {};  // replaces the player's own name
+    std::string TimeKey = {}; // key of the text that shows the remaining time
+    std::string MyName = {};  // shown instead of the player's own name, unless empty
 };
-/// Returns the top `places` with their prizes, followed by the player if ranked below them.
+/// Returns a ranking of the first `places` players with their prizes. If the player ranks lower, the player's own row
+/// follows.
 Ranking MakeRanking(EventInstance event, size_t places = 100);
 
-/// Loads the top `places`; empty if that fails.
+/// Loads the rows of the first `places` players; empty if that fails.
 platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places);
-/// Creates the rows in this order, without deleted players.
+/// Creates a row for each member, in the given order. Leaves out deleted players.
 platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
 
-/// Returns the row to scroll to the top. Row `index` is then near the middle, and the top row is not cut off.
+/// Returns which row to scroll to the top of the list, so that row `index` is near the middle and the top row is fully
+/// visible.
 int TopRowAround(platform::RecyclingList& list, int index);
-/// How much of the previous row stays visible at the top of the list, as a share of its height. It covers only the gap
-/// between two rows, since the list fades there and a partly faded row looks torn.
+/// Part of the previous row's height that stays visible at the top of the list. It is only the gap between two rows:
+/// the list fades out at its top, and a partly faded row would look broken.
 constexpr float fadingPartOfRow = .1f;
 
-/// A ranking that scrolls to the player, with the time left. A layout may have a loading sign, texts for an empty
-/// ranking and for an error, a podium for the first places, and the player's own row below, which shows while it is out
-/// of sight in the list, or always with `alwaysShowsMine`.
+/// A ranking with the remaining time. It scrolls to the player. A layout may add a loading indicator, texts for an
+/// empty ranking and for an error, and a podium for the first places. It may also add the player's own row below the
+/// list. That row is visible while the player is scrolled out of view, or always with `alwaysShowsMine`.
 class EventLeaderboardWidget : public platform::Component {
 public:
-    /// Shows the event's ranking. Without an event, shows that it is over.
+    /// Shows the event's ranking. Without an event, shows a text that the event is over.
     void Setup(std::optional<EventInstance> event);
     void Show(Ranking ranking);
 
@@ -77,18 +80,18 @@ private:
     platform::Task<void> BeginRenderLeaderboard(Ranking ranking);
     platform::Task<void> ShowLoadingSign();
     void ShowMine(const EventLeaderboardCellData& row);
-    /// Moves the first rows to the podium.
+    /// Moves the first rows from the list to the podium.
     void FillPodium(ListItems& rows);
-    /// Loads the profiles that could not be loaded before.
+    /// Loads the profiles of players whose names are missing, and retries until it has them.
     platform::Task<void> LoadMissingNames(ListItems rows);
 
     platform::Ref<ScrollingListView> Leaderboard;
     platform::Ref<TimeLeftLabel> timerLabel;
-    platform::Ref<platform::Text> timerText; // the text in timerLabel
+    platform::Ref<platform::Text> timerText; // the text component inside timerLabel
     platform::Ref<platform::Node> Busy, Empty, Failed, PodiumContainer;
     platform::Ref<EventLeaderboardCell> Mine;
     std::vector<platform::Ref<EventLeaderboardCell>> Podium;
-    int myRow = -1; // the player's row in the list; -1 if it is not there
+    int myRow = -1; // index of the player's row in the list; -1 if the list does not contain it
     bool alwaysShowsMine = false, isReady = false, isLoading = false;
 };
 

@@ -29,7 +29,7 @@ constexpr int maxPlaces = 100, maxSpenders = 1000;
 constexpr const char *ratingBoard = "elo", *gemsHeldBoard = "gems", *gemsWonBoard = "gems_earned_real",
                      *recentStageBoard = "recent_stage";
 
-/// Each level and stage has its own board.
+/// Each level and each stage has a separate leaderboard, which the service finds by these parameters.
 BoardParams LevelParams(int level) { return {{"LEVEL_NAME", std::to_string(level)}}; }
 BoardParams StageParams(int stage) { return {{"STAGE_NAME", std::to_string(stage)}}; }
 
@@ -46,12 +46,12 @@ Task<std::optional<ListItems>> LoadBoard(std::string board) {
     co_return co_await MakeRankingRows(std::move(*members), board);
 }
 
-/// Loads the friends and the player, by rating, the best first. Equal ratings share a rank.
+/// Loads the player and the friends, sorted by rating, the highest first. Players with equal ratings share a rank.
 Task<std::optional<ListItems>> LoadFriends() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<EventLeaderboardMember> members;
     for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends())) {
-        // A bot's profile has no rating.
+        // A bot's profile has no rating, so use the generated one.
         const int elo = profile.IsBot ? PlayerStatsGenerator::LoadStats(profile)->Elo : profile.ELOScore;
         members.push_back({.PlayerId = id, .Score = std::max(0, elo)});
     }
@@ -65,7 +65,7 @@ Task<std::optional<ListItems>> LoadFriends() {
 
 } // namespace
 
-// --- Scores for the service
+// --- Sending scores to the service
 
 void GameLeaderboardManager::Init() {
     MatchHooks::MatchOver.Add(*this, [this](const MatchResult& result) {
@@ -81,7 +81,7 @@ Task<void> GameLeaderboardManager::OnSessionStart(bool) {
 }
 
 Task<bool> GameLeaderboardManager::SyncAllScores() {
-    co_await platform::EndOfFrame(); // purchases are applied by then
+    co_await platform::EndOfFrame(); // wait until the purchases of this frame are in the player's record
     std::vector<LeaderboardUpdate> updates{GetMyUpdate("ltv"), GetMyUpdate("interstitials"), GetMyUpdate("rvs"),
                                            GetMyUpdate("turns")};
     std::ranges::move(GetGemUpdates(), std::back_inserter(updates));
@@ -128,7 +128,8 @@ Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWor
     const auto boards = co_await Leaderboards::PerformQuery(std::move(queries));
     if (!boards) co_return map;
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    std::map<std::int64_t, int> lastStageByPlayer; // the highest of these stages, by player
+    // For each player, the highest of these stages that the player has completed.
+    std::map<std::int64_t, int> lastStageByPlayer;
     for (std::size_t i = 0; i < stages.size(); ++i)
         for (const auto& member : (*boards)[i])
             if (member.PlayerId != social->Me().PlayerId) lastStageByPlayer[member.PlayerId] = stages[i];
@@ -153,7 +154,7 @@ static bool HasJoined(const EventInstance& event) {
     return ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
 }
 
-/// Returns a running event with prizes: rather one that the player has joined, else one that the player could join.
+/// Returns a running event with prizes. Prefers an event that the player has joined to one that the player could join.
 static std::optional<EventInstance> FindRunningEvent(EventType type) {
     const auto& social = ServiceLocator::Social;
     std::optional<EventInstance> found;
@@ -180,7 +181,7 @@ bool LeaderboardView::CanBeRendered() const {
     return !LeaderboardName.ends_with("event") || (event && event->HasStarted());
 }
 
-/// Begins with the friends if there are any.
+/// Shows the ranking of friends first if the player has any.
 void LeaderboardView::Render() {
     if (std::exchange(isRendered, true)) return;
     if (scopeSwitch && !ServiceLocator::Social->Friends().empty())
@@ -229,7 +230,8 @@ void LeaderboardView::OnTutorialClicked() {
     if (event && ShowRules)
         WrapErrors([](EventInstance event) -> Task<void> {
             if (!co_await ShowRules(event)) co_return;
-            ServiceLocator::UI->CloseAllDialogs(); // the high-stakes tables are on the home screen
+            // Close all dialogs, because high-stakes matches are on the home screen.
+            ServiceLocator::UI->CloseAllDialogs();
             HomeEntries::Get().OpenFeature(game::KnownETs::FeatureHighStakes, "event");
         }(*event));
 }
@@ -255,7 +257,7 @@ void LeaderboardDialog::Show() {
         Views.front()->LeaderboardName = request.Board;
         return Views.front()->Render();
     }
-    std::string initialBoard = ratingBoard; // the default, also if the requested board is unavailable
+    std::string initialBoard = ratingBoard; // also shown if the requested leaderboard is unavailable
     for (const auto& view : Views) {
         view->Init(request.Event);
         if (view->CanBeRendered() && view->LeaderboardName == request.Board) initialBoard = request.Board;

@@ -14,47 +14,50 @@ public:
     platform::Task<void> OnSessionStart(bool isNewDay);
 
     platform::Task<bool> SyncAllScores();
-    /// Sends the scores that a match may have changed: the rating and the gems held; with stakes, all scores for gems.
+    /// Sends the scores that a match may have changed: the rating and the current number of gems. After a match with
+    /// stakes, also sends the gems earned, won and purchased.
     platform::Task<bool> RecordMatchCompleted(bool hadStakes);
 
-    // --- Word levels: a board for each level and stage, by number
+    // --- Word levels. Each level and each stage has a separate leaderboard.
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// Returns players to show on the map near this stage, by stage: those who were the last to complete the stage
-    /// before it.
+    /// Returns the players to show on the map near this stage. The key is the stage at which a player stands. The
+    /// players are the latest who have completed the stage before it.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 
-/// A page with one board, for all players or for friends.
+/// A page that shows one leaderboard, with all players or only with friends.
 class LeaderboardView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The name of the board at the service and of its tab. "event" and "league_event" are the rankings of a global
-    /// event and of the weekend tournament.
+    /// The name of the leaderboard at the service, and of its tab. Two names are special: "event" shows the ranking of
+    /// a global event, and "league_event" that of the weekend tournament.
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
-    /// Shows the rules of an event. Returns whether the player wants to play now. Set by the feature that shows events.
+    /// Shows the rules of an event. Returns whether the player wants to play now. The feature that owns the events sets
+    /// this function.
     static inline std::function<platform::Task<bool>(EventInstance event)> ShowRules;
 
-    /// The event is for the page "event"; without one, the page shows the current event.
+    /// Prepares the page. Only the page "event" uses `event`; if it is empty, that page shows the current event.
     void Init(std::optional<EventInstance> event);
     bool CanBeRendered() const;
-    /// Called when the page is first shown.
+    /// Called when the page is shown for the first time.
     void Render();
 
 private:
     void ShowEveryone();
     void ShowFriends();
     void OnInviteClicked();
-    /// Connects to the social network, which adds the friends from there.
+    /// Connects to the social network, which adds the player's friends from that network.
     void OnConnectClicked() { WrapErrors(BeginConnect()); }
     platform::DetachedTask<void> BeginConnect();
     void OnTutorialClicked();
 
     platform::Ref<EventLeaderboardWidget> ListView;
-    platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"; only on the board of ratings
+    /// States: "everyone" or "friends"; only the leaderboard of ratings has this switch.
+    platform::Ref<StateSwitch> scopeSwitch;
     platform::Ref<platform::Node> ConnectButton;
     platform::Ref<platform::Text> eventName, rulesText;
     platform::Ref<TimeLeftLabel> endsIn;
@@ -62,12 +65,13 @@ private:
     bool isRendered = false;
 };
 
-/// Several boards in tabs.
+/// Shows several leaderboards in tabs.
 class LeaderboardDialog : public AnswerDialog<bool> {
 public:
-    /// Begins with this board, or the rating if it is not available. The event is for the page "event".
+    /// Opens the dialog with the tab `board`, or with the ratings if that leaderboard is unavailable. `event` is for
+    /// the tab "event".
     static platform::Task<bool> Display(std::string board, std::optional<EventInstance> event = {});
-    /// Shows a board that has no tab, for developers.
+    /// Shows a leaderboard that has no tab. Used by developer tools.
     static platform::Task<bool> DisplayBoard(std::string board);
     static void Describe(platform::Description& d);
 

@@ -7,7 +7,7 @@ namespace client {
 class LeaderboardsTest : public RunningGameTest {};
 
 TEST_F(LeaderboardsTest, FriendsWithTheSameRatingShareAPlace) {
-    json::array friends{json::value()}; // an unreadable entry must not hide the others
+    json::array friends{json::value()}; // one invalid entry must not hide the valid ones
     for (const int rating : {1900, 1800, 1800, 1700})
         friends.push_back({{"PlayerId", 100 + std::int64_t(friends.size())},
                            {"AppId", 47},

@@ -28,7 +28,7 @@ void LeagueLeaderboardCell::OnNewDataReceived() {
         if (states) states->SetState(state);
     };
     Content->opacity = 1;
-    Content->node->SetAnchoredPosition({}); // a climb may have left it elsewhere: reset it
+    Content->node->SetAnchoredPosition({}); // the row is reused, and its last animation may have moved the content
     set(PlayeStateSwitch, row.IsMe ? "me" : "opponent");
     set(ZoneStateSwitch, row.PromotionRange ? "promotion" : row.DemotionRange ? "demotion" : "stay");
     set(RankStateSwitch, rank < 4 ? std::to_string(rank) : "other");

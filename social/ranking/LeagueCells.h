@@ -14,20 +14,21 @@ public:
     static void Describe(platform::Description& d);
 
     void SetScore(int score);
-    /// Updates the profile, which may be loaded after the row.
+    /// Updates the name and the picture, because the profile may be loaded after the row is shown.
     void Refresh() override;
 
-    /// The visible part of the row. It moves within the row while a player climbs.
+    /// The visible part of the row. It moves within the row while the standings animate a change of rank.
     platform::Ref<platform::OpacityGroup> Content;
     platform::Ref<platform::Node> RankContainer;
-    /// The target of a match's points, which fly there.
+    /// The icon to which the points of a match fly.
     platform::Ref<platform::Node> MyScoreIcon;
 
 private:
     void OnNewDataReceived() override;
-    void OnRecycled() override { RankContainer->SetScale(1); } // an animation may have been cut off
+    // Resets the scale, because the row may be reused in the middle of an animation.
+    void OnRecycled() override { RankContainer->SetScale(1); }
     void OnClicked();
-    const class PlayerProfile* Profile() const; // null until it is loaded
+    const class PlayerProfile* Profile() const; // Returns null until the profile is loaded.
 
     platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
     std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;
@@ -37,7 +38,7 @@ private:
     platform::Ref<platform::Image> RewardImage;
 };
 
-/// The line between two zones.
+/// The line between two zones of the standings, such as promotion and staying.
 class LeagueBreakerListItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

@@ -17,8 +17,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// The counters that hold the player's rank when the standings were last shown, and the season. In a new season the
-// player's row does not climb.
+// Names of two counters: the player's rank when the standings were last shown, and the season of that rank. In a new
+// season the player's row is not animated.
 const std::string lastSeenRank = "league_last_seen_rank", lastSeenSeason = "league_last_seen_season";
 
 int CurrentSeason() {
@@ -54,11 +54,11 @@ const ListCellItem* LeagueListView::TemplateFor(const ListCellData& item) const 
 void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex) {
     rows = MakeLeagueRows(standings, leagueTier, startIndex);
     Populate({rows.begin(), rows.end()});
-    SafeSetActive(MessageLabel, false); // the message is for running seasons only
+    SafeSetActive(MessageLabel, false); // the message is shown only for a running season
     WrapErrors(LoadPlayers(standings));
 }
 
-/// Loads the profiles that are not known yet, and retries until all are.
+/// Loads the missing profiles, and retries until all are loaded.
 Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
     const int thisLoad = ++latestLoad;
     for (auto retryDelay = 5000ms; thisLoad == latestLoad && ServiceLocator::Social;
@@ -71,7 +71,7 @@ Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
         const std::size_t requested = unknown.size();
         const auto found = co_await social->LoadPlayerProfiles(std::move(unknown));
         if (!found.empty()) Refresh();
-        if (found.size() == requested || social->IsOffline()) co_return; // offline, retrying is useless
+        if (found.size() == requested || social->IsOffline()) co_return; // retrying is useless while offline
         co_await Wait(retryDelay);
     }
 }
@@ -82,7 +82,8 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     tier = std::move(leagueTier);
     const auto seen = LastSeenLeagueRank();
     usingPlayersLast = usePlayersLast && seen && board.Me;
-    // If others have overtaken the player since, the current rank counts.
+    // Show the player at the last seen rank. If the current rank is lower, use that one, so that the row never moves
+    // down.
     const EventLeaderboard shown =
         usingPlayersLast ? WithPlayerAtRank(board, std::max(*seen, board.Me->Rank), playerScoreOffset) : board;
     RenderLeaderboard(shown, tier);
@@ -112,8 +113,9 @@ LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
 
-/// Returns the row to scroll to the top, so that row `index` is in the middle. If the line of the next higher zone also
-/// fits on the screen, the list shows it, too. A zone line is never the top row, since the list fades there.
+/// Returns which row to scroll to the top of the list, so that row `index` is in the middle. If the next zone line
+/// above also fits on the screen, the list includes it. A zone line is never the top row, because the list fades out
+/// there.
 int LeagueListView::TopRowFor(int index) const {
     int top = TopRowAround(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
@@ -133,7 +135,7 @@ void LeagueListView::ScrollToMyPosition(bool immediate) {
         WrapErrors(DelayScroll(TopRowFor(index), 200ms, 0, -fadingPartOfRow, 500ms));
 }
 
-// --- The climb
+// --- The animation of the player's row to a higher rank
 
 Task<void> LeagueListView::AnimatePlayerToSpot() {
     if (!usingPlayersLast || !board.Me) co_return;
@@ -147,7 +149,7 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
     }
 }
 
-/// Lifts a copy of the row, scrolls the list below it, and puts the copy down in its new place.
+/// Animates a row to its new place: lifts a copy of the row, scrolls the list below the copy, and puts the copy down.
 Task<void> LeagueListView::MoveRow(int from, int to) {
     Ref<Node> copy;
     if (LeagueLeaderboardCell* cell = CellAt(from)) {
@@ -169,8 +171,8 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
     DestroyNow(copy);
 }
 
-/// Moves the rows between `from` and `to` by one place, to close the gap that the player's row has left. The lines
-/// between zones do not move.
+/// Moves the players' rows between `from` and `to` by one place, which closes the gap that the player's row has left.
+/// The lines between zones stay where they are.
 void LeagueListView::ShiftRows(int from, int to) {
     const int step = from > to ? 1 : -1;
     for (int index = to; index != from; index += step) {

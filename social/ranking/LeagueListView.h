@@ -5,25 +5,27 @@
 
 namespace client {
 
-/// Returns the rank, from 0, at which the player last saw the standings of this season; none for a new season.
+/// Returns the rank, from 0, that the player had when the standings were last shown in this season. Empty if they were
+/// not shown yet.
 std::optional<int> LastSeenLeagueRank();
 
-/// The standings of a league. Call Init once, then render as often as needed.
+/// The list of a league's standings. Call Init once, before the first call that renders.
 class LeagueListView : public ListViewBase {
 public:
     static void Describe(platform::Description& d);
 
-    /// Leaves out the first rows, which may be shown elsewhere.
+    /// Shows the standings from row `startIndex` on. The caller may show the first rows elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// Shows the live standings and scrolls to the player. With `usePlayersLast`, the player has `playerScoreOffset`
-    /// fewer points and stands at the last seen rank, if that was lower, ready to climb.
+    /// Shows the standings of the running season and scrolls to the player. `usePlayersLast` prepares
+    /// AnimatePlayerToSpot: it shows the player at the last seen rank, if that was lower, and with `playerScoreOffset`
+    /// fewer points.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
-    /// Moves the player from the last seen rank to the current one.
+    /// Animates the player's row from the last seen rank to the current one.
     platform::Task<void> AnimatePlayerToSpot();
 
     void ScrollToMyPosition(bool immediate);
-    /// Returns null if it is out of sight.
+    /// Returns the player's row; null if it is scrolled out of view.
     LeagueLeaderboardCell* GetPlayerCell() const;
 
 private:
@@ -32,7 +34,7 @@ private:
 
     platform::Task<void> LoadPlayers(EventLeaderboard standings);
     LeagueLeaderboardCell* CellAt(int index) const;
-    /// -1 for none.
+    /// Returns the index of the player's row; -1 if there is none.
     int IndexOfPlayer() const;
     int IndexOfRank(int rank) const;
     int TopRowFor(int index) const;
@@ -43,10 +45,10 @@ private:
     platform::Ref<platform::Text> MessageLabel;
 
     LeagueRows rows;
-    EventLeaderboard board; // the real standings, wherever the player is shown
+    EventLeaderboard board; // the current standings, even while the list shows the player at an earlier rank
     LeagueTier tier;
     bool usingPlayersLast = false;
-    int latestLoad = 0; // number of the latest load of profiles; older ones stop
+    int latestLoad = 0; // number of the latest call of LoadPlayers; earlier calls stop
 };
 
 } // namespace client

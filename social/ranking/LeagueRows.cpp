@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-/// Places before `promotionEnd` are promoted, those from `demotionStart` on are demoted.
+/// Ranks, from 0. Those below `promotionEnd` are promoted, and those from `demotionStart` on are demoted.
 struct Zones {
     int promotionEnd, demotionStart;
 
@@ -72,7 +72,8 @@ std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTie
     }
     const bool isInDemotionZone = place >= zones.demotionStart;
     const int points =
-        pointsTo((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1); // to the next zone up
+        // Computes how many points the player needs for the last rank of the next higher zone.
+        pointsTo((isInDemotionZone ? zones.demotionStart : zones.promotionEnd) - 1);
     return describe(isInDemotionZone ? "leagues_demotion_message" : "leagues_promotion_message", points,
                     FormatNumber(points));
 }

@@ -6,25 +6,26 @@
 
 namespace client {
 
-/// One row of a league's standings: a player, or the line at the edge of a zone.
+/// A row of a league's standings: a player, or the line between two zones.
 struct LeagueLeaderboardCellData : ListCellData {
     std::string Subject() const override { return Record ? std::to_string(Record->PlayerId) : "line"; }
-    std::optional<EventLeaderboardMember> Record; // none for a line
+    std::optional<EventLeaderboardMember> Record; // the player; empty if the row is a line
     bool IsMe = false;
-    std::optional<game::Grant> Reward; // for this rank
+    std::optional<game::Grant> Reward; // the reward for this rank
     bool PromotionRange = false, DemotionRange = false;
-    bool IsPromotionTier = false; // players above the line are promoted; if false, those below are demoted
+    /// Only for a line: if true, players above it are promoted; if false, players below it are demoted.
+    bool IsPromotionTier = false;
 };
 using LeagueRows = std::vector<std::shared_ptr<LeagueLeaderboardCellData>>;
 
-/// Leaves out the first rows, which may be shown elsewhere.
+/// Creates the rows of the standings from `startIndex` on. The caller may show the first rows elsewhere.
 LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex = 0);
 
-/// Returns the standings with the player at `playerRank`, with `playerScoreOffset` fewer points.
+/// Returns a copy of the standings in which the player has the rank `playerRank` and `playerScoreOffset` fewer points.
 EventLeaderboard WithPlayerAtRank(EventLeaderboard board, int playerRank, int playerScoreOffset);
 
-/// Returns a text about the points that the player lacks for the first place, a promotion or staying in the league;
-/// empty if not taking part.
+/// Returns a text that says how many points the player needs for the first place, for promotion or to avoid demotion.
+/// Empty if the player does not take part.
 std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTier& tier);
 
 } // namespace client

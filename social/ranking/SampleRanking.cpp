@@ -17,7 +17,7 @@ EventInstance RunSampleEvent(const std::string& name, int hours, int score, json
     const auto file = platform::SourceFolder() / "data/community/events" / (name + ".json");
     json::object event = ParseJsonObject(platform::ReadFile(file).value()).value();
     json::object& configuration = event.at("Configuration").as_object();
-    for (const char* part : {"Registration", "Scoring"}) // the service sends rules as a string
+    for (const char* part : {"Registration", "Scoring"}) // the service sends these rules as JSON in a string
         if (json::value* rules = configuration.at(part).as_object().if_contains("Ruleset"))
             *rules = json::serialize(*rules);
     if (!scope.empty()) configuration["Scope"] = std::move(scope);

@@ -32,7 +32,7 @@ using platform::Task;
 
 namespace {
 
-/// Returns the text key of what is wrong with the name; null if it is valid.
+/// Returns the text key of the error in a team's name; null if the name is valid.
 const char* FindNameFault(const std::string& name) {
     const int length = icu::UnicodeString::fromUTF8(name).length();
     return length == 0                               ? "guild_error_team_name_empty"
@@ -66,7 +66,9 @@ void CreateEditTeamDialog::Show() {
     const auto& existing = GetSubject<std::optional<Team>>();
     const game::LivePlayer& player = *GameState::Player;
     TeamNameError->SetText("");
-    if (IsNew()) // another team may accept the player meanwhile, or the response to creating one may be late
+    // Closes the dialog as soon as the player has a team: another team may accept the player, or an earlier request to
+    // create one may succeed late.
+    if (IsNew())
         ServiceLocator::Teams->Service().changed.Add(*this, [this] {
             if (!isBusy && ServiceLocator::Teams->MyTeam()) Close();
         });
@@ -78,7 +80,8 @@ void CreateEditTeamDialog::Show() {
 
     for (const int level : game::Tuning(player).teams().level_requirement_thresholds())
         if (level <= game::PlayerLevel(player)) levels.push_back(level);
-    if (existing && existing->MinLevel > 0) levels.push_back(existing->MinLevel + 1); // also offers the current level
+    // Also offer the minimum level that the team has now.
+    if (existing && existing->MinLevel > 0) levels.push_back(existing->MinLevel + 1);
     std::ranges::sort(levels);
     levels.erase(std::ranges::unique(levels).begin(), levels.end());
     LevelChoice->SetActive(levels.size() > 1);
@@ -136,7 +139,7 @@ Task<void> CreateEditTeamDialog::Save() {
     if (IsAboutName(error)) {
         TeamNameError->SetText(DescribeTeamError(error));
     } else if (error && isNew && teams.MyTeam()) {
-        CloseWith(true); // the player has a team by now, which the page below shows
+        CloseWith(true); // despite the error the player has a team now, which the page below the dialog shows
     } else if (error) {
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
     } else {

@@ -10,10 +10,10 @@ namespace client {
 
 class TeamEmblem;
 
-/// Creates a team, or edits the player's own.
+/// Creates a team, or edits the player's team.
 class CreateEditTeamDialog : public AnswerDialog<bool> {
 public:
-    /// Creates a team if there is none. Returns whether it was created or changed.
+    /// Edits `existingTeam`, or creates a team if it is empty. Returns whether the team was created or changed.
     static platform::Task<bool> Display(std::optional<Team> existingTeam);
     static void Describe(platform::Description& d);
 
@@ -35,12 +35,12 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    std::vector<int> levels = {0}; // selectable minimum levels, from 1; 0: any
+    std::vector<int> levels = {0}; // the minimum levels to choose from, counted from 1; 0 admits players of any level
     int levelIndex = 0;
     bool isBusy = false;
 };
 
-/// One of the emblems that teams may have.
+/// A team emblem to choose.
 class TeamEmblemOptionCell : public GridCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -53,7 +53,7 @@ private:
     platform::Ref<platform::Node> SelectedState;
 };
 
-/// Returns the chosen emblem, or the current one if the dialog is closed without a choice.
+/// Lets the player choose a team emblem. Returns the current emblem if the player closes the dialog without a choice.
 class TeamEmblemSelectionDialog : public AnswerDialog<std::string> {
 public:
     static platform::Task<std::string> Display(std::string currentSelection);

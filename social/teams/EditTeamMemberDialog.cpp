@@ -22,12 +22,13 @@ std::string TeamName() {
     return team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
 }
 
-/// Whether the team can be handed over to this member. A bot can only lead if no people are left, since it never hands
-/// the team on.
+/// Whether the player can make this member the team's leader. A bot can become leader only if the team has no other
+/// human members, because a bot never passes the leadership on.
 bool CanBecomeLeader(const PlayerProfile& member) {
     const SocialManager& social = *ServiceLocator::Social;
     const auto isOtherPerson = [&](const TeamMember& other) {
-        const PlayerProfile* known = social.GetCachedProfile(other.PlayerId); // the service's list names few bots
+        // Use the cached profile, because the service's list of bots is incomplete.
+        const PlayerProfile* known = social.GetCachedProfile(other.PlayerId);
         return other.PlayerId != social.Me().PlayerId && known && !known->IsBot;
     };
     return !member.IsBot || std::ranges::none_of(ServiceLocator::Teams->MyTeam()->Roster, isOtherPerson);
@@ -35,7 +36,7 @@ bool CanBecomeLeader(const PlayerProfile& member) {
 
 } // namespace
 
-/// Whether the player's role is high enough to remove this member. Only the leader can hand the team over.
+/// Whether the player's role is high enough to remove this member. Only the leader can also pass the leadership on.
 bool EditTeamMemberDialog::CanEdit(const TeamMember& member) {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     return teams.CurrentPlayerIsAtLeastOfficer() && member.Role < teams.MyRole();

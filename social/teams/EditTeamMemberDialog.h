@@ -9,7 +9,7 @@ namespace client {
 
 class PlayerProfilePic;
 
-/// A member of the player's team, for players who may remove them or hand the team over to them.
+/// Shows a member of the player's team, with buttons to remove the member or to make them the leader.
 class EditTeamMemberDialog : public AnswerDialog<bool> {
 public:
     static bool CanEdit(const TeamMember& member);

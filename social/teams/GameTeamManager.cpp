@@ -46,15 +46,16 @@ TeamMemberState::History HistoryOf(const TeamManager& service, const std::string
     return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
 }
 
-/// Returns when an action is allowed again that is limited to `limit` times in `seconds`: 0 if it is allowed now, the
-/// maximum if it never is. `times` holds when it was done.
+/// Returns the Unix time from which an action is allowed again. The action is allowed `limit` times in `seconds`, and
+/// `times` says when it was done before. Returns 0 if it is allowed now, and the largest value if it is never allowed.
 std::int64_t NextAllowedTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
     return times[std::size_t(limit) - 1] + seconds + 1;
 }
 
-/// The preference that holds the team at the last exit, which the player may have lost since.
+/// Returns the key of the preference that stores the player's team. The next start compares it with the current team to
+/// detect changes.
 std::string LastTeamKey() { return fmt::format("team_of_{}", MyId()); }
 std::optional<std::pair<std::int64_t, std::string>> ReadLastTeam() {
     std::istringstream kept(platform::Devices::Get().store.preferences.GetString(LastTeamKey()));
@@ -96,8 +97,8 @@ bool GameTeamManager::IsAvailable() {
            Feature::IsUnlocked(game::KnownETs::FeatureTeams);
 }
 
-/// Polls the service for changes of the team. They normally arrive through the chat's connection, but some players have
-/// none or are not registered yet.
+/// Polls the service for changes of the team. Changes normally arrive over the chat's connection, but some players have
+/// no connection or are not registered yet.
 void GameTeamManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     const bool isRegistered = service->MyState().has_value();
@@ -119,7 +120,7 @@ bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
 }
 
 void GameTeamManager::DetectTeamChange() {
-    if (!service->MyState()) return; // not loaded yet
+    if (!service->MyState()) return; // the player's team is not loaded yet
     const Team* team = MyTeam();
     const std::int64_t now = team ? team->TeamId : 0;
     const std::string name = team ? EscapeForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
@@ -140,7 +141,8 @@ Task<void> GameTeamManager::ShowAfterMatch(std::string text) {
 // --- Teams
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
-    // Saved before the request is sent, so that the price is paid even if the game is closed meanwhile.
+    // Save this flag before the request is sent. If the game is closed before the answer, the next session charges the
+    // price.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
     co_await WhenSaved();
     int error = 0;
@@ -150,8 +152,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool isAnswered =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    // An error may come from the retry of a request that has succeeded: only the team, or its absence, decides whether
-    // to pay.
+    // Charge the price only if the team exists, whatever the error code says: a repeated request can fail although the
+    // first one has succeeded.
     if (isAnswered && (MyTeam() || co_await service->RefreshMyTeam())) co_await ChargeForTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
@@ -162,7 +164,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     co_return 0;
 }
 
-/// Takes the price once it is known whether the team exists.
+/// Charges the price of a new team if the player has created one. Call it only when it is known whether the team
+/// exists.
 Task<void> GameTeamManager::ChargeForTeam() {
     const ReentrancyGuard guard(isPaying);
     if (isCreatingTeam || !guard || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
@@ -186,7 +189,8 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
 
 Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
 
-/// Claims the help for requests of a former team, which no screen shows any more.
+/// Claims the rewards for help that members of a former team have given, because no screen shows those requests any
+/// more.
 Task<void> GameTeamManager::ClaimFormerRequests() {
     for (const TeamMemberRequest& request : std::vector(service->FormerTeamRequests()))
         if (FindClickerToClaim(request) && claimedFormerRequests.insert(request.UniqueId).second)
@@ -200,7 +204,7 @@ Task<std::optional<TeamSummary>> GameTeamManager::GetTeamSummary(std::int64_t te
     co_return found && !found->empty() ? std::optional(found->front()) : std::nullopt;
 }
 
-// --- Help
+// --- Requests for help
 
 std::int64_t GameTeamManager::NextRequestTime(const std::string& type) const {
     const auto* rules = service->GetRequestConfiguration(type);
@@ -237,7 +241,7 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
     for (const auto& [id, clicker] : request.Clickers)
         if (game::HasReceivedHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
-        if (clicker.Claimed) return id; // claimed before, but the response was lost
+        if (clicker.Claimed) return id; // the reward was claimed before, but the response was lost
         if (Now() - clicker.ClickedOn < claimPeriod && clicker.ClickedOn > last.ClickedOn) last = clicker;
     }
     return last.PlayerId;
@@ -250,7 +254,8 @@ Task<GameTeamManager::Rewards> GameTeamManager::RequestHelpRewards(TeamMemberReq
     auto response = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
     const auto rewards = co_await response;
     requestsInProgress.erase(request.UniqueId);
-    WrapErrors(service->RefreshMyTeam()); // updates the limits, and the request if it was refused
+    // Updates how often the player may still help, and the request if the service has refused the help.
+    WrapErrors(service->RefreshMyTeam());
     if (rewards) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
     co_return rewards;
 }
@@ -273,7 +278,7 @@ int GameTeamManager::CountPendingActions() const {
             if (CanClickRequest(request))
                 ++helpableByType[request.Type];
             else if (FindClickerToClaim(request))
-                ++pendingActions; // a request that can be claimed
+                ++pendingActions; // the player can claim the reward for this request
     for (const auto& [type, requests] : helpableByType) pendingActions += std::min(requests, HelpsLeft(type));
     return pendingActions;
 }
@@ -301,12 +306,12 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     PostLevelUp();
 }
 
-/// Posts a level-up as soon as the chat is available, which it may not be at start-up.
+/// Posts a level-up to the team's chat. Waits until the chat is available, because it may not be at startup.
 void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;
     const int level = game::PlayerLevel(*GameState::Player);
-    // One reward may cause several level-ups. Post only the last one.
+    // A single reward may raise the player by several levels. Post only the last one.
     if (std::exchange(postedLevel, level) != level)
         PostToChat("guild_message_level_up", {{"levelNum", FormatNumber(level)}},
                    ChatMessageSubType::TeamsAchievementsLevelUp);

@@ -4,15 +4,15 @@
 
 namespace client {
 
-/// Connects the player's team with the game: registers the player, gives the rewards for help once, and posts the
-/// player's successes to the team's chat. Adds the player's level and score to requests for teams.
+/// Connects the game with the player's team at the service. Registers the player there, gives the rewards for help, and
+/// posts the player's successes to the team's chat. Adds the player's level and score to requests that need them.
 class GameTeamManager : public platform::Object {
 public:
     void Init();
     void Update();
     platform::Task<void> OnSessionStart(bool isNewDay);
 
-    /// Whether the game shows teams.
+    /// Whether teams are available to the player.
     static bool IsAvailable();
     /// Returns null if the player has no team.
     const Team* MyTeam() const { return service->MyTeam(); }
@@ -21,7 +21,7 @@ public:
     bool CurrentPlayerIsAtLeastOfficer() const { return MyRole() >= TeamRole::Officer; }
     bool CanJoinTeam(const TeamSummary& team) const;
 
-    // --- Each returns 0 or an error code, which DescribeTeamError explains.
+    // --- These functions return 0 or an error code. DescribeTeamError returns its text.
     platform::Task<int> CreateTeam(TeamForm form);
     platform::Task<int> EditTeam(TeamForm form);
     platform::Task<int> JoinTeam(TeamSummary team, std::string source);
@@ -31,30 +31,32 @@ public:
     platform::Task<TeamManager::Summaries> Recommend();
     platform::Task<std::optional<TeamSummary>> GetTeamSummary(std::int64_t teamId);
 
-    // --- Help
-    /// Returns when the player may ask again; a time in the past if that is now.
+    // --- Requests for help
+    /// Returns the time from which the player may ask for help again. It is in the past if the player may ask now.
     std::int64_t NextRequestTime(const std::string& type = TeamMemberRequest::Coins) const;
     platform::Task<int> PostTeamRequest(std::string type = TeamMemberRequest::Coins);
-    /// Whether the service would accept the player's help now.
+    /// Whether the player may help with this request now.
     bool CanClickRequest(const TeamMemberRequest& request) const;
     /// Returns how many more requests the player may help with now.
     int HelpsLeft(const std::string& type) const;
-    /// Returns the helper whose reward the player can claim for a full request of their own; 0 if there is none.
+    /// Returns a member who has helped with the player's own request, and whose reward the player can claim now.
+    /// Returns 0 if there is none.
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
-    /// Whether the request is being answered or claimed at the moment.
+    /// Whether the game is waiting for the service's answer about this request.
     bool IsRequestInProgress(const TeamMemberRequest& request) const {
         return requestsInProgress.contains(request.UniqueId);
     }
-    /// The rewards given; none if that failed.
+    /// The rewards that the player got; empty if the request has failed.
     using Rewards = std::optional<std::vector<game::Grant>>;
     platform::Task<Rewards> ClickRequest(TeamMemberRequest request);
     platform::Task<Rewards> ClaimRequest(TeamMemberRequest request);
 
-    /// Returns how many requests wait for the player: to join the team, for help, or to be claimed.
+    /// Returns how many requests need the player's attention: players who want to join, members who need help, and
+    /// rewards to claim.
     int CountPendingActions() const;
 
 private:
-    /// Tells the player when others have accepted them into a team or removed them from it.
+    /// Tells the player when another player has accepted them into a team or removed them from it.
     void DetectTeamChange();
     platform::Task<void> ShowAfterMatch(std::string text);
     platform::Task<void> ChargeForTeam();
@@ -68,11 +70,13 @@ private:
     platform::Task<Rewards> RequestHelpRewards(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    std::set<std::string> requestsInProgress,
-        claimedFormerRequests; // ids of requests; claimedFormerRequests: of former teams, claimed once
+    /// Ids of requests; `claimedFormerRequests` are those of former teams that were already claimed.
+    std::set<std::string> requestsInProgress, claimedFormerRequests;
     bool isCreatingTeam = false, isJoining = false, isPaying = false;
-    std::optional<std::pair<std::int64_t, std::string>> knownTeam; // id (0: no team) and name
-    bool hasUnpostedLevelUp = false;                               // a level-up that was not posted yet
+    /// Id and name of the team that the player last had; the id is 0 for no team.
+    std::optional<std::pair<std::int64_t, std::string>> knownTeam;
+    /// Whether a level-up is still to be posted to the chat.
+    bool hasUnpostedLevelUp = false;
     int postedLevel = 0;
     std::optional<platform::Seconds> lastRefresh;
 };

@@ -34,7 +34,8 @@ PlayerCommand Create(std::string requestId, std::string payload, std::int64_t ot
     return Command(std::move(command));
 }
 
-/// Gives the reward for helping or for being helped. `owner` has asked for help, `clicker` has helped.
+/// Gives the reward for helping or for being helped. `owner` is the player who asked for help, and `clicker` the player
+/// who helped.
 template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& command, CommandScope& scope,
                                                              std::int64_t owner, std::int64_t clicker,
                                                              GrantContextType contextType) {
@@ -49,7 +50,8 @@ template <class Payload> PlayerCommandResult GrantHelpReward(const Payload& comm
     }
     if (HasReceivedHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
     const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
-    if (!grants) return OkResult(); // a later version may be able to read it
+    // Unknown reward: do not record it as given, because a later version of the game may know it.
+    if (!grants) return OkResult();
     auto& rewardKeys = *scope.player.record.mutable_recent_requests_clicked();
     *rewardKeys.Add() = KeyOf(command.request_id(), command.player_id());
     if (rewardKeys.size() > maxRewardKeys) rewardKeys.erase(rewardKeys.begin());
@@ -91,11 +93,12 @@ namespace {
 
 using HelpGrants = std::optional<std::vector<game::Grant>>;
 
-/// The rewards given for each request to the service, by the request's name. SendHelpRequest returns them to the
-/// caller.
+/// The rewards given for each request to the service, by the name of the request. SendHelpRequest takes them from here
+/// and returns them to its caller.
 std::map<std::string, std::vector<game::Grant>> grantsByRequest;
 
-/// The service may repeat its answer, but the command gives the reward once.
+/// Gives the reward of a request that the service has accepted. Safe to call again if the service repeats its answer,
+/// because the command gives each reward only once.
 platform::Task<bool> GiveReward(OutboxRequest request, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
@@ -134,7 +137,8 @@ bool IsHelpUnanswered(const std::string& requestId) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::SavePolicy::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::SavePolicy::Urgent);
-    // If another save is continued, these rewards are carried over: the service accepts each help only once.
+    // If the player switches to another save, it receives these rewards too, because the service accepts each help only
+    // once.
     game::RegisterGainName<game::RecordRequestClickedCommand>(&game::NameOf);
     game::RegisterGainName<game::RecordRequestClaimedCommand>(&game::NameOf);
     Outbox::ResponseHandlers["Team/ClickRequest"] = [](OutboxRequest request, ServiceResponse response) {

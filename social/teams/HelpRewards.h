@@ -9,30 +9,30 @@ struct Features;
 
 namespace game {
 
-/// Give the reward for helping a member of the team, and for being helped by one. Each is given once, and only with a
-/// valid signature of the service; otherwise the command succeeds and gives nothing.
+/// These commands give the reward for helping a member of the team, and for being helped by one. They give each reward
+/// once, and only if the service has signed it. Otherwise they succeed without a reward.
 PlayerCommand CreateRecordRequestClickedCommand(std::string requestId, std::string clickerPayload,
                                                 std::int64_t owningPlayer, std::string signature);
 PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::string receiverPayload,
                                                 std::int64_t clickedPlayer, std::string signature);
-/// Whether the reward was given before. `other` is the player who asked for help, or who has helped with the player's
-/// own request.
+/// Whether the player already has the reward for this request. `other` is the other player: the one who asked for help,
+/// or the one who helped with the player's own request.
 bool HasReceivedHelpReward(const Player& player, const std::string& requestId, std::int64_t other);
 
 } // namespace game
 
 namespace client {
 
-/// Whether the service has yet to answer. The reward is then given later.
+/// Whether the service has not answered yet. The reward is given when the answer arrives.
 bool IsHelpUnanswered(const std::string& requestId);
 
 void RegisterHelpRewards(Features& features);
 
-/// Helps a member. Returns the rewards; none if the service refuses or does not answer. Without an answer the request
-/// is repeated, and the reward given later.
+/// Helps a member of the team. Returns the player's rewards. Returns no value if the service refuses or does not
+/// answer. If it does not answer, the request is repeated, and the reward is given later.
 platform::DetachedTask<std::optional<std::vector<game::Grant>>> HelpMember(std::string requestId, std::int64_t owner,
                                                                            std::string gameData = {});
-/// Claims the reward for a member's help, in the same way.
+/// Claims the reward for the help that `helper` has given to the player. Returns the same as HelpMember.
 platform::DetachedTask<std::optional<std::vector<game::Grant>>> ClaimHelp(std::string requestId, std::int64_t helper);
 
 } // namespace client

@@ -1,5 +1,5 @@
-// A member of the player's team, who is also a friend, sends invalid data from a modified client. The player opens
-// every page that shows others.
+// Tests invalid data from a modified client. The sender is a friend and a member of the player's team. The player opens
+// every page that shows other players.
 #include "app/util/Guid.h"
 #include "app/util/Trial.h"
 #include "match/lifecycle/MatchTimes.h"
@@ -99,7 +99,7 @@ json::object StrangeBlob(Random& random, int depth = 0) {
             {"substitutions", std::move(words)}};
 }
 
-/// Returns an invalid chat message as the service passes it on, with the real sender and time.
+/// Returns an invalid chat message. Only the sender and the time are valid, because the service sets them.
 json::object StrangeLine(Random& random, std::int64_t sender, const std::string& room) {
     json::object line{{"MessageType", OneOf(random, {"UserMessage", "UserMessage", "UserLocalizedTypedMessage"})},
                       {"SentBy", sender},
@@ -114,7 +114,8 @@ json::object StrangeLine(Random& random, std::int64_t sender, const std::string&
     if (random.Next(2))
         line["LocBlob"] = random.Next(8) ? json::serialize(StrangeBlob(random)) : StrangeWords(random).substr(0, 400);
     for (const char* name : {"Text", "LocBlob"})
-        if (line.contains(name) && line[name].as_string().size() > 4096) line[name] = ""; // the service refuses these
+        // The service refuses longer texts.
+        if (line.contains(name) && line[name].as_string().size() > 4096) line[name] = "";
     return line;
 }
 

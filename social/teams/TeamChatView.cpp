@@ -37,7 +37,7 @@ std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
     return known ? std::optional(*known) : std::nullopt;
 }
 
-/// Whether the shown item is still up to date: the author looks the same, or is not cached any more.
+/// Whether the author still looks as shown. Also true if the author's profile is no longer cached.
 bool IsAuthorUnchanged(const std::optional<PlayerProfile>& shown, const std::optional<PlayerProfile>& now) {
     return !now || (shown && now->LooksLike(*shown));
 }
@@ -48,7 +48,7 @@ int CoinsIn(const std::vector<game::Grant>& grants) {
     return isCoins ? grants.front().grant_amount() : 0;
 }
 
-/// Returns "3" for coins, and "Gift" for any other reward.
+/// Returns the number of coins, such as "3", or "Gift" if the reward is not just coins.
 std::string DescribeReward(const std::string& payload) {
     const auto grants = game::ParseGrantList(payload, GameState::Player->Templates());
     const int coins = grants ? CoinsIn({grants->begin(), grants->end()}) : 0;
@@ -58,7 +58,7 @@ std::string DescribeReward(const std::string& payload) {
 
 } // namespace
 
-// --- Help
+// --- Requests for help
 
 void HelpCell::Describe(platform::Description& d) {
     using Cell = HelpCell;
@@ -84,7 +84,7 @@ void HelpCell::Refresh() {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     lastTick = platform::MainLoop::Get().RealTime();
     FillBar->Setup(int(item.Request.Clickers.size()), item.Request.ClickersMax);
-    // A claimed request stays until the chat is drawn again.
+    // A claimed request stays in the list until the next Render.
     const bool isCollected = item.IsFilled && !teams.FindClickerToClaim(item.Request);
     state->SetState(teams.IsRequestInProgress(item.Request) || isCollected ? "busy"
                     : item.IsFilled                                        ? "claim"
@@ -136,7 +136,8 @@ void TeamChatView::OnCreated() {
     };
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this,
                                                        [this](const std::shared_ptr<ChatRoom>&) { UpdateRoom(); });
-    if (const auto& matches = ServiceLocator::Social->Matches) // the player may have blocked a member
+    // Messages of members whom the player has blocked are hidden.
+    if (const auto& matches = ServiceLocator::Social->Matches)
         matches->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) { Render(); });
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
     ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
@@ -163,10 +164,11 @@ void TeamChatView::Render() {
     if (!isLoading) WrapErrors(RenderWithProfiles());
 }
 
-/// Loads the missing profiles first. Changes that arrive meanwhile are included.
+/// Loads missing profiles, then shows the chat. Includes messages that arrive during loading.
 Task<void> TeamChatView::RenderWithProfiles() {
     isLoading = true;
-    if (!std::exchange(isOpen, true)) co_await platform::NextFrame(); // opening the page takes most of a frame
+    // Opening the page takes most of this frame, so fill it in the next one.
+    if (!std::exchange(isOpen, true)) co_await platform::NextFrame();
     while (std::exchange(isOutdated, false)) {
         std::vector<std::int64_t> unknown;
         const auto addIfMissing = [&](std::int64_t id) {
@@ -179,7 +181,7 @@ Task<void> TeamChatView::RenderWithProfiles() {
                 addIfMissing(member.PlayerId);
                 for (const TeamMemberRequest& request : member.OutstandingRequests)
                     for (const auto& [helper, click] : request.Clickers)
-                        addIfMissing(helper); // a helper may have left since
+                        addIfMissing(helper); // a player who has helped may have left the team since
             }
         if (!unknown.empty()) co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(unknown));
     }
@@ -206,7 +208,8 @@ void TeamChatView::AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) co
         const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                             message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isLine) continue;
-        if (message.UniqueId.contains(' ')) continue; // ids with a space are those of requests for help
+        // A message whose id contains a space belongs to a request for help, which is shown separately.
+        if (message.UniqueId.contains(' ')) continue;
         if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = ProfileOf(message.SentBy);
         const auto existingLine = ChatContents->Find<ChatLine>(message.UniqueId);
@@ -256,7 +259,7 @@ void TeamChatView::ShowRequestButton() {
     const std::int64_t next = ServiceLocator::Teams->NextRequestTime(),
                        now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const Team* team = ServiceLocator::Teams->MyTeam();
-    const bool isAlone = !team || team->Roster.size() < 2; // there are no other members to help
+    const bool isAlone = !team || team->Roster.size() < 2; // without other members, no one could help
     RequestButton->SetActive(next <= now && !isAsking && !isAlone);
     RequestCoolDownButton->SetActive((next > now || isAsking) && !isAlone);
     if (next > now && next < std::numeric_limits<std::int64_t>::max())

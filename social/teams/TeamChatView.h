@@ -10,11 +10,13 @@ class ChatInput;
 class ProgressBar;
 class TimeLeftLabel;
 
-/// A request for help in the chat: from a member, or one of the player's own that can be claimed.
+/// A request for help in the team's chat. It is from another member, or it is the player's own and has a reward to
+/// claim.
 struct HelpItem : ChatItem {
     TeamMemberRequest Request;
-    std::optional<PlayerProfile> Author; // who asks for help; for an own request, who has helped
-    bool IsFilled = false;               // an own request that can be claimed
+    /// The member who asks for help; for the player's own request, the member who has helped.
+    std::optional<PlayerProfile> Author;
+    bool IsFilled = false; // whether it is the player's own request, with a reward to claim
 };
 
 class HelpCell : public ChatCell {
@@ -30,14 +32,14 @@ private:
     void OnClaimClicked() { WrapErrors(AnswerRequest(true)); }
     platform::Task<void> AnswerRequest(bool isClaim);
 
-    platform::Ref<StateSwitch> state; // "asked", "help", "invalid", "busy" or "claim"
+    platform::Ref<StateSwitch> state; // states: "asked", "help", "invalid", "busy" or "claim"
     platform::Ref<PlayerProfilePic> Picture;
     platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, QuantityLabel, BusyLabel;
     platform::Ref<ProgressBar> FillBar;
     platform::Seconds lastTick{0};
 };
 
-/// The chat of the team: messages, news and requests for help.
+/// The team's chat, with messages, news and requests for help.
 class TeamChatView : public TeamPage {
 public:
     static void Describe(platform::Description& d);
@@ -46,7 +48,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    /// Subscribes to the current chat room.
+    /// Subscribes to the chat room of the current team.
     void UpdateRoom();
     platform::Task<void> RenderWithProfiles();
     void AddMessages(std::vector<std::shared_ptr<ChatItem>>& items) const;

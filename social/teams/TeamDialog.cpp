@@ -84,7 +84,7 @@ void TeamDialog::OnHelpClicked() { WrapErrors(TeamsTutorialDialog::Display()); }
 void TeamDialog::ReduceHeight(float by) {
     if (!below) return;
     below->SetSizeDelta({0, std::max(0.f, by)});
-    below->Parent()->LayoutNow(); // before the pages measure their space
+    below->Parent()->LayoutNow(); // needed before the pages measure how much space they have
 }
 
 void TeamDialog::SpawnCoins(platform::Ref<platform::Node> from, int amount) {

@@ -9,7 +9,7 @@ namespace client {
 class ResourceWidget;
 class TeamEmblem;
 
-/// A page of the team dialog. It is rendered again when the team changes while it is shown.
+/// A page of the team dialog. A visible page is rendered again when the team changes.
 class TeamPage : public TabContent {
 public:
     void Display(const std::string& source) override {
@@ -19,25 +19,25 @@ public:
     virtual void Render() = 0;
 };
 
-/// The player's team with its chat, or the teams that the player could join.
+/// Shows the player's team and its chat. For a player without a team, shows the teams to join.
 class TeamDialog : public AnswerDialog<bool> {
 public:
-    /// Ends when the dialog is closed. The first time, a tutorial comes before it.
+    /// Returns once the dialog is closed. The first time, shows a tutorial before the dialog.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
     static constexpr const char *TabNameChat = "ChatTab", *TabNameMyTeam = "MyTeam", *TabNameRequests = "Requests",
                                 *TabNameEvent = "Event", *TabNameSearch = "Search";
 
-    /// Animates `amount` coins, up to a maximum, from a node to the counter at the top.
+    /// Animates coins that fly from a node to the coin counter at the top. Shows `amount` coins, up to a maximum.
     void SpawnCoins(platform::Ref<platform::Node> from, int amount);
-    /// Makes the card shorter, for a page that does not fill it.
+    /// Makes the dialog lower by this height, for a page that does not fill it.
     void ReduceHeight(float by);
     float GetHeightReduction() const { return below->Size().y; }
 
 private:
     void Show() override;
-    /// Updates the tabs. A different team begins with its first tab.
+    /// Updates the tabs. If the player is in a different team now, selects the first tab.
     void OnTeamChanged();
     void ShowTabs();
     void OnInfoClicked();

@@ -16,7 +16,7 @@ void TeamEmblem::Describe(platform::Description& d) {
 void TeamEmblem::LoadEmblem(std::int64_t guildId, std::string emblem, bool displayEvenIfNotInATeam) {
     const bool areThereTeams = GameTeamManager::IsAvailable();
     const Team* mine = areThereTeams ? ServiceLocator::Teams->MyTeam() : nullptr;
-    if (mine && mine->TeamId == guildId) emblem = mine->Emblem; // the profile may hold an old one
+    if (mine && mine->TeamId == guildId) emblem = mine->Emblem; // the emblem in the player's profile may be outdated
     ShowEmblem(areThereTeams && guildId > 0 ? emblem : "");
     node->SetActive(loadedTeamIcon || (areThereTeams && displayEvenIfNotInATeam));
 }

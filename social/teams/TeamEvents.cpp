@@ -21,7 +21,8 @@ namespace {
 
 EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social->Events.get() : nullptr; }
 
-/// Returns the current event. One that has yet to begin counts as over, since it cannot be played.
+/// Returns the current team event. An event that has not begun yet is treated like one that is over, because it cannot
+/// be played.
 Run CurrentRun() {
     const auto& events = ServiceLocator::TeamEventManager;
     const auto event = events ? events->FindEvent() : std::nullopt;
@@ -31,7 +32,8 @@ Run CurrentRun() {
 } // namespace
 
 std::optional<EventInstance> TeamEventManager::FindEvent(EventType type, bool isRunning) const {
-    for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>()) // sorted by end
+    // The catalog is sorted by end time, so the first suitable event is the one that ends first.
+    for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>())
         if (event.Type == type && event.IsJoinedBy(RulesOf(type).Name) && !event.HasEnded() &&
             event.HasStarted() == isRunning &&
             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
@@ -83,7 +85,7 @@ void TeamRankingCell::OnNewDataReceived() {
     MyDetails->SetActive(mine && mine->TeamId == row.Team.TeamId);
 }
 
-// --- The page
+// --- The page of the team event
 
 void TeamEventView::Describe(platform::Description& d) {
     using View = TeamEventView;
@@ -123,7 +125,7 @@ void TeamEventView::ShowRanking(const std::string& rankingName) {
 
 Task<void> TeamEventView::LoadTeams() {
     const EventInstance shown = *event;
-    co_await Events()->GetLeaderboardForEvent(shown); // loads both rankings
+    co_await Events()->GetLeaderboardForEvent(shown); // loads the rankings of players and of teams
     const EventManager::Board board = Events()->FindTeamLeaderboard(shown.UniqueId);
     if (!board) co_return;
     std::vector<std::int64_t> ids;

@@ -5,17 +5,18 @@
 
 namespace client {
 
-/// Events in which teams compete: a player's score counts for the team. No part of the game submits scores yet.
+/// Manages events in which teams compete: a member's score counts for the team. No part of the game submits scores yet.
 class TeamEventManager : public platform::Object {
 public:
-    /// Returns the running event, else the next one; none if there is neither.
+    /// Returns the running team event, or else the next one. Empty if there is neither.
     std::optional<EventInstance> FindEvent() const;
-    /// Returns the event of this type that ends first, of those that are running or, with `isRunning` false, of those
-    /// to come.
+    /// Returns the event of this type that ends first. Considers running events, or future ones if `isRunning` is
+    /// false.
     std::optional<EventInstance> FindEvent(EventType type, bool isRunning = true) const;
-    /// In a "best" event the player's best score counts, in a "total" one the sum of all scores.
+    /// Submits a score of the player. A "best" event counts the player's highest score, and a "total" event the sum of
+    /// all scores.
     void SubmitLeaderboardScore(EventType type, int newScore) const;
-    /// Removes events that the service no longer lists.
+    /// Removes events from the player's record that the service no longer lists.
     platform::Task<void> OnSessionStart(bool isNewDay);
 };
 
@@ -23,7 +24,7 @@ public:
 struct TeamRankingRow : ListCellData {
     std::string Subject() const override { return std::to_string(Team.TeamId); }
     TeamSummary Team;
-    int Rank = 0; // from 1
+    int Rank = 0; // counted from 1
     std::int64_t Score = 0;
 };
 
@@ -39,13 +40,14 @@ private:
     platform::Ref<platform::Node> MyDetails;
 };
 
-/// Shows when the event begins, or its rankings of players and of teams.
+/// The page of the team event. Before the event, shows when it begins. During the event, shows the rankings of players
+/// and of teams.
 class TeamEventView : public TeamPage {
 public:
     static void Describe(platform::Description& d);
     void Render() override;
     void ShowRanking(const std::string& rankingName);
-    /// Shows the ranking of teams, without those that the service no longer knows.
+    /// Shows the ranking of teams. Leaves out teams that the service no longer knows.
     void ShowTeams(const EventLeaderboard& board, const std::vector<TeamSummary>& teams);
 
 private:
@@ -53,13 +55,13 @@ private:
     void OnInterTeamTabClicked() { ShowRanking("teams"); }
     platform::Task<void> LoadTeams();
 
-    platform::Ref<StateSwitch> TeamEventActiveState; // "event", "soon_event" or "no_event"
-    platform::Ref<StateSwitch> Which;                // "players" or "teams"
+    platform::Ref<StateSwitch> TeamEventActiveState; // states: "event", "soon_event" or "no_event"
+    platform::Ref<StateSwitch> Which;                // states: "players" or "teams"
     platform::Ref<TimeLeftLabel> UpcomingEventTimer, ActiveEventTimer;
     platform::Ref<EventLeaderboardWidget> TeamLeaderboardView;
     platform::Ref<ScrollingListView> GlobalLeaderboardView;
     platform::Ref<platform::Text> eventName, eventRules;
-    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // for the first place
+    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // the prizes for the first place
     platform::Ref<platform::Node> InterTeamTab, firstPrize;
     std::optional<EventInstance> event;
     bool isReady = false;

@@ -86,7 +86,7 @@ Task<void> TeamInfoDialog::LeaveTeam() {
     GameTeamManager& teams = *ServiceLocator::Teams;
     if (!guard || !teams.MyTeam()) co_return;
     const std::string name = EscapeForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
-    const bool isAlone = teams.MyTeam()->Roster.size() == 1; // the team is then dissolved
+    const bool isAlone = teams.MyTeam()->Roster.size() == 1; // if the last member leaves, the team is dissolved
     if (teams.MyRole() == TeamRole::Admin && !isAlone) {
         co_await AlertDialog::Display(Loc::alize("abdication_required_title"),
                                       Loc::alize("abdication_required_body", {{"teamName", name}}));

@@ -8,11 +8,11 @@ namespace client {
 
 class TeamEmblem;
 
-/// The card of a team, with buttons to join, leave or edit it.
+/// Shows a team, with buttons to join, leave or edit it.
 class TeamInfoDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(TeamSummary summary);
-    /// Loads the team from the service first.
+    /// Loads the team from the service, then opens the dialog.
     static platform::Task<void> Display(std::int64_t teamId);
     static void Describe(platform::Description& d);
 

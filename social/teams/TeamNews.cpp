@@ -12,7 +12,7 @@ namespace {
 
 constexpr int maxWordLength = 40;
 
-/// Parses a number with the sender's thousands separators, and formats it for the reader.
+/// Formats a number in the reader's language. `text` may contain the thousands separators of the sender's language.
 std::string Number(const std::string& text) {
     std::string digits;
     std::ranges::copy_if(text, std::back_inserter(digits), [](unsigned char c) { return std::isdigit(c); });

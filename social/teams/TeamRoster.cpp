@@ -28,7 +28,7 @@ const char* RoleKey(TeamRole role) {
 
 } // namespace
 
-// --- A member
+// --- The row of a member
 
 void TeamMemberCell::Describe(platform::Description& d) {
     using Cell = TeamMemberCell;
@@ -70,7 +70,7 @@ void TeamMemberCell::OnClick() {
         WrapErrors(PlayerCard::Display(*data.Profile));
 }
 
-// --- The members
+// --- The page of members
 
 void TeamRosterPage::Describe(platform::Description& d) {
     using Page = TeamRosterPage;

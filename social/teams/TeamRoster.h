@@ -9,7 +9,7 @@ struct TeamMemberCellData : ListCellData {
     std::string Subject() const override { return std::to_string(Member.PlayerId); }
     TeamMember Member;
     std::optional<PlayerProfile> Profile;
-    int Rank = 0, ProgressionScore = 0; // the rank is from 1
+    int Rank = 0, ProgressionScore = 0; // Rank is counted from 1
 };
 
 class TeamMemberCell : public ListCellItem {
@@ -27,7 +27,7 @@ private:
     platform::Seconds lastTick{0};
 };
 
-/// The members of the team, sorted by role, then by score.
+/// Lists the members of the team, sorted by role, then by score.
 class TeamRosterPage : public TeamPage {
 public:
     static void Describe(platform::Description& d);
@@ -43,7 +43,7 @@ private:
     bool isReady = false;
 };
 
-/// The players who have asked to join, for members who may accept them.
+/// Lists the players who have asked to join. Only members who may accept them see this page.
 class TeamRequestsPage : public TeamPage {
 public:
     static void Describe(platform::Description& d);
@@ -52,7 +52,7 @@ public:
 private:
     void OnDisabled() override;
     platform::Task<void> BeginRender();
-    /// Ends the card below the last row.
+    /// Reduces the dialog's height so that it ends below the last row.
     void FitDialogHeight();
     platform::Task<void> AnswerJoinRequest(PlayerProfile profile, bool isAccepted);
 

@@ -14,7 +14,7 @@ const Requirement* TeamCreateCost(const LivePlayer& player) {
 
 PlayerCommand CreateRecordTeamCreatedCommand() { return Command(RecordTeamCreatedCommand()); }
 
-/// Takes the price of a team that exists already. A player who cannot pay any more keeps the team.
+/// Charges the price of a team that was already created. If the player no longer has enough coins, the team remains.
 PlayerCommandResult ExecuteCommand(const RecordTeamCreatedCommand&, CommandScope& scope) {
     const Requirement* cost = TeamCreateCost(scope.player);
     if (!cost) return OkResult();

@@ -8,9 +8,9 @@ class CommandTable;
 
 /// Returns the price of creating a team; null if it is free.
 const Requirement* TeamCreateCost(const LivePlayer& player);
-/// Takes the price of a team that was created.
+/// Charges the price of a team that the player has created.
 PlayerCommand CreateRecordTeamCreatedCommand();
-/// Record an event in which the player competes for the team, and remove old ones.
+/// The first command records that the player takes part in a team event. The second removes old events from the record.
 PlayerCommand CreateTeamEventBeginCommand(std::int64_t eventId);
 PlayerCommand CreateTeamEventCleanupCommand(const std::vector<std::int64_t>& eventIds);
 void AddTeamCommands(CommandTable& commands);

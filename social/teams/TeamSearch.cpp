@@ -43,7 +43,7 @@ std::string DescribeJoinObstacle(const TeamSummary& team) {
                : Loc::alize("team_full");
 }
 
-// --- A team
+// --- The row of a team
 
 void TeamCell::Describe(platform::Description& d) {
     using Cell = TeamCell;
@@ -62,15 +62,16 @@ void TeamCell::OnNewDataReceived() {
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     OpenJoinButton->SetActive(canJoin && !needsApproval);
     ApprovalNeededButton->SetActive(canJoin && needsApproval);
-    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? ""
-                                                        : DescribeJoinObstacle(team)); // the card of the team tells why
+    // A player who already has a team sees the reason in TeamInfoDialog only.
+    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : DescribeJoinObstacle(team));
 }
 
 void TeamCell::OnClick() { WrapErrors(ShowTeamInfo()); }
 
 Task<void> TeamCell::ShowTeamInfo() {
     co_await TeamInfoDialog::Display(DataAs<TeamCellData>().Summary);
-    node->GetUpwards<TeamSearchPage>()->Render(); // a request to join changes the row
+    // Updates the rows, because the player may have asked to join the team.
+    node->GetUpwards<TeamSearchPage>()->Render();
 }
 
 void TeamCell::OnJoinClicked() { WrapErrors(Join()); }
@@ -81,7 +82,7 @@ Task<void> TeamCell::Join() {
     node->GetUpwards<TeamSearchPage>()->Render();
 }
 
-// --- The page
+// --- The search page
 
 void TeamSearchPage::Describe(platform::Description& d) {
     using Page = TeamSearchPage;
@@ -137,7 +138,7 @@ Task<void> TeamSearchPage::Load(std::string term) {
     }
     GameTeamManager& teams = *ServiceLocator::Teams;
     const auto found = co_await (term.empty() ? teams.Recommend() : teams.Search(term));
-    if (thisSearch != latestSearch) co_return; // there is a newer search
+    if (thisSearch != latestSearch) co_return; // the player has started another search meanwhile
     shownTerm = term;
     Show(found);
 }
@@ -153,7 +154,7 @@ void TeamSearchPage::Show(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
-    const float position = SearchContents->Scroller->ScrollPosition(); // kept if the list is only updated
+    const float position = SearchContents->Scroller->ScrollPosition(); // restored below if the list is only updated
     SearchContents->Populate(std::move(rows));
     SearchContents->Scroller->SetScrollPosition(position);
 }

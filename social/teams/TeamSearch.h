@@ -12,7 +12,7 @@ struct TeamCellData : ListCellData {
     TeamSummary Summary;
 };
 
-/// A team that the player may join.
+/// The row of a team that the player may join.
 class TeamCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -30,19 +30,19 @@ private:
     bool isBusy = false;
 };
 
-/// Joins a team or asks to join it, behind a loading text, and shows the result. Returns whether the player is now a
-/// member.
+/// Joins a team, or asks to join if it needs an approval. Shows a loading screen and the result. Returns whether the
+/// player is now a member.
 platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
 
-/// Returns why the player cannot join this team; empty if they can, or are a member.
+/// Returns the reason why the player cannot join this team. Empty if the player can join, or is already a member.
 std::string DescribeJoinObstacle(const TeamSummary& team);
 
-/// Finds teams by name. Players without a team also see recommendations, and can create their own.
+/// Finds teams by name. Players without a team also see recommended teams, and can create a new one.
 class TeamSearchPage : public TeamPage {
 public:
     static void Describe(platform::Description& d);
     void Render() override;
-    /// Shows the teams found. Without a value, tells that the service has not answered.
+    /// Shows the teams found. If `found` has no value, shows that the service has not answered.
     void Show(TeamManager::Summaries found);
 
 private:
@@ -57,7 +57,8 @@ private:
     platform::Ref<platform::TextField> SearchInput;
     platform::Ref<platform::Text> SearchErrorText;
     platform::Ref<platform::Node> SearchLoadingScreen, RecommendationsLabel, createButton;
-    std::optional<std::string> shownTerm; // empty: recommendations
+    /// The search term of the shown results; no value if the list shows recommended teams.
+    std::optional<std::string> shownTerm;
     int latestSearch = 0;
     bool hadTeam = false;
 };

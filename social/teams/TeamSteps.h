@@ -5,14 +5,15 @@
 
 namespace client {
 
-/// A request to the team service, with its confirmation, its loading screen and the texts of its errors.
+/// Describes a request to the team service: its confirmation dialog, its loading screen and its error texts.
 struct TeamStep {
-    std::string Header, Body; // texts of the confirmation; empty: none
+    std::string Header, Body; // texts of the confirmation dialog; if empty, the request is sent without confirmation
     ConfirmDisposition Kind = ConfirmDisposition::Neutral;
-    std::string LoadingText = {}; // the text of the loading screen; empty: none
-    bool IsJoining = false;       // for requests to join a team: some errors have other texts
+    std::string LoadingText = {}; // text of the loading screen; if empty, there is no loading screen
+    bool IsJoining = false;       // true for requests to join a team, for which some errors have different texts
 };
-/// Returns whether the step has succeeded.
+/// Asks for confirmation, sends the request with `call`, and shows an error if that fails. Returns whether the request
+/// has succeeded.
 platform::Task<bool> RunTeamStep(TeamStep step, std::function<platform::Task<int>()> call);
 
 /// Returns the text for an error code of the service.

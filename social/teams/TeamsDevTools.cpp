@@ -1,4 +1,4 @@
-// Adds points to the team event, since no part of the game does.
+// A developer tool that adds points to the team event, because no part of the game submits scores yet.
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "services/social/SocialManager.h"

@@ -47,7 +47,7 @@ ChatMessage Line(std::int64_t sentBy, std::int64_t sentOn, std::string text) {
     return {.SentBy = sentBy, .SentOn = sentOn, .Text = std::move(text), .UniqueId = fmt::format("line {}", ++number)};
 }
 
-/// Makes the player the leader of a team, or leaves them without one.
+/// Makes the player the leader of a team. If `isMember` is false, the player has no team.
 void SetUpTeam(bool isMember = true) {
     SocialManager& social = *ServiceLocator::Social;
     const std::int64_t me = GameState::Player->record.id(), now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
@@ -132,7 +132,7 @@ Task<void> OpenSearch() {
     co_await open;
 }
 
-/// Opens a running event in which the player's team is second.
+/// Opens the page of a running team event, in which the player's team is second.
 Task<void> OpenEvent(bool ofTeams) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;

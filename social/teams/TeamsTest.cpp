@@ -1,4 +1,4 @@
-// Tests the player's team with the real service. The other members have no window.
+// Tests the player's team with the real service. The other members are clients without a window.
 #include "app/Environment.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -80,7 +80,7 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
         GiveCoins(coins - CoinsHeld());
         Tap("CreateEditTeamDialog/CreateButton");
         EXPECT_EQ(bool(Mine().MyTeam()), coins == 50);
-        if (coins < 50) PressBack(); // closes the offer of more coins
+        if (coins < 50) PressBack(); // closes the dialog that offers more coins
     }
     ASSERT_TRUE(Mine().MyTeam());
     EXPECT_EQ(CoinsHeld(), 0);
@@ -99,7 +99,7 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     driver.Type("Hello yourself");
     Tap("TeamDialog/SendButton");
     EXPECT_TRUE(Until([&] {
-        const auto& messages = other.teams->TeamChat()->LoadedMessages; // may lack the member's own messages
+        const auto& messages = other.teams->TeamChat()->LoadedMessages; // the member's own messages may be missing here
         return !messages.empty() && messages.back().Text == "Hello yourself";
     }));
     const auto later = Join().teams;
@@ -111,7 +111,7 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     EXPECT_EQ(driver.Find("TeamDialog/InputField")->Get<platform::TextField>()->GetText(), "Welcome") << "not sent yet";
 }
 
-/// The service has created the team, but the game is closed before the answer.
+/// Tests that the player pays for a team even if the game is closed before the service answers.
 TEST_F(TeamsTest, ATeamIsPaidForOnceWhereverTheGameWasClosed) {
     GiveCoins(120 - CoinsHeld());
     EXPECT_NE(Found("A"), 0);
@@ -135,7 +135,7 @@ TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const TeamEventManager& events = *ServiceLocator::TeamEventManager;
     for (const int score : {50, 40, 70}) events.SubmitLeaderboardScore(EventType::TeamEventBest, score);
-    events.SubmitLeaderboardScore(EventType::TeamEventTotal, 9); // no event of this kind is running
+    events.SubmitLeaderboardScore(EventType::TeamEventTotal, 9); // ignored, because no event of this type is running
     RunUntilIdle();
     EXPECT_EQ(GameState::Player->record.team_event_states().size(), 1u);
     Await(Mine().Service().RefreshMyTeam());
@@ -182,7 +182,7 @@ TEST_F(TeamsTest, WhoeverWantsToJoinIsWelcomedOnThePageOfRequests) {
     };
     ask();
     host.Do([](backend::Service& service) { service.GetContext().data.Run("UPDATE team_member SET role = 1"); });
-    Await(Mine().Service().RefreshMyTeam()); // officers may approve requests as well
+    Await(Mine().Service().RefreshMyTeam()); // officers may approve requests to join, too
     OpenForTheFirstTime();
     Tap("TeamDialog/RequestsTab");
     EXPECT_EQ(Read("PendingRequestContents/NameLabel"), "Ottilie wants to join");
@@ -209,8 +209,10 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
     Tap("TeamDialog/MyTeamTab");
     Tap("HasTeamState/info");
     Tap("TeamInfoDialog/EditButton");
-    driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Поэты и писатели города"); // 23 letters
-    GiveCoins(-CoinsHeld());                                                                      // changes are free
+    // A name of 23 letters.
+    driver.Find("TeamNameInput")->Get<platform::TextField>()->SetText("Поэты и писатели города");
+    // Removes all coins: editing a team is free.
+    GiveCoins(-CoinsHeld());
     Tap("CreateEditTeamDialog/SaveButton");
     const Team& team = *Mine().MyTeam();
     EXPECT_TRUE(team.TeamName.starts_with("Поэты"));
@@ -221,7 +223,7 @@ TEST_F(TeamsTest, WhatTheLeaderDoesNotChangeStaysAsItIs) {
 TEST_F(TeamsTest, AComputerIsOfferedTheTeamOnlyWhereNoPersonIsLeft) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member person = Join();
-    constexpr std::int64_t opponent = 101, furtherOne = 350; // `furtherOne` starts no matches
+    constexpr std::int64_t opponent = 101, furtherOne = 350; // two bots; `furtherOne` does not start matches
     host.Do([team = Mine().MyTeam()->TeamId](backend::Service& service) {
         for (const std::int64_t computer : {opponent, furtherOne})
             service.GetContext().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 0, 0)",
@@ -272,7 +274,7 @@ TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
     EXPECT_EQ(teams.MyTeam()->GetRole(Mine().MyTeam()->Roster.front().PlayerId), TeamRole::Admin);
     EXPECT_EQ(Await(Mine().LeaveTeam()), TeamError::LeaderCannotLeave);
     EXPECT_EQ(Await(one.teams->KickPlayer(two.id)), TeamError::NotAllowed);
-    // A removed member learns of it with the next request.
+    // A removed member's client detects the removal with its next request.
     const auto room = two.teams->TeamChat();
     EXPECT_EQ(Await(Mine().Service().KickPlayer(two.id)), 0);
     EXPECT_NE(Await(two.teams->CreateRequest("CoinRequest")), 0);
@@ -314,7 +316,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
     EXPECT_EQ(Mine().CountPendingActions(), 1) << "home tells of the coins, which lapse after a while";
     host.SetClockOffset(25 * 3600);
-    engine->Step(std::chrono::hours(25)); // claims the coins only after the day of the request
+    engine->Step(std::chrono::hours(25)); // the player claims the coins more than a day after the request
     RunUntilIdle();
     Tap("TeamDialog/claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
@@ -351,7 +353,7 @@ TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
     ASSERT_TRUE(Until([&] { return Mine().CountPendingActions() == 1; }));
     const TeamMemberRequest request = Mine().MyTeam()->GetMember(other.id)->OutstandingRequests.at(0);
     const int before = CoinsHeld();
-    GameState::IsRestarting = true; // the game accepts no more commands
+    GameState::IsRestarting = true; // while restarting, the game accepts no commands, so it cannot give the reward
     EXPECT_FALSE(Await(Mine().ClickRequest(request)));
     Start();
     EXPECT_EQ(CoinsHeld(), before + 1);
@@ -360,7 +362,8 @@ TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
 TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     RunUntilIdle();
-    const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // not connected yet
+    // Removes the listeners, as if the chat were not connected yet.
+    const auto listeners = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {});
     const Member newcomer = Join();
     RunUntilIdle();
     ServiceLocator::Social->Chat->dataUpdated = listeners;
@@ -399,7 +402,7 @@ TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
         }
         EXPECT_FALSE(Mine().MyTeam());
         EXPECT_EQ(CoinsHeld(), before + 3);
-        host.SetClockOffset(2 * 24 * 3600); // the player may ask for help again
+        host.SetClockOffset(2 * 24 * 3600); // two days later the player may ask for help again
     }
 }
 
@@ -413,7 +416,7 @@ TEST_F(TeamsTest, HearsOnceOfSeveralLevelsThatCameTogether) {
     EXPECT_EQ(Lines().size(), 1u);
 }
 
-/// A modified client may send anything.
+/// A modified client may send anything as a chat message.
 TEST_F(TeamsTest, FromOthersComesOnlyText) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member other = Join();
@@ -493,7 +496,7 @@ TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     Mine().Service().TeamChat()->SendUserMessage("Good night!");
     written.push_back("Good night!");
     for (int start = 0; start < 2; ++start) {
-        Start(); // restarts before the message was sent
+        Start(); // restarts the game before the message was sent
         EXPECT_TRUE(Until([&] { return Mine().Service().TeamChat() && Lines() == written; }, 20'000));
     }
 }
@@ -527,7 +530,7 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     receive(1001, me);
     RunUntilIdle();
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
-    PressBack(); // closes the chat, since showing each line would take half a minute
+    PressBack(); // closes the chat, because drawing all messages would take half a minute
     for (int i = 2000; i < 4000; ++i) receive(i, other);
     EXPECT_LE(room->LoadedMessages.size(), 1000u) << "somebody may write without end";
 }
@@ -589,7 +592,8 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     Tap("TeamDialog/createButton");
     ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
     GiveCoins(50 - CoinsHeld());
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1))); // but its request was lost
+    // As if the player had tried to create a team, but the request was lost.
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1)));
     ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
     RunUntilIdle();

@@ -1,4 +1,5 @@
-// Many players create, join, leave and lead teams and help each other, over a network that loses and repeats requests.
+// Simulates many players who create, join, leave and lead teams and help each other. The network loses and repeats
+// requests at random.
 #include "app/Environment.h"
 #include "app/util/Trial.h"
 #include "backend/ServiceClient.h"
@@ -24,13 +25,13 @@ constexpr int places = 6;
 backend::Settings Rules() {
     backend::Settings settings = SettingsWithCommunity(TestServiceSettings());
     json::object& rules = settings.community["TeamConfiguration"].as_object();
-    rules["MaxGuildSizeDefault"] = places; // small, so that teams are often full
+    rules["MaxGuildSizeDefault"] = places; // a low limit, so that teams are often full
     json::object& limits = rules["TeamRequestConfiguration"].at("CoinRequest").as_object();
     limits["ReceiverLimitCount"] = limits["ClickerLimitCount"] = 1000;
     return settings;
 }
 
-/// A help, or the claim of its coins, which is sent until the service answers.
+/// A request to help a member, or to claim the coins for a member's help. It is repeated until the service answers.
 struct DetachedTask {
     std::string action, request;
     backend::Id other = 0;
@@ -44,7 +45,7 @@ struct Member {
     ServiceClient client;
     game::LivePlayer player{PackedTemplates()};
     std::vector<DetachedTask> unanswered;
-    std::set<std::string> paid; // rewards that the service has confirmed
+    std::set<std::string> paid; // the rewards that the service has confirmed
     int owed = 0;
 
     int Coins() const { return game::GetCoins(player, platform::Time{}); }
@@ -53,7 +54,7 @@ struct Member {
 class Village {
 public:
     Village(int seed, int people) : random(seed), host(Rules()) {
-        EXPECT_TRUE(Environment::Load()); // loads the key that signs rewards
+        EXPECT_TRUE(Environment::Load()); // loads the key with which the service signs rewards
         Features features;
         RegisterHelpRewards(features);
         commands = std::move(*features.commands);
@@ -95,7 +96,7 @@ public:
         }
     }
 
-    /// Repairs the network and sends everything that is waiting.
+    /// Ends the network faults and sends all waiting requests.
     void Settle() {
         host.InjectFaults(0, 0);
         for (const auto& member : members)
@@ -135,7 +136,7 @@ public:
     }
 
 private:
-    /// Returns an empty object if the service did not answer.
+    /// Sends a request, up to three times. Returns an empty object if the service does not answer.
     json::object Ask(Member& member, std::string_view action, json::object body = {}) {
         for (int tries = 0, number = ++requests; tries < 3; ++tries) try {
                 return member.client.Repeat("Social/Team/" + std::string(action), body, number);

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Explains teams on a few pages. The first time, it can only be closed after the last page.
+/// Explains teams on a few pages. The first time, the player can close it only on the last page.
 class TeamsTutorialDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldDisplay();
