@@ -134,7 +134,7 @@ void ComputerMembers::AnswerJoinRequests() {
             Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
 
-/// Each computer player asks every few days at an hour of its own, if there are people in the team.
+/// Each computer player asks for coins about every fourth day, at a random time, if its team has human members.
 void ComputerMembers::AskForHelp() {
     const Int today = context.Now() / day;
     constexpr double askingShare = .25; // share of computer players that ask on one day

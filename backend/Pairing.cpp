@@ -136,8 +136,8 @@ Id JoinRematch(const Call& call, Id id) {
     return id;
 }
 
-/// Limits unanswered challenges, as they fill the opponent's list: from the caller, and from all players. The latter
-/// does not apply to players whom the opponent follows.
+/// Whether the opponent has too many unanswered challenges, either from this caller or from all players together. The
+/// second limit does not apply to players whom the opponent follows.
 bool ExceedsChallengeLimit(const Call& call, Id opponent) {
     constexpr Int unanswered = 10, fromAll = 200;
     const Id player = call.caller.player;

@@ -102,7 +102,7 @@ void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
         source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.Find(root->second);
     }
     if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
-    // Assigns each orphaned page to the only incomplete table or index whose columns fit its rows.
+    // Assigns an orphaned page if its rows fit exactly one incomplete table or index. Otherwise leaves it out.
     for (const Page page : damaged.OrphanedPages()) {
         const auto rows = damaged.Rows(page);
         std::vector<Source*> owners;

@@ -12,7 +12,7 @@ namespace {
 
 const platform::Log levelsLog("client.LevelCreatorManager");
 
-/// Sorts across words by row, then down words by column.
+/// The order of clues: first the across words by row, then the down words by column.
 bool ComesBefore(const QuibbletHint& one, const QuibbletHint& other) {
     const auto key = [](const QuibbletHint& hint) {
         return hint.is_vertical() ? std::tuple(true, hint.col(), hint.row())

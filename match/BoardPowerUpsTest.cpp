@@ -104,12 +104,13 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
 }
 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
-    Letters().MoveLetter(*Letters().LettersIn(LetterPlace::Tray).front(), LetterPlace::On({0, 1})); // stays there
+    Letters().MoveLetter(*Letters().LettersIn(LetterPlace::Tray).front(),
+                         LetterPlace::On({0, 1})); // this letter is on the board, so the swap must not change it
     const auto before = AllLetters();
     const auto tray = Letters().LettersIn(LetterPlace::Tray);
     const std::set given{tray[1]->Letter(), tray[2]->Letter()};
     for (const bool isMade : {false, true}) {
-        if (isMade) { // holds no swap, but coins for exactly one
+        if (isMade) { // the second time, the player owns no swap, only the coins for one
             Hold(PowerUpSwap, 0);
             GiveCoins(OfferResource(PowerUpSwap, 1, {}).Price()->Amount - CoinsHeld());
         }

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// A text box that shows the text of a lesson. The overlay has one for each type.
+/// A text box that shows the text of a lesson. The overlay has one for each overlay type; `Name` is that type.
 class TutorialTextLayout : public platform::Component {
 public:
     std::string Name;

@@ -38,8 +38,8 @@ namespace {
 /// The usual timeout. Its time only runs while a request is pending. The other startup steps take up to two more
 /// seconds.
 constexpr Seconds defaultTimeout(3);
-/// The timeout after the player has tapped "Try again", or if the service has just answered. It restarts whenever data
-/// arrive, because the connection may be slow.
+/// The timeout of a restart that tries to reconnect, because the player has tapped "Try again" or the service is
+/// reachable again. It restarts whenever data arrive, because the connection may be slow.
 constexpr Seconds retryTimeout(10);
 /// The timeout for players who cannot continue without an answer: new players, and players who wait behind a loading
 /// screen. It also restarts whenever data arrive.

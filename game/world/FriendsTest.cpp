@@ -1,4 +1,4 @@
-// The actions of the main player's friends in the simulated evenings of World.
+// What the main player's friends do in World, the test that simulates evenings of several players.
 #include "game/world/World.h"
 
 #include "match/rules/MatchEnd.h"

@@ -113,7 +113,8 @@ private:
         return faults;
     }
 
-    /// Whether the reported changes explain the difference between two amounts. If they do, adds them to the totals.
+    /// Whether the reported changes explain the difference between two amounts. If they do, adds gems from other
+    /// sources to their total.
     bool MatchReportedChanges(const std::string& resource, int before, int now) {
         int sum = before + SumOf(resource, unsavedLineCount, lines.size());
         for (std::size_t i = 0;; ++i) {

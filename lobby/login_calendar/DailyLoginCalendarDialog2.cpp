@@ -94,7 +94,7 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    // The large card, which has no DayLabel, shows only new features.
+    // The large card, which has no DayLabel, leaves out features that the player already had.
     const auto features = FeaturesUnlockedOn(day, !DayLabel);
     featureContainer->SetActive(!features.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {

@@ -54,7 +54,8 @@ public:
     /// Returns the price of revealing a letter. It rises with each reveal of this turn.
     float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
-    /// Returns the index of this board among the curated boards for newcomers; -1 for any other.
+    /// Returns the number of matches started at this difficulty, including this one; -1 if the player is past the first
+    /// matches.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
     /// Whether the player may leave with the back button. False in the first lessons and in survivor rounds, which

@@ -96,7 +96,7 @@ void WackyModeDialog::Show() {
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
     over->SetActive(!event);
-    // Hidden after the mode has ended, since the title then contains its name.
+    // The switch shows the mode's name. Hidden after the mode has ended, because the title then contains the name.
     stateSwitch->node->SetActive(event.has_value());
     const auto* shown = WackyMode::GetMatchConfigByFormat(format);
     titleText->SetText(event || !shown ? Loc::alize("wacky_leaderboard_header")

@@ -16,7 +16,7 @@ template <class Payload> class Dawg {
 public:
     using Entry = std::pair<std::string, Payload>;
 
-    /// `payloads` contains the payloads of the first nodes. No word ends at the other nodes.
+    /// `payloads[i]` belongs to node `i`. No word ends at nodes beyond the end of `payloads`.
     Dawg(YaleGraph graph, std::vector<Payload> payloads) : graph(std::move(graph)), payloads(std::move(payloads)) {}
 
     /// Loads a file in any format except the one with several payloads per word, which LoadMultiDawg() reads.

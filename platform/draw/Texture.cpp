@@ -7,7 +7,8 @@
 namespace platform {
 namespace {
 
-constexpr size_t maxCachedCopies = 12; // maximum of cached bitmaps, besides those still in use
+constexpr size_t maxCachedCopies =
+    12; // maximum of cached bitmaps per texture; exceeded only while the oldest is in use
 
 /// Returns the size that an SVG states in plain numbers, without the drawing library; none if it states another unit.
 std::optional<Vec2> PlainSize(const std::string& svg) {

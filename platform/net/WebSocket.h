@@ -35,7 +35,7 @@ private:
     struct Connection;
     template <class Stream> struct StreamConnection;
     struct Events;
-    std::unique_ptr<Events> events; // destroyed after `connection`, with all handlers that still refer to it
+    std::unique_ptr<Events> events; // declared first, so that it outlives `connection`, whose handlers refer to it
     std::shared_ptr<Connection> connection;
 };
 

@@ -30,7 +30,8 @@ struct GoalGroup {
     const AchievementGroupComponent& Content() const { return Record->components().achievement_group(); }
     int Etid() const { return Record->entity_template_id(); }
 };
-/// Returns all groups that goals refer to, in the order of the content. Skips groups without a content record.
+/// Returns the groups of ordinary goals, in the order of the content. Ignores goals of seasons and events, and groups
+/// without a content record.
 std::vector<GoalGroup> FindGoalGroups(const IEntityTemplateProvider& templates);
 
 /// Returns null if the group is locked or has never had active goals.

@@ -15,7 +15,7 @@ struct OutboxRequest {
     std::string Action, SubAction; // for example "Event" and "IncrementScore"
     json::object Members;
     std::int64_t Amount = 0; // number of points that the player has earned; 0 for requests without points
-    /// Unique name of these points. If the request is sent more than once, the service counts them only once. Points
+    /// Unique name of the request. If it is sent more than once, the service counts its points only once. Points
     /// without a name may be merged with later ones into one request.
     std::string Name = {};
 };

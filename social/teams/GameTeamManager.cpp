@@ -306,7 +306,8 @@ void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
     PostLevelUp();
 }
 
-/// Posts a level-up to the team's chat. Waits until the chat is available, because it may not be at startup.
+/// Posts a level-up to the team's chat. Does nothing while the chat is unavailable, and is called again when the team
+/// changes.
 void GameTeamManager::PostLevelUp() {
     if (service->MyState() && !MyTeam()) hasUnpostedLevelUp = false;
     if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasUnpostedLevelUp, false)) return;

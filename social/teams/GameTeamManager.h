@@ -5,7 +5,7 @@
 namespace client {
 
 /// Connects the game with the player's team at the service. Registers the player there, gives the rewards for help, and
-/// posts the player's successes to the team's chat. Adds the player's level and score to requests that need them.
+/// posts the player's successes to the team's chat. Adds the player's level and score to calls such as joining a team.
 class GameTeamManager : public platform::Object {
 public:
     void Init();

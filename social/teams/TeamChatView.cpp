@@ -136,7 +136,7 @@ void TeamChatView::OnCreated() {
     };
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this,
                                                        [this](const std::shared_ptr<ChatRoom>&) { UpdateRoom(); });
-    // Messages of members whom the player has blocked are hidden.
+    // Render again when the player's match data changes, since it contains the list of blocked players.
     if (const auto& matches = ServiceLocator::Social->Matches)
         matches->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) { Render(); });
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
