@@ -1,4 +1,5 @@
 #include "app/util/Trial.h"
+#include "backend/Bots.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
 #include "backend/ServiceClient.h"

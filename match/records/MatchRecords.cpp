@@ -1,6 +1,7 @@
 #include "match/records/MatchRecords.h"
 
 #include "app/ExperimentNames.h"
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "levels/LetterBag.h"
 #include "platform/core/Dates.h"
