@@ -154,7 +154,7 @@ void Service::HandleDownTime() {
         Database::Transaction change(context.data);
         const Int away = now - context.data.Find<Int>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasDown || std::abs(away) > 2 * minute) {
-            // An on-demand service was down because nobody played, so it does not extend the deadlines of matches.
+            // An on-demand service was down because no client was connected. Does not extend deadlines of matches.
             const bool isPlayersTime = isFirstCall && away > 0 && context.settings.isOnDemand;
             ExtendDeadlines(context.data, context.Now(), isPlayersTime ? 0 : away);
             if (away < 0) MoveTimestampsBack(context.data, context.Now(), -away);
