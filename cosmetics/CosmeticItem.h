@@ -49,7 +49,7 @@ private:
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
-/// Shows a sample letter in a tile style. `etid` is the style's content record; 0 shows the default style.
+/// Shows a sample letter in a tile style. `etid` is the style's entity template id; 0 shows the default style.
 void ShowTileStyle(platform::Node& place, int etid);
 
 /// Adds empty cells until the last row of the grid is complete. The grid has three columns.

@@ -6,7 +6,7 @@ namespace game {
 
 class CommandTable;
 
-/// The costs of a cosmetic. Key: content record of the resource; value: amount.
+/// The costs of a cosmetic: amounts by the entity template id of the resource.
 using CosmeticCosts = std::map<int, int>;
 
 bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);

@@ -19,7 +19,7 @@ public:
 
     static bool IsCosmeticFramesEnabled();
     static bool IsCosmeticNameStyleEnabled() { return IsCosmeticFramesEnabled(); }
-    /// These return the content records of the equipped frame and name style; 0 for none.
+    /// Returns the entity template id of the equipped frame or name style; 0 for none.
     static int UsingCosmeticFrameEtid();
     static int UsingCosmeticNameEtid();
     static bool IsTileStyleBoardVariant();

@@ -23,8 +23,8 @@ using namespace KnownETs;
 
 namespace {
 
-/// Visits every day, plays 20 turns and claims every reward. Some claims are sent twice, and some visits are close to
-/// midnight.
+/// Simulates a player who visits every day, plays 20 turns and claims every reward. Sends some claims twice, and puts
+/// some visits close to midnight.
 class DailyVisits {
 public:
     explicit DailyVisits(int seed) : random(seed) {

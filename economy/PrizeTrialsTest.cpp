@@ -1,5 +1,5 @@
-// Long randomised tests. Loot tables must give prizes with their configured odds. If the process is killed, the save
-// must hold both a price and its prize, or neither.
+// Long randomised tests. They check that loot tables give prizes with their configured odds, and that a killed process
+// never saves a price without its prize, or a prize without its price.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

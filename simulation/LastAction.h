@@ -24,7 +24,7 @@ std::string LastActionKind(const Player& player);
 bool ContainsActionsOf(const Player& later, const Player& earlier);
 /// Whether the player has chosen the first save over the second. False if the second one has new actions since then.
 bool WasChosenOver(const Player& chosen, const Player& abandoned);
-/// Whether the save on this device (`here`) contains actions that the other save (`elsewhere`) lacks.
+/// Whether `here` contains actions that `elsewhere` lacks. Both are saves of the same player.
 bool LacksActionsOf(const Player& elsewhere, const Player& here);
 
 /// Returns a text that identifies the player's progress. It changes with each action of the player.

@@ -85,7 +85,7 @@ private:
     /// A batch failed after some of its commands had run; the record is inconsistent and must not be saved.
     bool hasPartialBatch = false;
     bool isDirty = true, forceSave = false, saveSoon = false;
-    std::optional<platform::Seconds> lastSave; // in real time, like lastChange
+    std::optional<platform::Seconds> lastSave; // real time of the last save
     /// The real time of the latest change while the player was active. When the player has been idle for a while, the
     /// save is uploaded, since the player may continue on another device. Then this is reset.
     std::optional<platform::Seconds> lastChange;

@@ -139,7 +139,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
-    // Two for 4 or 5 rewards, so that the second row does not hold a single one.
+    // With 4 or 5 rewards, the first row holds only two, so that the second row never holds a single one.
     const int inFirstRow = count == 4 || count == 5 ? 2 : 3;
     if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
         const float availableWidth = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
@@ -172,7 +172,8 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     return items;
 }
 
-/// Adds an item to the row. The row lays out only a placeholder, so that the item in it can be animated.
+/// Adds an item to the row, inside a placeholder. The row positions only the placeholder, so that the item can move
+/// freely.
 ChestOpenedDialog::Item ChestOpenedDialog::MakeItemIn(Node& row) {
     Node& placeholder = Node::Create("placeholder", &row);
     placeholder.SetSize(rewardItemTemplate->node->Size());

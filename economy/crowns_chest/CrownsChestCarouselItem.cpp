@@ -86,8 +86,8 @@ void CrownsChestCarouselItem::OnChestClicked() {
 }
 
 platform::DetachedTask<void> CrownsChestCarouselItem::BeginCollect() {
-    // The first tap may have emptied the chest already. Sending the command again would be rejected, and a rejected
-    // command stops the game.
+    // A first tap may have emptied the chest already. A second command would then be rejected, and a rejected command
+    // stops the game.
     const auto player = GameState::Player;
     if (!player || player->record.daily_point_count() < game::CrownsChestCapacity) co_return;
     const auto result = co_await Enqueue(game::CreateTurnInDailyWinCommand());

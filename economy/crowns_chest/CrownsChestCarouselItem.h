@@ -31,7 +31,7 @@ private:
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
     /// Has the state "quiet" while the daily turns button on this card has a reward to claim.
     platform::Ref<StateSwitch> VideoOffer;
-    std::vector<platform::Ref<ProgressBar>> ProgressFill; // one bar for the state of filling, one for the full chest
+    std::vector<platform::Ref<ProgressBar>> ProgressFill; // two bars: one in InProgressState, one in CollectState
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
     platform::Seconds lastTick{0};
     bool isWatching = false;

@@ -57,8 +57,8 @@ bool HasRewardToClaim(int etid) {
                              : game::IsFreeLadderGiftReady(player, etid, now);
 }
 
-/// Starts the periods that are due, whatever screen is open. While the daily cards are open they must not change, so it
-/// waits.
+/// Starts the due periods of all daily bonuses, on any screen. Waits while the daily cards dialog is open, because its
+/// cards must not change.
 void StartDuePeriods() {
     static platform::Seconds nextCheck{0};
     const auto now = platform::MainLoop::Get().RealTime();

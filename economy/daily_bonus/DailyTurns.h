@@ -11,15 +11,15 @@ constexpr const char* DailyTurnsPlayed = "turns";
 
 /// Returns the turns played today; 0 if the player does not have the bonus.
 int CountDailyTurns(const Player& player);
-/// Returns all steps of the bonus; CountClaimedDailyTurnSteps counts the claimed ones.
+/// Returns the steps of the bonus; null if the content has none. CountClaimedDailyTurnSteps counts the claimed ones.
 const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);
 int CountClaimedDailyTurnSteps(const Player& player);
 
 struct DailyTurns {
-    int Played = 0, Needed = 0; // turns played since the last step, and turns needed for the next one
+    int Played = 0, Needed = 0; // turns played today, and the number of them that reaches the next step
 };
-/// Returns the progress towards the next step. A reached step is returned until its reward is claimed. None if the
-/// player does not have the bonus, or has claimed all steps.
+/// Returns the progress towards the first step that needs at least today's turns, whether it is claimed or not. None if
+/// the player does not have the bonus, or has played more turns than the last step needs.
 std::optional<DailyTurns> GetDailyTurns(const LivePlayer& player);
 
 } // namespace game

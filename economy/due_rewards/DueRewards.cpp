@@ -64,7 +64,7 @@ DetachedTask<bool> OpenDueRewards(HomePrompt prompt) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : sources.finders)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    // Claims a reward that has its own dialog last. If all other claims fail, that dialog opens instead of the list.
+    // The reward with its own dialog is claimed last. If no other claim succeeds, its dialog opens instead of the list.
     std::vector<DueReward> first;
     const auto withOwnDialog =
         std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openOwnDialog); });

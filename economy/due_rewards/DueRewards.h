@@ -20,8 +20,8 @@ struct DueReward {
     std::function<std::string()> outcome = {};
 };
 
-/// Registers a function that finds the due rewards of a feature. When the player arrives on the home screen, all of
-/// them open in one dialog, one line each:
+/// Registers a function that finds the due rewards of a feature. When the player arrives on the home screen, the
+/// rewards of all features open in one dialog, one line each:
 ///
 ///     AddDueRewards(HomePrompt::PointsChest, [] {
 ///         std::vector<DueReward> due;
@@ -29,9 +29,9 @@ struct DueReward {
 ///         return due;
 ///     });
 ///
-/// Several features may share a `prompt`, the position among the prompts of the home screen. `find` is called often, so
-/// it must not send requests. Rewards that become due while the player is on the home screen open soon after.
-/// `fallback` runs if none are due.
+/// `prompt` is the position among the prompts of the home screen; several features may share it. `find` is called
+/// often, so it must not send requests. Rewards that become due while the player is on the home screen open soon after.
+/// If no reward is due, `fallback` may open something else at this position.
 void AddDueRewards(HomePrompt prompt, std::function<std::vector<DueReward>()> find, HomePrompter fallback = {});
 /// Whether any reward is due. Less important home screen prompts wait until all rewards are claimed.
 bool AreRewardsDue();

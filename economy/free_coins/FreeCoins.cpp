@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char *LastClaimDayFlag = "ShopFreeCoinsLastId", *LastClaimFlag = "ShopFreeCoinsState",
                      *Source = "shop_free_coins";
-/// Values of the flag `LastClaimFlag`: the last claim was the free one, or the one for a video.
+/// Values of the flag `LastClaimFlag`; 0 if the player has never claimed.
 constexpr int StateFree = 1, StateVideo = 2;
 
 int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5; }

@@ -74,7 +74,7 @@ platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
     parameters->AssetName = layout.empty() ? SeveralPurchasesLayout : layout;
-    // A system dialog, since the offer may open above another one, such as an offer beside an ad.
+    // The offer may open above another dialog, so it has to be a system dialog.
     parameters->IsSystemDialog = true;
     parameters->subject = ltoEtid;
     return ShowForAnswer(std::move(parameters));

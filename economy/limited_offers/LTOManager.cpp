@@ -37,7 +37,7 @@ void StartIfPossible(int ltoEtid) {
 }
 
 /// Returns when offers may start automatically again after a purchase: on the next day, and at least 12 hours later. An
-/// earlier offer might sell the same for less.
+/// earlier offer might sell what the player has just bought for less.
 platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
     return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
 }

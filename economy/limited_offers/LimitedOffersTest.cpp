@@ -138,7 +138,8 @@ protected:
     static int Find(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
-    /// Unlocks the offers by this number of turns, and ends the winter offer, which would otherwise come first.
+    /// Unlocks the offers by setting this number of completed turns. Ends the winter offer, which would otherwise take
+    /// precedence over them.
     void BeginLater(int turns) {
         GameState::Player->record.set_turns_completed(turns);
         driver.Wait(platform::Seconds(1));

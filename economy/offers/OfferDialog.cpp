@@ -35,7 +35,7 @@ struct Params : AnswerDialogParams<bool> {
 
 platform::Task<bool> ReturnFalse() { co_return false; }
 
-/// Sorts time without ads first, then coins, then the rest.
+/// Returns the position of the grant in the list: time without ads comes first, then coins, then the rest.
 int RankOf(const game::Grant& grant) {
     if (grant.grant_type() == game::ExtendAdFreeGrant) return 0;
     return grant.grant_subject_id() == game::KnownETs::Coins ? 1 : 2;

@@ -50,7 +50,8 @@ Task<bool> RemindOfPickPrize() {
         return game::CreateSetTimerCommand(timer, GameTime::Now() + cooldown);
     };
     const game::Player& player = *GameState::Player;
-    // Shows no reminder on the first visit to a new game, since the player may find the game alone.
+    // Shows no reminder on the first visit after a new game became available, since the player may find the game
+    // without one.
     if (game::GetFlag(player, flag, -1) != int(state.id())) {
         WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(flag, int(state.id())), createTimerCommand()}));
         co_return false;

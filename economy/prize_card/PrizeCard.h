@@ -23,8 +23,8 @@ public:
     /// Moves the card from a position on the screen to its own place.
     platform::Task<void> FlyIn(platform::Vec3 fromWorld, platform::Timing timing);
     platform::Task<void> TurnOver(Reward reward, platform::Seconds length);
-    /// Makes the card pulse until it turns over. Neighbouring cards get different values, so that they pulse in
-    /// opposite phase.
+    /// Makes the card pulse until it turns over. `beginsSmaller` alternates between neighbouring cards, so that they
+    /// pulse in opposite phase.
     void Pulse(bool beginsSmaller);
     /// Highlights the picked card.
     void Flash();

@@ -19,7 +19,7 @@ struct Params : AnswerDialogParams<bool> {
     std::vector<game::Grant> Given;
 };
 
-/// Sorts time without ads first, then one grant of power-ups, one of coins and one of gems, then all others.
+/// Sorts time without ads first, then one grant of each power-up, one of coins and one of gems, then all others.
 std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
     using namespace game::KnownETs;
     std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });

@@ -12,8 +12,8 @@ const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
 /// Returns when the next premium tile style will be offered. None if the player has never seen the tile shop.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
-/// Returns when the next period after `after` starts. The result is in local time if `start` is. None if the content
-/// sets no length for the period.
+/// Returns when the next period after `after` starts. If `start` is in local time, the periods start at that time of
+/// the player's time zone. None if the content sets no length for the period.
 std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after);
 
 bool IsFreeGemDue(const LivePlayer& player, Time now);

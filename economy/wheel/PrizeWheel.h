@@ -11,7 +11,7 @@ namespace client {
 class PrizeWheelItemUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// `share` is the probability of winning, from 0 to 1. If it is 0, no probability is shown.
+    /// Shows the prize. The probability of winning it is from 0 to 1; if it is 0, it is not shown.
     void Setup(const game::Grant& grant, double share);
 
 private:

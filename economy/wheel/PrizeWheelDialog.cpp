@@ -52,8 +52,7 @@ std::optional<platform::Time> NextDailySpin() {
     return next && *next > now && *next < now + 48h ? next : std::nullopt;
 }
 
-/// Returns the store product that sells spins. The wheel with a warning before closing is the high-CPM wheel, which has
-/// its own product.
+/// Returns the store product that sells spins. The wheel for videos with a high CPM has its own product.
 int ProductOf(bool hasWarning) { return hasWarning ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
 
 /// Returns none if the date does not exist, such as 29 February in most years.

@@ -217,7 +217,7 @@ TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
     }
 }
 
-// --- Wheels that come by themselves, as a gift or for money
+// --- PrizeWheelDialog, and the wheel after a match
 
 class WheelDialogTest : public PrizeWheelTest {
 protected:

@@ -34,7 +34,7 @@ private:
     platform::Ref<platform::Text> UsdValue;
 };
 
-/// Shows how full the bar is for which the player is paid. Closes automatically.
+/// Shows the player's progress in the bar that pays money when it is full. Closes automatically.
 class RewardedProgressiveLtvNotificationDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(game::RewardedProgressiveLtvIncrementedModelEvent progress);
