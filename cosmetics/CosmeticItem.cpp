@@ -242,8 +242,8 @@ Task<void> CosmeticItem::Equip(CosmeticItemData item) {
     if (isFull)
         WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
     else
-        // For a picture, the id is 0. This removes the cosmetic avatar, which would otherwise be shown instead of the
-        // picture.
+        // The `Etid` of a picture is 0, which unequips the cosmetic avatar. Otherwise that avatar would be shown
+        // instead of the picture.
         co_await cosmetics->UseCosmetic(item.Etid, item.Kind);
     if (item.Kind == game::CosmeticType_Avatar) LogAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();

@@ -12,7 +12,7 @@ namespace client {
 struct CosmeticItemData : GridCellData {
     enum class Option {
         Empty,
-        Cosmetic,       // a cosmetic with a content record, or 0 for the default look
+        Cosmetic,       // a cosmetic from the content; `Etid` is 0 for the default look
         CannedAvatar,   // one of the pictures that the game offers for free
         CustomUrl,      // the picture at a URL
         ProfilePicture, // the picture that the player has uploaded
@@ -44,7 +44,7 @@ private:
 
     platform::Ref<StateSwitch> stateSwitch; // states: "empty", "custom_set", "selected", "notselected", "notowned"
     platform::Ref<platform::Node> iconContainer, ltoContainer, freeLabel;
-    platform::Ref<TextLabel> nameLabel; // for a name style: a sample text in that style
+    platform::Ref<TextLabel> nameLabel; // shows the player's name in a name style; hidden for other cosmetics
     platform::Ref<CurrencyButton> price;
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };

@@ -10,7 +10,7 @@ class CommandTable;
 using CosmeticCosts = std::map<int, int>;
 
 bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
-/// Adds a tile style to those that the player owns, and numbers it.
+/// Adds a tile style to those that the player owns, and records its position in the order of receipt.
 void AddOwnedTile(Player& player, int tileEtid);
 /// Returns the position of a tile style in the order in which the player received them. Returns 0 for styles from older
 /// versions, which did not store the order.

@@ -28,7 +28,7 @@ using Option = CosmeticItemData::Option;
 
 namespace {
 
-/// With at most this many tiles, which is one row of the grid, a hint is shown.
+/// Up to this number of tiles (one row of the grid), the tab shows a hint on how to get more.
 constexpr std::size_t maxTilesForHint = 3;
 
 std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }

@@ -81,7 +81,7 @@ private:
     std::set<std::int64_t> requestedProfiles;
 };
 
-/// These return the player's cosmetics and the CosmeticsManager. Call them only while both exist.
+/// MyCosmetics returns the player's cosmetics, and Cosmetics the CosmeticsManager. Call them only while both exist.
 const game::CosmeticState& MyCosmetics();
 CosmeticsManager& Cosmetics();
 

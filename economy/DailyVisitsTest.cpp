@@ -71,7 +71,7 @@ private:
     void Claim(const std::string& source, const PlayerCommand& command) {
         std::map<int, int> before;
         for (const int etid : counted) before[etid] = GetResourceValue(player, etid, now);
-        // Not for turns, where a second claim would take the next step's reward.
+        // A second claim for turns would claim the next step's reward, so only the other claims are sent twice.
         const bool comesTwice = source != "turns" && !random.Next(5);
         for (int times = comesTwice ? 2 : 1; times > 0; --times) Run(command);
         for (const int etid : counted) bySource[source][etid] += GetResourceValue(player, etid, now) - before[etid];

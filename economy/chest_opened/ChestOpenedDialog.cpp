@@ -148,7 +148,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
         grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, maxColumns));
     }
     SafeSetActive(rays, count <= 3); // with more rewards, the rays overlap and look like stripes
-    SafeSetActive(gift, count <= 6); // a third row needs the gift's space
+    SafeSetActive(gift, count <= 6); // with more rewards, a third row takes the place of the gift
     std::vector<Item> items;
     for (int i = 0; i < count; ++i) {
         Node& row = hasGrid                          ? *rewardItemContainerGrid

@@ -66,7 +66,7 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 
 platform::DetachedTask<void> DailyBonusTurnsDialog::CollectOrShow() {
     if (!AreDailyTurnsUnlocked() || ServiceLocator::UI->IsDialogOpen())
-        co_return; // a second tap while the reward of the first one is shown
+        co_return; // this is a second tap; the reward of the first one is still being shown
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));
     else

@@ -70,7 +70,7 @@ void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& st
 } // namespace
 
 const DailyBonusKind CardsBonus{
-    // If the player has not used the free pick, the cards stay until then.
+    // The cards of an earlier day stay until the player has used the free pick.
     .needsNewPeriod =
         [](const DailyBonus& bonus) {
             const auto cards = DailyCardsOf(*bonus.state);

@@ -161,8 +161,8 @@ void LevelUpDialog::Close() {
     const int track = ParametersAs<LevelUpParameters>().LevelConfigEtid;
     const auto* state = FindLevelState(*GameState::Player, track);
     const int level = state ? state->level_index() : 0, seen = state ? state->seen_level_index() : 0;
-    // Another dialog may have acknowledged the level already. Sending the command again would be rejected, and a
-    // rejected command stops the game.
+    // Another dialog may have acknowledged the level already. A second command would then be rejected, and a rejected
+    // command stops the game.
     if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
     AnswerDialog::Close();
     if (state) ReportReachedLevels(seen, level);

@@ -44,7 +44,7 @@ platform::Time EndOfPurchaseCooldown(platform::Time purchase) {
 bool IsPurchaseCooldownActive() {
     const platform::Time now = GameTime::Now();
     const auto end = game::TryGetTimerDateTime(*GameState::Player, purchaseCooldownTimer);
-    // An end further ahead than this was saved with a wrong clock.
+    // Ignores an end that is further ahead than that of a new cooldown, since it was saved with a wrong clock.
     return end && now < *end && *end <= EndOfPurchaseCooldown(now);
 }
 

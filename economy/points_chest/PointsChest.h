@@ -12,7 +12,7 @@ int PointsChestEtid(const LivePlayer& player);
 /// Returns the chest's state; a new chest if the player has none yet.
 PointsChestState GetPointsChest(const LivePlayer& player);
 
-/// Whether the chest counts letters. During its cooldown, turns only bring the next chest closer.
+/// Whether the chest counts letters. False during its cooldown, in which turns only count towards the next chest.
 bool IsChestUnlocked(const PointsChestState& chest);
 /// Whether there are rewards to pick. Until the player has picked them all, turns do not count for the next chest.
 bool CanOpenChest(const PointsChestState& chest);

@@ -93,7 +93,8 @@ Task<void> PointsChestManager::CountTurn(int correctLetters) {
     const auto before = State();
     co_await Enqueue(game::CreatePointsChestIncPointsCommand(correctLetters));
     const auto now = State();
-    // If the number of turns has risen, the chest has ended without reaching a tier. Then there is nothing to show.
+    // If the number of turns until the opening has risen, a new chest has started, because the previous one reached no
+    // tier. Then there is no progress to show.
     if (now.turns_to_open() > before.turns_to_open()) co_return;
     lastTurnProgress = DescribeTurn(before, now);
     lastTurnProgress->Open = &PointsChestManager::Open;
@@ -119,7 +120,8 @@ void RegisterPointsChest(Features& features) {
     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Claimable;
-        // A chest this close is shown further to the front; 10 turns take about one or two evenings.
+        // The card moves towards the front of the home screen during the last 10 turns, which take about one or two
+        // evenings.
         constexpr int near = 10;
         return game::IsChestUnlocked(chest) ? HomeCards::RankByProgress(near - chest.turns_to_open(), near)
                                             : HomeCards::Unranked;

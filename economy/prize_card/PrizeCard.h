@@ -40,7 +40,8 @@ public:
 private:
     void OnTapped() { picked(); }
 
-    platform::Ref<platform::OpacityGroup> sides; // parent of both sides, so that the card can move within its layout
+    platform::Ref<platform::OpacityGroup> sides; // parent of the face and the back; it moves while the card itself
+                                                 // keeps its place in the layout
     platform::Ref<platform::Button> back;
     platform::Ref<platform::Node> face, lost;
     platform::Ref<platform::Image> flash;

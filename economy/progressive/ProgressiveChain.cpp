@@ -39,7 +39,7 @@ std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapCompon
     if (chain.duration() < 1 || chain.cooldown() < 0) return {};
     const std::int64_t sinceFirstStart = std::int64_t(std::floor(platform::ToUnixTime(now))) - chain.start_timestamp();
     const std::int64_t sincePeriodStart =
-        (sinceFirstStart % period + period) % period; // this form also gives a positive result before the first window
+        (sinceFirstStart % period + period) % period; // positive also for times before the first window
     const bool isOpen = sincePeriodStart < chain.duration();
     return ProgressiveWindow{isOpen,
                              now + std::chrono::seconds((isOpen ? chain.duration() : period) - sincePeriodStart)};

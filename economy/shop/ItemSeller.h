@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Base class of dialogs that sell shop items. Contains the purchases.
+/// Base class of dialogs that sell shop items. Implements the purchases.
 class ItemSeller : public AnswerDialog<game::ShopPurchaseResult> {
 public:
     /// Buys an item for coins or gems. If the player does not have enough of them, offers to buy more.
@@ -19,7 +19,8 @@ public:
 
     /// Updates the items. Called by shop cards that have changed what is on sale.
     void Refresh() { Rebuild(); }
-    /// Records that the player used the ad ladder, so that the shop does not offer it again when it closes.
+    /// Records that the player has used the ad ladder, a series of rewards for videos. The shop then does not offer it
+    /// again when it closes.
     void OnAdLadderInteract() { answer.DidInteractAdLadder = true; }
     void Close() override;
     void OnFirstFrame() override;

@@ -189,7 +189,7 @@ void ShopDialog::Close() {
     const bool wasOpen = !promise.IsResolved();
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
-    // Limits how often the offer follows a visit to the shop.
+    // MayOpenPrompt limits how often this offer follows a visit to the shop.
     if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClaimStep(game::KnownETs::FeatureW2ELadder) &&
         IsAdLadderUnvisited() && MayOpenPrompt(PromptKind::Offer))
         WrapErrors(OfferAdLadder());
