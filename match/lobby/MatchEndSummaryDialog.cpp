@@ -62,7 +62,7 @@ void MatchEndSummaryDialog::Show() {
     if (ended.difficulties.empty()) return;
     const EndedMatches::DifficultyResults& first = ended.difficulties.front();
     containerStateSwitch->SetState(isSingle ? "single" : "list");
-    totalText->node->SetActive(!isSingle); // a single match shows both sides instead
+    totalText->node->SetActive(!isSingle); // the view of a single match shows both scores instead
     if (isSingle) {
         WrapErrors(single->Setup(first.Won.empty() ? first.Lost.front() : first.Won.front(), first.Streak));
         return;

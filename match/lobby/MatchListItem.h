@@ -47,7 +47,7 @@ private:
     void ShowMode(const Match& match);
     void ShowTable(const Match& match);
     void CloseDetails();
-    /// Lets lessons point at a match that waits for the player.
+    /// If the player can move in this match, lets tutorials highlight the row and its button.
     void RegisterForLessons(bool canPlay);
     /// Updates what changes with time: online status, unread messages and time left.
     void UpdateTime();
