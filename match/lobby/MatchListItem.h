@@ -60,7 +60,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch; // states: news, active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, chatBadge, duelModeIcon, lightningModeIcon, HighStakesFrame,
         timeRemaining, lastLine, StartButton, rematchButton, rematchPrice, detailsButton, MatchDetails, blockButton;
-    platform::Seconds lastTick{0};
+    platform::Seconds lastTick{0}; // time of the last call of UpdateTime
 };
 
 /// The list of the player's matches, which also contains other rows. Rows of matches with a time limit or a prize have
