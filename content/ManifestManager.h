@@ -15,8 +15,8 @@ struct LoadManifestFileResult {
     std::optional<game::ApplicationVersion> LoadedVersion;
 };
 
-/// Knows which version of each downloaded file this version of the game needs, and keeps these files up to date on the
-/// device. Files are downloaded only if the version on the device is different.
+/// Finds out which version of each downloaded file this version of the game needs, and keeps these files up to date on
+/// the device. Files are downloaded only if the version on the device is different.
 class ManifestManager : public platform::Object {
 public:
     /// Loads the manifest that this version of the game needs: from the device, from the packed content, or from the

@@ -62,7 +62,7 @@ private:
     std::map<int, std::string> tags;
     std::unordered_map<int, SolidEntryMeta> entries;
     std::vector<int> idsInFileOrder; // the ids in the order of the file
-    std::int64_t indexOffset = 0;
+    std::int64_t indexOffset = 0;    // where the contents of the entries begin, behind all tables
 };
 
 struct SolidBuildReport {

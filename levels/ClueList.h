@@ -14,8 +14,8 @@ struct CluedWord {
 /// The error names the line and the word.
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text);
 
-/// The places where long words may be split between two lines, from `data/levels/long-words.txt`: "school#yard".
-/// Without them, a cell would show long words in tiny letters.
+/// Long words with the positions at which they may be split between two lines, from `data/levels/long-words.txt`:
+/// "school#yard". Without them, a cell would show long words in tiny letters.
 class LongWords {
 public:
     explicit LongWords(const std::string& text);

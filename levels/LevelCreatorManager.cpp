@@ -152,7 +152,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::CountStartedMatches(player) <= game::Newcomer::EasyBoards;
-        if (isBeginner) { // a beginner has not played more than these; older ones are another player's
+        if (isBeginner) { // a beginner has played fewer than 100 levels; older entries are another player's
             const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
             state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
         }

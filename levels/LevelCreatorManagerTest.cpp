@@ -76,7 +76,7 @@ TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
 }
 
 TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {
-    game::SetCounter(*GameState::Player, "MatchesStarted", 20); // skips the first matches, which are lessons
+    game::SetCounter(*GameState::Player, "MatchesStarted", 20); // skips the first matches, which belong to the tutorial
     const auto me = GameState::Player->record.id();
     std::vector<std::string> played; // levels that the opponent has played recently
     for (const auto& [id, place] : ServiceLocator::LevelTemplates->KnownLevelsByDifficulty["Medium"])

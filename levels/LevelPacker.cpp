@@ -226,7 +226,8 @@ private:
         return result;
     }
 
-    /// Returns the whole board as one line. Uses the clues of a word in turn, so that it has another one on each board.
+    /// Returns the whole board as one line. Uses the clues of a word in turn, so that each board with the word shows
+    /// another one.
     std::string ToServiceJson(const CrosswordLevel& board, const std::vector<std::vector<int>>& choice) {
         boost::json::array hints;
         bool hasGap = false;

@@ -51,8 +51,8 @@ public:
     /// Creates a match on a board for new players, which has fixed clues and first letters.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
     /// Creates a match on a level of this difficulty, if possible one that neither player has had recently. Each day
-    /// has a few levels of each difficulty, the same for all players, so a board is new to both whichever device
-    /// creates it. With `day`, the levels of that day come first, then those of the next days.
+    /// has a few levels of each difficulty, the same for all players. So the board is new to both players, no matter
+    /// whose device creates it. With `day`, the levels of that day come first, then those of the next days.
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,
                                                       std::string_view theme = {}, std::optional<int> day = {});

@@ -26,7 +26,7 @@ protected:
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
         game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // prevents the prize wheel after a match
-        // Skips the boards for newcomers, which have rules of their own.
+        // Skips the boards for new players, which have rules of their own.
         (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }
 

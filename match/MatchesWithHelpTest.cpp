@@ -49,7 +49,8 @@ private:
         std::string name;
         int variant;
     };
-    /// The experiments and their variants. In the first one, the bar shows no prices, and dialogs sell the power-ups.
+    /// The experiments and the variant to test. In the first one, the bar shows no prices, and dialogs sell the
+    /// power-ups.
     static inline const Form forms[] = {{"dtc_power_ups", 0},
                                         {"super_swap", 1},
                                         {"direct_reveal_powerup_02", 1},

@@ -12,7 +12,7 @@ public:
     /// Opens a match on the board and restores the player's unfinished turn. Then call StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
     /// Starts the loop of the match and cancels the previous one. `initialTrayContents`: the first letters of the tray,
-    /// if a lesson chooses them.
+    /// if a tutorial chooses them.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// Call when the player leaves: saves the turn and cancels all tasks.
     void ExitMatchView();

@@ -10,7 +10,7 @@
 
 namespace client {
 
-/// Tests what experiments add to a turn.
+/// Tests features that experiments add to a turn.
 class TurnExtrasTest : public BoardTest {
 protected:
     void Choose(std::initializer_list<const char*> experiments) {

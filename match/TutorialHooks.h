@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The functions with which lessons control the board. Highlighted cells, clues and slots are lifted above the dimmed
+/// The functions with which tutorials control the board. Highlighted cells, clues and slots are lifted above the dimmed
 /// screen, and the player can still use them there.
 class TutorialHooks : public BoardPart {
 public:

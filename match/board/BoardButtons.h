@@ -10,7 +10,7 @@ namespace client {
 /// match changes.
 class BoardButtons : public BoardPart {
 public:
-    /// Sent when the player taps the pane, to speed up the running animations.
+    /// Sent when the player taps the pane that blocks touches, to speed up the running animations.
     platform::Signal<> speedUpRequested;
     void RequestSpeedUp() { speedUpRequested(); }
 
@@ -18,7 +18,7 @@ public:
     /// Blocks touches until the returned object is destroyed.
     Holds::Hold BlockTouches() const { return holds.Acquire(); }
 
-    // --- Lessons hide or disable buttons until they are needed.
+    // --- Tutorials hide or disable buttons until they are needed.
     void SetSubmissionAllowed(bool allowed);
     void ShowBackButton(bool shown) { BackButton->SetActive(shown); }
     platform::Node& GetSubmitButton() const { return *SubmitButton; }

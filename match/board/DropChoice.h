@@ -23,11 +23,11 @@ struct DropContext {
     struct Spot {
         LetterPlace place;
         platform::Rect area;
-        bool isHighlighted = false; // by a lesson; letters then only return to highlighted slots
+        bool isHighlighted = false; // set by a tutorial; letters then only return to highlighted slots
     };
     platform::Rect letter;
     LetterPlace from;
-    std::vector<Spot> slots, trashSlots, cells; // places without a letter, and the old place of the dropped letter
+    std::vector<Spot> slots, trashSlots, cells; // free places, and the old place of the dropped letter
     platform::Rect bottomSection;
     std::optional<platform::Rect> trashIcon;        // none in matches without a trash
     std::optional<platform::Rect> openTrashTray;    // the trash tray, while it is open

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// A bar that shows the player's progress in something outside the match, and grows while the turn is shown. There is
-/// at most one bar: for the daily goal, else for an event, else for the number of turns today.
+/// A bar that shows the player's progress in a feature outside the match, and grows while the turn is shown. Only one
+/// feature has the bar: the daily goal, else an event, else the number of turns today.
 class EventBars : public BoardPart {
 public:
     /// Slides the bar in when the turn is about to be shown. Need not be awaited.

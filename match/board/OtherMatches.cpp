@@ -65,7 +65,7 @@ bool OtherMatches::IsLobbyButtonAllowed() const {
     if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
     const bool isNewcomer =
         Model().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
-    // In the second experiment, the card offers a video instead.
+    // In the experiment FtueTweaks01, the card offers a video instead of this button.
     return !isNewcomer && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1;
 }
 

@@ -85,8 +85,8 @@ void QuibbletsGameTile::SetAsSolved(Owner owner) {
     const auto* style = byMe ? myStyle : owner == Owner::Opponent ? opponentStyle : nullptr;
     if (style) SetSprite(*SolvedBackgroundImage, *style);
     LetterLabel->node->SetScale(style ? StyledLetterScale : 1);
-    // Styled tiles are pale, so the colour of the letter shows whose it is. The player's own letters also have an edge,
-    // for the colour-blind.
+    // Styled tiles are pale, so the colour of the letter shows who has placed it. The player's own letters also have an
+    // edge, for colour-blind players.
     LetterLabel->SetLook(style && byMe ? FontLook{.edge = myStyledEdge, .edgeWidth = .11f} : FontLook());
     if (style)
         LetterLabel->SetColour(byMe ? myStyledLetter : opponentStyledLetter);

@@ -88,7 +88,7 @@ public:
     /// has no decoration.
     platform::Task<void> PlaySeasonalFound();
 
-    /// Shows a pulsing frame, for lessons and hints.
+    /// Shows a pulsing frame, for tutorials and hints.
     void ToggleFTUEHighlight(bool on);
 
     static void Describe(platform::Description& d);

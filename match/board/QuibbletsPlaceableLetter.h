@@ -63,7 +63,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    /// Stored, since it is not always a parent: lessons lift letters above the board.
+    /// Stored, since TurnLetters is not always a parent node: tutorials lift letters above the board.
     platform::Ref<TurnLetters> letters;
     std::string letter;
     bool isBeingDragged = false;

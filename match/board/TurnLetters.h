@@ -49,7 +49,7 @@ public:
     /// Whether letters in the tray can be moved.
     void SetTrayDraggable(bool draggable);
 
-    // --- For lessons
+    // --- For tutorials
     /// Where letters are while they are dragged.
     platform::Node& DragLayer() const { return *DragSurface; }
     /// Letters can only be put on these cells, which pulse.
@@ -83,7 +83,7 @@ private:
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropContext GetDropContext(const QuibbletsPlaceableLetter& letter) const;
-    /// Raises view events for completed words. Lessons wait for these events, which come before the turn is submitted.
+    /// Raises view events for completed words, before the turn is submitted. Tutorials wait for these events.
     void LookForCompletedHintsForViewEvent() const;
     /// Whether the place exists and holds no letter.
     bool CanHold(const LetterPlace& place) const;

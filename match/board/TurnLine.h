@@ -8,8 +8,8 @@
 
 namespace client {
 
-/// The line between the board and the tray that explains the last turn of either player: whose it was, the score and
-/// the reasons. It stays until the next turn is scored.
+/// The line between the board and the tray that explains the last turn of either player: who took it, the score, and
+/// how it was earned. It stays until the next turn is scored.
 class TurnLine : public BoardPart {
 public:
     void Clear() { TurnReasonsLine->SetActive(false); }

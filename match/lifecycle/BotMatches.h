@@ -18,11 +18,12 @@ public:
 
     platform::Signal<const Match&> OnBotMatchTurnStarted, OnBotMoveMade, OnBotChatPosted;
 
-    /// Sends the moves and chat messages of bots that are due. Returns the number of moves.
+    /// Sends the moves and chat messages of bots that are due. Returns the number of moves that were due, even if
+    /// sending failed.
     platform::DetachedTask<int> AdvanceBotGames();
-    /// Schedules matches with bots, and begins those that are due.
+    /// Schedules matches with bots, and begins those that are due. Returns the number of newly scheduled matches.
     platform::DetachedTask<int> ScheduleAndActivateBotGames();
-    /// Schedule local notifications for what the bots do while the game is closed.
+    /// These schedule local notifications for what the bots do while the game is closed.
     void ScheduleTurnReminders(const ScheduleReminder& schedule) const;
     void ScheduleMessageReminders(const ScheduleReminder& schedule) const;
     void ScheduleInvitationReminders(const ScheduleReminder& schedule) const;
@@ -30,7 +31,7 @@ public:
     platform::DetachedTask<bool> CreateInstantBotMatch();
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);
 
-    // --- Bots for lessons. Their matches do not begin by themselves: the lesson starts them.
+    // --- Bots for the tutorial. Their matches do not begin by themselves: the tutorial starts them.
     /// Schedules another bot if fewer than `count` are waiting. Returns whether it did.
     platform::DetachedTask<bool> ScheduleBotMatchIfRequired(int count);
     /// Begins the match with a waiting bot. `index` is 0 for the first.

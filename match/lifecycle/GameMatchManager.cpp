@@ -23,8 +23,8 @@ using platform::DetachedTask;
 
 namespace {
 
-/// Tells the service which results the player has seen, as soon as this is saved. The service lists matches with a seen
-/// result for only a week. It lists all others until the player returns.
+/// Tells the service which results the player has seen, once the player's save contains them. The service lists matches
+/// with a seen result for only a week. It lists all others until the player returns.
 DetachedTask<void> ReportSeenResults(std::shared_ptr<std::set<std::string>> reported) {
     if (!OnlineMatches()) co_return;
     std::vector<std::string> seen;
@@ -65,7 +65,7 @@ void GameMatchManager::Init() {
         if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
     service->OnMatchDataRefreshed.Add(*this, [reported = std::make_shared<std::set<std::string>>()] {
-        // If a match is open, its board shows that it was cancelled.
+        // If a match is open, its board handles the cancellation.
         if (!HomeEntries::Get().isMatchShown()) WrapErrors(SettleCancelledMatches());
         WrapErrors(ReportSeenResults(reported));
     });

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// The entry point to the player's online matches. Each duty has a part of its own:
+/// The entry point to the player's online matches. Each task has a class of its own:
 ///
 ///     MatchManager      matches as the service knows them; Service()
 ///     MatchBoards       storage of the boards
@@ -33,7 +33,7 @@ public:
 
     platform::Signal<const Match&> OnMatchUpdated; ///< sent when a known match has changed
     platform::Signal<const Match&> OnMatchCreated; ///< sent when the service lists a match that was not known before
-    /// Requests that the match with this id be opened.
+    /// Send this signal with a match's id to open the match.
     platform::Signal<const std::string&> OnOpenMatchRequested;
     /// Signals that a practice match has changed, for lists and badges.
     void MarkPracticeMatchUpdated(const Match& match) { OnMatchUpdated(match); }
@@ -45,7 +45,8 @@ public:
     /// Whether the bot of one of the player's matches seems to be online.
     bool IsBotOnline(std::int64_t playerId) const;
 
-    /// Ends abandoned matches: duels during which the game was closed, and matches that never began.
+    /// Ends abandoned matches: duels during which the game was closed, and other matches without a second turn. Returns
+    /// the number of the latter.
     platform::DetachedTask<int> TimeOutGames();
 
 private:

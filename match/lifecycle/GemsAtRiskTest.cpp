@@ -1,5 +1,5 @@
-// Gems that players have paid into a match must never get lost or be paid out twice, however the match ends and
-// whichever program is killed.
+// Gems that players have paid into a match must never get lost or be paid out twice. This holds however the match ends,
+// and whether the game or the service is killed.
 #include "match/lifecycle/PlayedMatches.h"
 
 #include "app/util/Guid.h"
@@ -60,8 +60,8 @@ public:
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
         own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
-        // Every second time, the service runs long enough for the game to start. Otherwise a slow machine would make no
-        // progress.
+        // Every second time, the service runs long enough for the game to start. Otherwise the test would make no
+        // progress on a slow machine.
         service.KillAtRandom(seed, std::numeric_limits<int>::max(), int(2 * start.count()));
     }
 

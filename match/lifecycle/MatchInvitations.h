@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// Quiet invitations: the game sends them for frequent players. Long-time players receive them as new matches in their
-/// list, without being asked.
+/// Quiet invitations: the game of a frequent player invites other players by itself. Long-time players receive them as
+/// new matches in their list, without a dialog.
 class MatchInvitations : public platform::Object {
 public:
     MatchInvitations(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter)

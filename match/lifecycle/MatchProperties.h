@@ -9,7 +9,8 @@ namespace client {
 StatsProps GetMatchProperties(const Match& match);
 /// Adds both scores, and the result if the match is over.
 void AddScores(StatsProps& properties, const Match& match, int mine, int theirs);
-/// Logs milestones. Call when a match ends with a turn of the player or of a bot.
+/// Reports milestones for marketing, such as the third completed match. Call when a match ends with a turn of the
+/// player or of a bot.
 void LogMatchCompletion();
 
 } // namespace client

@@ -43,7 +43,7 @@ ExpiryNotifications GenerateExpiryMessages(const Match& match) {
 bool ExpiresSoon(const Match& match, const std::vector<int>& defaultReminders, std::int64_t now) {
     const FormatConfiguration& format = match.FormatConfiguration;
     if (!format.EnableExpiry || match.LastMoveOn < 1 || !match.CanBeExpired || match.IsPractice) return false;
-    // After an outage of the service the match has more time than usual.
+    // ExpiresOn is later than usual after an outage of the service, so the reminders are counted from there.
     const std::int64_t began = match.ExpiresOn > 0 ? match.ExpiresOn - format.ExpirySeconds : match.LastMoveOn;
     if (now > began + format.ExpirySeconds) return true;
     const auto& reminders = format.ExpiryReminders.size() == 1 ? defaultReminders : format.ExpiryReminders;

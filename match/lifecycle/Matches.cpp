@@ -14,7 +14,7 @@ void RegisterMatches(Features& features) {
     game::AddStakesCommands(*features.commands);
     game::AddStreakCommands(*features.commands);
     features.SocialManager(ServiceLocator::Chat);
-    // Registered before Matches, so that it receives updates of matches first.
+    // The order matters: GameStakes is registered first, so that it receives updates of matches before Matches does.
     features.SocialManager(ServiceLocator::GameStakes);
     features.SocialManager(ServiceLocator::Matches);
     const auto remind = [](const char* name, const char* kind, void (BotMatches::*of)(const ScheduleReminder&) const) {

@@ -13,8 +13,8 @@ struct NewMatch {
     bool IsPersonal = false; // if this opponent is unavailable, tells the player instead of finding another one
     bool IsCovered = true;   // shows the loading screen until the match has begun
 };
-/// The only entry point to online matches: shows a video if another match requires one, checks the gems, and reports
-/// errors. Returns the match's id; empty if none has begun.
+/// The only entry point to online matches. Shows a video first if the player has many matches, checks that the player
+/// has enough gems for the buy-in, and reports errors. Returns the match's id; empty if none has begun.
 inline platform::DetachedTask<std::string> (*BeginNewMatch)(NewMatch newMatch) =
     [](NewMatch) -> platform::DetachedTask<std::string> { co_return ""; };
 

@@ -36,13 +36,14 @@ public:
         driver.Tap("ConfirmDialog/GreenButton");
     }
 
-    /// Whether the service sees another player online, so that live matches wait for a human.
+    /// Whether the service sees another player online. Only then does a search for a duel wait for a human opponent.
     bool IsAnotherPlayerOnline() {
         std::size_t there = 0;
         host.Do([&](backend::Service& service) { there = service.GetContext().connectedPlayers; });
         return there > 1;
     }
-    /// Cuts the connection twice, since the game waits some seconds before it reconnects after a second loss.
+    /// Cuts the connection twice: the game reconnects at once after the first loss, but waits some seconds after the
+    /// second.
     void CutLine() {
         const auto isConnected = [] { return ServiceLocator::Social->Chat->IsConnected(); };
         for (int time = 0; time < 2; ++time) {
@@ -102,7 +103,7 @@ private:
     }
 };
 
-/// Measures the longest frame, since data from other players must not block the game.
+/// Measures the longest frame, for tests that data from other players cannot block the game.
 class VisitedGame : public OnlineTest {
 public:
     using OnlineTest::OnlineTest;

@@ -31,7 +31,7 @@ struct Person {
     double knows; ///< share of the letters that are placed correctly
     int looks;    ///< number of moves considered, of which the best is chosen
 };
-/// `decent` wins its first matches by the same margin as real players did.
+/// `decent` is calibrated to win its first matches by the same margin as real players did.
 constexpr Person decent{"decent", 0.9, 10}, weak{"weak", 0.6, 10};
 
 struct Score {

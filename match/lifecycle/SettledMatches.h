@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Records the results of online matches that ended while the player was away. Call when these results are shown.
+/// Records the results of online matches that ended while the player was away. Call when the player sees these results.
 platform::DetachedTask<void> SettleMatches(std::vector<Match> matches);
 /// Records these matches, and runs the commands `more` in the same save.
 platform::DetachedTask<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);

@@ -9,8 +9,7 @@
 
 namespace client {
 
-/// Lists the tables, each with its own buy-in, for matches for gems. Only used in the experiment that
-/// SelectGameModeView belongs to.
+/// Lists the buy-ins for matches for gems. Replaces HighStakesView for players in the experiment UiNewGame.
 class ChallengesGameModeView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "CreateChallengeMatch";

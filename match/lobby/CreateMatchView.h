@@ -24,7 +24,7 @@ private:
     void OnPracticeClicked();
     void OnFastTutorialClicked() { WrapErrors(ExplainAndOfferMode(false)); }
     void OnDuelTutorialClicked() { WrapErrors(ExplainAndOfferMode(true)); }
-    /// Explains the mode. The player can begin a match from there.
+    /// Explains the mode in a dialog, and begins a match if the player accepts.
     platform::Task<void> ExplainAndOfferMode(bool isDuel);
     template <platform::DetachedTask<void> (*Begin)(BaseScene&)> void BeginIfInputEnabled();
 

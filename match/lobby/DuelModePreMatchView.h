@@ -13,7 +13,7 @@ class PlayerProfilePic;
 /// Shows changing player pictures until an opponent is found. Then shows the opponent and opens the board.
 class OpponentSearch : public platform::Component {
 public:
-    /// Sent if no match has begun.
+    /// Sent if the search ends without a match.
     platform::Signal<> failed;
 
     void Begin();

@@ -14,7 +14,7 @@ struct EndedMatches {
     };
     std::vector<DifficultyResults> difficulties; // small boards first
 
-    /// Null if no match was on boards of that size.
+    /// Returns the results for one board size; null if no match had that size.
     const DifficultyResults* Find(const std::string& difficulty) const;
     int TotalCost() const;
     /// Returns the resulting streaks by difficulty. `areKept`: the player pays to keep the lost streaks.

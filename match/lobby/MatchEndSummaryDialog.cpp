@@ -30,8 +30,9 @@ int GetStreak(const std::string& difficulty) {
 platform::DetachedTask<void> RecordEndedMatches(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
     const auto lost = std::ranges::stable_partition(matches, &Match::HasWon);
     co_await SettleMatches({matches.begin(), lost.begin()});
-    // Each lost match ends the streak of its board size, so a streak that was paid for has to be restored in the same
-    // save. Other streaks can still be restored later.
+    // Recording a lost match resets the win streak of its board size. The first command restores all streaks. If the
+    // player has not paid for them, the second command resets them again, but remembers them, so that they can be
+    // restored later.
     co_await SettleMatches(
         {lost.begin(), lost.end()},
         std::vector{game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0),
@@ -62,7 +63,7 @@ void MatchEndSummaryDialog::Show() {
     if (ended.difficulties.empty()) return;
     const EndedMatches::DifficultyResults& first = ended.difficulties.front();
     containerStateSwitch->SetState(isSingle ? "single" : "list");
-    totalText->node->SetActive(!isSingle); // a single match shows both sides instead
+    totalText->node->SetActive(!isSingle); // the view of a single match shows both scores instead
     if (isSingle) {
         WrapErrors(single->Setup(first.Won.empty() ? first.Lost.front() : first.Won.front(), first.Streak));
         return;

@@ -60,7 +60,7 @@ std::optional<int> CountUnreadChat(const Match& match) {
     }));
 }
 
-/// Finds the table of a match for gems; none for other matches.
+/// Finds the buy-in and the prize of a match for gems; none for other matches.
 auto FindTable(const Match& match) {
     return match.IsStakesMatch() ? game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount)
                                  : std::nullopt;
@@ -71,7 +71,7 @@ bool HasTimeLimit(const Match& match) {
 }
 
 std::string DescribeMove(const Match& match, bool isUnseenResult) {
-    if (isUnseenResult) return DescribeLastMove(match); // the result is only shown on the board
+    if (isUnseenResult) return DescribeLastMove(match); // hides who has won, since the board shows it
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsRematchByOpponent(match)) return Loc::alize("match_his_rematch");
@@ -184,7 +184,7 @@ void MatchListItem::ShowMode(const Match& match) {
     if (mode) SetIcon(*modeIcon, mode->icon_asset());
 }
 
-/// Shows the table of a match for gems, and what the winner gets.
+/// Shows the icon and the prize of a match for gems.
 void MatchListItem::ShowTable(const Match& match) {
     const auto table = FindTable(match);
     const bool hasPicture = table && !table->table_icon().empty();
@@ -256,7 +256,7 @@ DetachedTask<void> MatchListItem::BeginRematch() {
 
 namespace {
 
-/// Whether the match is removed if the player gives up. It is not lost then, since only one player has taken a turn.
+/// Whether conceding removes the match instead of losing it, since at most one player has taken a turn.
 bool WouldBeRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
 /// Asks for confirmation, but only if the opponent would win.

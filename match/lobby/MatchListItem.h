@@ -47,7 +47,7 @@ private:
     void ShowMode(const Match& match);
     void ShowTable(const Match& match);
     void CloseDetails();
-    /// Lets lessons point at a match that waits for the player.
+    /// If the player can move in this match, lets tutorials highlight the row and its button.
     void RegisterForLessons(bool canPlay);
     /// Updates what changes with time: online status, unread messages and time left.
     void UpdateTime();
@@ -60,7 +60,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch; // states: news, active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, chatBadge, duelModeIcon, lightningModeIcon, HighStakesFrame,
         timeRemaining, lastLine, StartButton, rematchButton, rematchPrice, detailsButton, MatchDetails, blockButton;
-    platform::Seconds lastTick{0};
+    platform::Seconds lastTick{0}; // time of the last call of UpdateTime
 };
 
 /// The list of the player's matches, which also contains other rows. Rows of matches with a time limit or a prize have

@@ -69,7 +69,8 @@ DetachedTask<bool> OfferToUnblock(std::int64_t opponent) {
 
 } // namespace
 
-/// Returns the player's chosen size, or the large one while large boards for newcomers are due.
+/// Returns the player's board size. While hand-picked boards for new players are left, first switches the player to
+/// large boards, for which they were made.
 static std::string ChooseDifficulty() {
     const game::LivePlayer& player = *GameState::Player;
     if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))
@@ -87,10 +88,10 @@ DetachedTask<std::string> CheckAndBeginMatch(NewMatch newMatch) {
         co_return "";
     }
     if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";
-    // Matches for gems have a format of their own.
+    // Matches for gems use the format "Challenges" if the service has it.
     if (newMatch.Options.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
         newMatch.Options.format = "Challenges";
-    // A match of an event is only listed while that very event runs.
+    // Stores the event's id in the match, since matches of an event are only listed while that event runs.
     if (WackyMode::GetMatchConfigByFormat(newMatch.Options.format))
         if (const auto event = WackyMode::GetActiveEventInstance())
             newMatch.Options.gameMeta = fmt::format(R"({{"eventId":{}}})", event->UniqueId);
@@ -118,7 +119,7 @@ DetachedTask<void> PlayWaitingMatch(std::string source, std::function<bool(const
     for (const Match& match : ListMatches(std::move(matches), {}, 0, UnixNow()).myTurn)
         if (match.IsInProgress() && !match.IsUnpaid() && (!filter || filter(match)))
             co_return ServiceLocator::Matches->OnOpenMatchRequested(match.UniqueId);
-    // Offline there is only practice.
+    // Offline the player can only practise. That is no option if `filter` excludes practice matches.
     const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};
     if (!OnlineMatches() && filter && !filter(practice)) co_return co_await ShowBeginFailure(0, false);
     co_await PlayNewMatch(std::move(source));
@@ -153,8 +154,8 @@ static DetachedTask<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
-/// Asks the player to pay the buy-in. If it is already paid but the service does not know, only tells the service
-/// again.
+/// Asks the player to pay the buy-in. If it is already paid but the service does not know, only reports the payment
+/// again. Returns whether the match can begin.
 static platform::Task<bool> BuyIn(Match match) {
     if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;

@@ -6,7 +6,7 @@ namespace client {
 
 class BaseScene;
 
-// What the buttons for new matches do, on all screens. Errors are shown to the player.
+// Actions of the buttons that begin matches, on all screens. They show errors to the player.
 
 /// Begins the match and opens it.
 platform::DetachedTask<void> BeginAndOpen(BaseScene& scene, NewMatch newMatch);

@@ -38,7 +38,7 @@ struct ChallengeMatchItemData : ListCellData {
     std::string Subject() const override { return "tables"; }
 };
 
-/// A row that opens the tables, where the player begins matches for gems.
+/// A row that opens the list of buy-ins, where the player begins matches for gems.
 class ChallengeOfTheDayLobbyItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

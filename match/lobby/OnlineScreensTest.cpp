@@ -1270,7 +1270,7 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
 }
 
-TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // a single win restores as long a streak
+TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // winning the next match restores such a streak
     Show(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));

@@ -48,7 +48,7 @@ void SelectGameModeView::OnShowing(bool back) {
     UpdateLightningMatchText();
 }
 
-/// Disables the button for tables while medium boards are selected, which tables do not have.
+/// Disables the button for matches for gems while medium boards are selected, since such matches never use them.
 void SelectGameModeView::UpdateChallengesGameModeButton() {
     challengesButton->interactable = GameState::CurrentGameDifficulty() != "Medium";
     challengesDisabledState->SetActive(!challengesButton->interactable);

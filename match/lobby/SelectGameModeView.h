@@ -26,7 +26,7 @@ private:
     void OnChallengesSelected();
     void OnLightningMatchSelected();
     void OnLightningMatchTutorialClicked() { WrapErrors(ExplainLightningMatch()); }
-    /// Explains the mode. The player can begin a match from there.
+    /// Explains the mode in a dialog, and begins a match if the player accepts.
     platform::Task<void> ExplainLightningMatch();
     platform::DetachedTask<void> BeginDuelMatch();
 

@@ -9,7 +9,7 @@ namespace game {
 /// `matchDifficulty`. `curatedMatch` is the index among the curated first boards, -1 for others; `earlyEasyBots` is the
 /// variant of "very_easy_early_bots".
 int ChooseBotDifficulty(int matchDifficulty, int curatedMatch, int earlyEasyBots, int matchesStarted);
-/// Whether the bot places many letters at first, and few once the board is nearly full.
+/// Whether the bot places many letters while the board is rather empty, and few once it is nearly full.
 bool ShouldPaceByBoard(int difficulty, int earlyEasyBots);
 
 struct BotReplyTexts {

@@ -125,7 +125,7 @@ int PickBetween(size_t size, float from, float to, client::Random& random) {
     return std::clamp(random.Next(low, std::max(low, high) + 1), 0, last);
 }
 
-/// Ranks the moves by their points and picks one that takes the lead or one that doesn't.
+/// Ranks the moves by their points. By chance, picks one that takes the lead or one that does not.
 PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
                       bool prefersItems, client::Random& random) {
     const auto wins = [&](const PossibleMove& move) { return move.points > pointsBehind; };

@@ -20,9 +20,9 @@ struct TurnProgress {
     std::function<void()> Open = {};
 };
 
-/// Progress bars that features show after a turn: one each while the player waits for the opponent, and one on the
-/// board (see EventBars). A feature registers a callback for its place. The callback returns none while the feature is
-/// locked or over, or if the turn made no progress:
+/// Progress bars that features show after a turn. While the player waits for the opponent, each feature shows its own
+/// bar; the board itself has room for one (see EventBars). A feature registers a callback for its bar. The callback
+/// returns none while the feature is locked or over, or if the turn made no progress:
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
@@ -44,7 +44,7 @@ struct TurnProgressBars {
     static void Add(Place place, Answer answer);
     /// For features in which one turn can advance several things.
     static void AddSeveral(Place place, std::function<std::vector<TurnProgress>(const TurnSummary& turn)> answer);
-    /// Returns the first progress of that place; none if nothing changed. An exception in the callback is logged.
+    /// Returns the first progress of that feature; none if nothing changed. An exception in the callback is logged.
     static std::optional<TurnProgress> Of(Place place, const TurnSummary& turn);
     /// Returns all progress, in the order of Place.
     static std::vector<TurnProgress> Of(const TurnSummary& turn);

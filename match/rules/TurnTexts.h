@@ -9,7 +9,7 @@ namespace game {
 class QuibbletGameState;
 class QuibbletTurn;
 
-/// Describes a turn's score in one line for the match lists. `reader` is the local player.
+/// Describes a turn's score in one line for the match lists, addressed to `reader`.
 std::string GenerateMoveDescription(const QuibbletTurn& turn, std::int64_t reader);
 
 /// Push notifications about a turn, in the current language. `mover` is a screen name, `turnCount` includes this turn.
