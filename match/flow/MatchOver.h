@@ -43,8 +43,7 @@ private:
     /// Only in an experiment: when a newcomer leaves one of the first matches, asks whether to skip the tutorial.
     /// Returns whether the player stays.
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns the index of this match among a newcomer's first matches; -1 for later matches and against human
-    /// opponents.
+    /// Returns how many matches the newcomer has started, including this one; -1 after the first matches and against human opponents.
     int NewcomerMatchIndex() const;
 
     platform::Ref<GameOverOverlay> overlay;

@@ -47,8 +47,7 @@ private:
     /// Waits for a lesson that has to come before the turn card.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns whether the player did so, and goes
-    /// home.
+    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the game then goes home.
     platform::Task<bool> OfferToSkipTutorial();
     /// Waits until the player has submitted the turn or the time is over, and no dialog or offer keeps the turn open.
     platform::Task<void> AwaitTurnEnd();

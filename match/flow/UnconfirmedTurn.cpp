@@ -78,7 +78,7 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
     for (const std::string& text : texts) FromText(text, words.emplace_back());
 }
 
-/// The player's flag for the last counted turn: it is not counted twice if the game closes before its note is deleted.
+/// The player's flag with the hash of the last counted turn. If the game closes before the turn's note is deleted, the flag keeps the turn from counting twice.
 constexpr auto lastCounted = "last_turn_counted";
 int HashOf(const std::string& turnKey) { return int(std::hash<std::string>()(turnKey) & 0x7fffffff); }
 

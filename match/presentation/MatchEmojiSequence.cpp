@@ -22,7 +22,7 @@ using platform::Task;
 
 namespace {
 
-/// Returns the time of the message in fewer bits, as it is saved in a flag.
+/// Returns the message's time, reduced to the range of an int, since flags are ints.
 int TimestampOf(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
 
 const ChatMessage* FindMessage(const Match& match) {

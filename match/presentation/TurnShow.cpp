@@ -33,7 +33,7 @@ using namespace platform;
 namespace {
 
 const Log showLog("client.QuibbletsGameboard");
-constexpr double lastTurnTime = 1.4; // seconds
+constexpr double lastTurnTime = 1.4;
 constexpr float defaultSpeed = 2.4f; // 1 in the experiment that adds the points up first
 
 } // namespace

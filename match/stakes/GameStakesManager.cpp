@@ -44,8 +44,7 @@ bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// Whether the match ended so long ago that the record of its payout may be deleted. It stays listed until the player
-/// opens the result.
+/// Whether the match ended so long ago that the record of its payout may be deleted. Such a match can still be listed, until the player opens its result.
 bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
