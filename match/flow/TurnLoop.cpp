@@ -106,7 +106,7 @@ void TurnLoop::ResetBoard() {
     // The board may show only a part of a turn, if the player tried to leave during the animation.
     Part<BoardLayout>().ShowSolved(model.State(), model.UnseenTurn());
     ShowLastTurn();
-    // Letters that are left wait in the tray while the opponent's turn is shown.
+    // While the opponent's turn is shown, the player's letters are in the tray.
     if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(model.Turn().LocalLetters);
     model.SetPhase(MatchPhase::ShowingUnseenTurn);
     RaiseViewEvent(game::GameLoopStartedViewEvent());

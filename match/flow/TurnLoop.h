@@ -7,8 +7,7 @@ namespace client {
 
 class Opponent;
 
-/// Runs the whole match as one loop. The loop calls the parts below it, which do not know each other. Call new features
-/// of matches from here.
+/// Runs the whole match as one loop, which calls the other parts for the single steps. Call new features of matches from here as well.
 class TurnLoop : public BoardPart {
 public:
     /// Sent when the player leaves the match or its result, with the destination.

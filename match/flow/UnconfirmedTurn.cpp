@@ -15,8 +15,7 @@ namespace client {
 
 namespace {
 
-/// Calls `visit` with each field that is saved, which are all except the match. After adding a field to the structure,
-/// name it here; until then this does not compile.
+/// Calls `visit` with the name and the value of each saved field: all fields except the match. If a field is added to the structure, this does not compile until the field is added here too.
 template <class Summary> void ForEachField(Summary& summary, const auto& visit) {
     auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
            couldBePerfect, powerUps, seconds, isCounted] = summary;
@@ -34,8 +33,7 @@ template <class Summary> void ForEachField(Summary& summary, const auto& visit) 
     visit("IsCounted", isCounted);
 }
 
-/// Notes are kept by match and turn: the player may play on while the last turn is still being sent, or seems to have
-/// failed.
+/// Returns the notes of all unconfirmed turns, by match and turn. There can be several, since the player may continue while a turn is still being sent.
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
@@ -88,8 +86,7 @@ std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// Whether the noted turn is in the match. The match may have gone on without it, from another device or by the
-/// opponent.
+/// Whether the match contains the turn of this note. The match may have continued without that turn, on another device or by the opponent's turn.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int index = SafeGetInt(note, "Place", -1);

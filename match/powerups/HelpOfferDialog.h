@@ -15,7 +15,7 @@ enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
 struct HelpOffer {
     std::string Header, Body;
     std::string Description = {}; // in small type below the body
-    std::string Picture = {};     // picture above the text; by default the icon of what is used or sold
+    std::string Picture = {};     // picture above the text; by default the icon of the power-up
     std::string AcceptText = {};  // label of the buttons, e.g. "Try again"; by default a general one
     std::string DeclineText = {}; // label of the button that declines; if empty, a cross closes the dialog instead
     bool IsFree = false;          // hides all buttons that cost something

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Only in an experiment: a word of praise after a good turn.
+/// Shows a word of praise after a good turn. Exists only in an experiment.
 class MatchFeedback : public BoardPart {
 public:
     /// Completes when the text has faded out; at once if the turn has too few points for a text.

@@ -161,14 +161,14 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto seated = co_await Deposit(std::move(match));
-    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, no update will start this later
+    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, it gets no more updates that would start the synchronization
     co_return seated;
 }
 
 DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
     isSyncRequested = true;
     const ReentrancyGuard guard(isSynchronizing);
-    if (!guard) co_return false; // the running call then starts again
+    if (!guard) co_return false; // the call that is already running repeats the synchronization
     while (std::exchange(isSyncRequested, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())

@@ -53,7 +53,7 @@ struct LocalTurnState {
     /// Letters in the tray and the bag of each board that `Board` has replaced. The service may still send one of these boards. If it sends a board with other letters, the turn was continued on another device, and `Board` is ignored.
     std::vector<std::string> ReplacedLetters;
 
-    /// Returns an untouched turn.
+    /// Returns the state of a new turn, without letters.
     static LocalTurnState Init(const Match& match);
     /// Loads the saved state of the match's current turn, if there is one.
     static std::optional<LocalTurnState> Load(const Match& match);

@@ -26,7 +26,7 @@ private:
     bool isShowing = false;
 };
 
-/// Returns the coins for a video, raised if the ads pay well.
+/// Returns the coins for a video, increased for players whose ads earn a high CPM (revenue per thousand views).
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
     bool HasPaid = false; // whether the player has ever spent money; such players always have limits
