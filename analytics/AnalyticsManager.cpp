@@ -47,7 +47,7 @@ void AnalyticsManager::SendOrQueue(Report report) {
     switch (Permission()) {
     case ComplianceManager::Permission::Given:
         if (queuedReports.empty()) return SendNow(report);
-        break; // stops here to keep the order, since earlier reports are still queued
+        break; // earlier reports are still queued and have to be sent first, so this one is queued as well
     case ComplianceManager::Permission::Refused: return;
     case ComplianceManager::Permission::Unknown: break;
     }

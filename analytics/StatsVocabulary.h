@@ -1,7 +1,6 @@
 #pragma once
 
-// Names that analytics uses: actions, properties of actions, and properties of the player. Services receive the names.
-// The values of the enums follow from the order of the names.
+// The names of actions, of their properties and of the player's properties, as analytics services receive them. Stats.h makes an enum of each list.
 
 // clang-format off
 #define STATS_ACTIONS(X) \

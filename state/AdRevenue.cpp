@@ -26,7 +26,7 @@ namespace {
 constexpr double milestone = .5, maxRevenuePerView = 10;
 constexpr int defaultNumFauxItt = 5;
 
-/// Name of the flag that stores the ad-free minutes that are left for the time after a subscription.
+/// Name of the flag that stores ad-free minutes until a subscription ends.
 constexpr const char* storedAdFreeMinutes = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
@@ -151,7 +151,7 @@ int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
     if (!state || !ladder || !state->has_begin_claim_time()) return 0;
     const std::chrono::seconds duration(ladder->duration_seconds());
     const auto since = now - ToTime(state->begin_claim_time());
-    // Below -duration, the start is far in the future, since the clock was wrong when it was stored.
+    // If the start is far in the future, it was stored while the clock was wrong, and the ladder counts as expired.
     const bool isOver = since >= duration || since < -duration;
     return isOver ? 0 : state->current_tier();
 }

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Everything that the function which executes a command needs, besides the command's payload.
+/// What a function that executes a command receives, besides the command's payload.
 struct CommandScope {
     LivePlayer& player;
     const PlayerCommand& command;

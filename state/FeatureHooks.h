@@ -72,7 +72,7 @@ struct FeatureHooks {
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
     /// Called when a session begins. Starts a new season of achievements if one is due.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
-    /// Called by the command that counts a completed match against another player.
+    /// Called by the command that counts a completed online match, also against a bot.
     static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
         OnDuelCounted;
     /// Called by the command that completes a level's board, if the level belongs to the current quest.

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/// Returns the statistics that the player cards show for two opponents.
+/// Returns the statistics of the player and of this opponent that player cards show.
 std::vector<int> Shown(const Player& player, std::int64_t opponent) {
     std::vector<int> figures;
     const auto stats = GetVersusStats(player, opponent).value_or(VersusStats());

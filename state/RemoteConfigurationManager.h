@@ -59,6 +59,8 @@ private:
                                        const ExperimentRules& rules);
     void PassToExperiments() const;
 
+    /// The settings from the service and from experiments: `qxConfiguration` without the values that are overridden on
+    /// this device, `mergedConfiguration` with them.
     TextMap qxConfiguration, mergedConfiguration;
     std::map<std::string, int> assignedExperiments;
     std::mt19937 random{std::random_device{}()};

@@ -75,7 +75,7 @@ std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer&
         const Time lastRewardDate = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
         due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - lastRewardDate).count() / period : 0;
-        if (due < -1) due = 1; // the last reward is dated in the future, since the clock was wrong; a reward is due
+        if (due < -1) due = 1; // the last reward is dated in the future, since the clock was wrong; the player gets the next one now
     }
     if (due < 1) return {};
     return PendingSubscriberGrant{int(due), GetSubscriberGrants(player)};

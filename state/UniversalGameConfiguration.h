@@ -13,10 +13,10 @@ struct UniversalGameConfiguration {
     int UgcRvUnlockSeconds = 0;
     int UgcBannerUnlockSeconds = 0;
     int UgcHardCurrencyStartingValue = 0;
-    int UgcPowerupCost1 = 0;
-    int UgcPowerupCost2 = 0;
-    int UgcPowerupCost3 = 0;
-    int UgcPowerupCost4 = 0;
+    int UgcPowerupCost1 = 0; // price of the power-up "swap", in coins
+    int UgcPowerupCost2 = 0; // price of the power-up "hint", in coins
+    int UgcPowerupCost3 = 0; // price of the power-up "time extension", in coins
+    int UgcPowerupCost4 = 0; // price of the power-up "super swap", in coins
     std::string UGC_ExtendedConfig;
 
     /// Parses the settings. Logs an error and returns none if the text is not a JSON object.

@@ -34,8 +34,7 @@ private:
     void StepState();
     void StepAction();
     platform::Task<void> StartAction(game::UXScriptAction action);
-    /// Waits for the work of a step that the lesson does not wait for itself. If the work fails, ends the lesson,
-    /// because the event that ends the step may never occur.
+    /// Watches the task of a step that the lesson does not wait for. If the task fails, ends the lesson, because the event that ends the step may never occur.
     platform::Task<void> AbortOnFailure(platform::Task<void> work, int workStep);
     void Advance();
     void EndStep();

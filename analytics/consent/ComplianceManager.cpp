@@ -30,8 +30,7 @@ std::vector<std::string> TestDevices() {
     return devices;
 }
 
-/// Whether to report the result "not required" to analytics. It is the same at every start, so it is reported only once
-/// per device.
+/// Returns whether to report the result to analytics. The result "not required" is the same at every start, so it is reported only once per device.
 bool MarkResultCounted() {
     constexpr const char* countedKey = "ConsentNotRequired";
     platform::Preferences& preferences = Devices::Get().store.preferences;

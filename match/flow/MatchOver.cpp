@@ -30,7 +30,7 @@ using platform::Task;
 
 namespace {
 
-/// Returns how many matches a newcomer plays in a row before seeing home.
+/// Returns how many matches a newcomer plays in a row before returning to the home screen.
 int NewcomerMatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
 
 bool IsWheelDue(const Match& match) {
@@ -138,7 +138,7 @@ Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     co_await ShowOffersAfterResult((exit == MatchExit::Rematch && Model().Match().IsRematchLive()) ||
                                    FindRematchByOpponent(Model().Match()));
     if (!exit) co_return;
-    // The last of a newcomer's first matches leads home.
+    // After the last of the first matches, the newcomer returns to the home screen.
     if (exit == MatchExit::Rematch && NewcomerMatchIndex() >= NewcomerMatchesInARow()) exit = MatchExit::Lobby;
     exitChosen(*exit);
 }
@@ -149,7 +149,7 @@ Task<void> MatchOver::ShowOffersAfterResult(bool isLive) {
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
     if (result->Outcome == MatchEnding::Won && !isLive) co_await AskForRating();
     if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
-        (MayOpenPrompt(PromptKind::Help) || IsStreakLong(match.Difficulty))) { // an offer for a long streak cannot wait
+        (MayOpenPrompt(PromptKind::Help) || IsStreakLong(match.Difficulty))) { // a long streak is offered even if the limit on prompts is used up
         RecordPrompt(PromptKind::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return RecordPrompt(PromptKind::Due);
     }

@@ -26,10 +26,9 @@ private:
     platform::Task<void> ShowWackyMatchOverState();
     /// Whether the player can only go home next, as after a themed daily puzzle.
     bool LeadsHome() const;
-    /// Whether another match waits for the player. The finished board has a button to it.
+    /// Whether another match waits for the player. If so, the finished board has a button that opens it.
     bool HasNextMatch() const;
-    /// Whether there is any other match to continue with, even one that waits for the opponent. The result has a button
-    /// to it.
+    /// Whether there is any other match, even one that waits for the opponent. If so, the result has a button that opens it.
     bool HasOtherMatch() const;
     /// Shows whether the opponent has requested a rematch.
     void UpdateRematchRequest();
@@ -43,8 +42,7 @@ private:
     /// Only in an experiment: when a newcomer leaves one of the first matches, asks whether to skip the tutorial.
     /// Returns whether the player stays.
     platform::Task<bool> AskToStayInTutorial() const;
-    /// Returns the index of this match among a newcomer's first matches; -1 for later matches and against human
-    /// opponents.
+    /// Returns how many matches the newcomer has started, including this one; -1 after the first matches and against human opponents.
     int NewcomerMatchIndex() const;
 
     platform::Ref<GameOverOverlay> overlay;

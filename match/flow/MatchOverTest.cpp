@@ -17,7 +17,7 @@ namespace {
 
 int timesCounted = 0;
 
-/// Returns a copy of the device's files, in the state in which a kill at this moment would leave them.
+/// Copies the device's files, as they would remain if the game were killed now.
 std::unique_ptr<TempFolder> CopyAsKilled(const TempFolder& device) {
     auto copy = std::make_unique<TempFolder>();
     std::error_code gone; // the temporary file of a save may vanish during the copy

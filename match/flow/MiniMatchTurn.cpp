@@ -26,7 +26,7 @@ Task<bool> MiniMatchTurn::SubmitMiniMatchTurn() {
     SubmittedLetters submitted(letters);
     auto state = Model().State();
     auto scored = ScoreTurn(state, me, submitted.placements, {.wordsScore = false});
-    scored.turn.clear_modifiers(); // a point for each letter, and nothing else
+    scored.turn.clear_modifiers(); // without bonuses: each correct letter earns one point
     scored.turn.set_total_score(int(scored.right.size()));
     submitted.AddReturned(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);

@@ -15,7 +15,7 @@ namespace {
 
 std::optional<std::pair<bool, int>> roundEnd;
 DuelJourneyStanding journey;
-int begun = 0, draws = 0;
+int begun = 0, draws = 0; // calls of the journey's hooks
 
 } // namespace
 

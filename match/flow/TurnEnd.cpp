@@ -122,7 +122,7 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     Part<TurnRecords>().RepairLetters(state, "player");
     const bool isOver = IsMatchOver(state, me, model.IsStealingAllowed());
 
-    // The turn is stored before it is shown. A player who quits now finds the bot's reply the next time.
+    // The turn is stored before it is shown, so that it is kept if the player quits during the animation.
     if (!co_await StoreTurn(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver))
         co_return false;
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),

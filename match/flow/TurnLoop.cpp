@@ -106,7 +106,7 @@ void TurnLoop::ResetBoard() {
     // The board may show only a part of a turn, if the player tried to leave during the animation.
     Part<BoardLayout>().ShowSolved(model.State(), model.UnseenTurn());
     ShowLastTurn();
-    // Letters that are left wait in the tray while the opponent's turn is shown.
+    // While the opponent's turn is shown, the player's letters are in the tray.
     if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(model.Turn().LocalLetters);
     model.SetPhase(MatchPhase::ShowingUnseenTurn);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
@@ -122,7 +122,7 @@ void TurnLoop::ShowLastTurn() {
 }
 
 void TurnLoop::ExtendMatchForTurn() const {
-    constexpr int turnTime = 90; // seconds
+    constexpr int turnTime = 90;
     if (Model().IsMyTurn()) MatchHooks::MoreTimeRequested(Model().Match(), turnTime, "Turn Started");
 }
 
@@ -152,7 +152,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !model.Turn().HasSeenTurnIntro;
     const bool isSurvivorRound =
-        model.Match().LocalType == game::LocalMatchType::SurvivorMode; // these rounds are already paid for
+        model.Match().LocalType == game::LocalMatchType::SurvivorMode; // survivor rounds do not use up free turns
     model.SetPhase(MatchPhase::StartingTurn);
     while (isIntroDue && !isSurvivorRound && !co_await AwaitFreeTurns())
         co_await LeaveForHome(); // the player declined the video

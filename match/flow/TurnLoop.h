@@ -7,8 +7,7 @@ namespace client {
 
 class Opponent;
 
-/// Runs the whole match as one loop. The loop calls the parts below it, which do not know each other. Call new features
-/// of matches from here.
+/// Runs the whole match as one loop, which calls the other parts for the single steps. Call new features of matches from here as well.
 class TurnLoop : public BoardPart {
 public:
     /// Sent when the player leaves the match or its result, with the destination.
@@ -47,8 +46,7 @@ private:
     /// Waits for a lesson that has to come before the turn card.
     static platform::Task<void> AwaitLesson();
     platform::Task<void> ShowTurnCard();
-    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns whether the player did so, and goes
-    /// home.
+    /// Only in an experiment: offers a newcomer once to skip the tutorial. Returns true if the player skips it; the game then goes home.
     platform::Task<bool> OfferToSkipTutorial();
     /// Waits until the player has submitted the turn or the time is over, and no dialog or offer keeps the turn open.
     platform::Task<void> AwaitTurnEnd();

@@ -15,8 +15,7 @@ namespace client {
 
 namespace {
 
-/// Calls `visit` with each field that is saved, which are all except the match. After adding a field to the structure,
-/// name it here; until then this does not compile.
+/// Calls `visit` with the name and the value of each saved field: all fields except the match. If a field is added to the structure, this does not compile until the field is added here too.
 template <class Summary> void ForEachField(Summary& summary, const auto& visit) {
     auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
            couldBePerfect, powerUps, seconds, isCounted] = summary;
@@ -34,8 +33,7 @@ template <class Summary> void ForEachField(Summary& summary, const auto& visit) 
     visit("IsCounted", isCounted);
 }
 
-/// Notes are kept by match and turn: the player may play on while the last turn is still being sent, or seems to have
-/// failed.
+/// Returns the notes of all unconfirmed turns, by match and turn. There can be several, since the player may continue while a turn is still being sent.
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
@@ -78,7 +76,7 @@ void ReadField(const json::object& note, const char* key, std::vector<game::Quib
     for (const std::string& text : texts) FromText(text, words.emplace_back());
 }
 
-/// The player's flag for the last counted turn: it is not counted twice if the game closes before its note is deleted.
+/// The player's flag with the hash of the last counted turn. If the game closes before the turn's note is deleted, the flag keeps the turn from counting twice.
 constexpr auto lastCounted = "last_turn_counted";
 int HashOf(const std::string& turnKey) { return int(std::hash<std::string>()(turnKey) & 0x7fffffff); }
 
@@ -88,8 +86,7 @@ std::map<std::string, std::shared_ptr<platform::Object>> abandonedTurns;
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
-/// Whether the noted turn is in the match. The match may have gone on without it, from another device or by the
-/// opponent.
+/// Whether the match contains the turn of this note. The match may have continued without that turn, on another device or by the opponent's turn.
 bool HasArrived(const json::object& note, const Match& match) {
     const auto* board = BoardOf(match);
     const int index = SafeGetInt(note, "Place", -1);

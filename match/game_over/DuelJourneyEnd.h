@@ -4,8 +4,7 @@
 
 namespace client {
 
-/// The name of a player's flag: the end time of the last match of the journey whose result was settled; 0 after a new
-/// match has begun.
+/// The name of a player's flag. It holds the end time of the last journey match whose result was settled; 0 after a new match has begun.
 constexpr auto settledJourneyMatch = "duel_journey_settled";
 
 /// Settles the result of a match of the duel journey, once. Only the first win on a level is rewarded.

@@ -24,7 +24,7 @@ void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     node->SetActive(true);
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(DescribeResult(match));
-    resultButton->SetActive(matchFormat.empty()); // a wacky match has its result above the board
+    resultButton->SetActive(matchFormat.empty()); // the result of a wacky match is always visible above the board
     NextMatchButton->SetActive(hasNextMatch);
     SetupWackyMode();
 }

@@ -15,7 +15,7 @@ public:
     /// Highlights the next letter, which can then only be put on its right cell. Returns false if no letter fits any
     /// more: the guide is then over, and the clock continues.
     bool HighlightTileCorrectSpot();
-    bool ShowTilesFirstTurn = false;
+    bool ShowTilesFirstTurn = false; // whether the guide is running
     /// Only in an experiment: if the player ends the very first turn with fewer than four letters on the board, shows
     /// where the others belong. Returns whether the turn goes on.
     bool OfferFirstTurnHelp();

@@ -100,7 +100,7 @@ void BoardPowerUps::UpdateFromMatch() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetUsable(isPlaying);
     bar.SetVisible(isPlaying && PowerupsEnabled());
-    if (phase < MatchPhase::Playing) // not during the turn, since the board would move
+    if (phase < MatchPhase::Playing) // not changed during the turn, since the board would move
         TimeLeftSpacer->SetActive(PowerupsEnabled() && bar.ShowsTimeLeft());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
@@ -267,7 +267,7 @@ Task<void> BoardPowerUps::RunPowerUp(int etid, bool isFree) {
 
 Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     if (isFree) co_return true;
-    // The power-up "direct reveal" never shows a dialog first.
+    // A dialog offers the power-up if the player has none left and the buttons show no prices. "Direct reveal" never shows this dialog.
     const bool showsOffer = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!showsOffer) co_return bool(co_await Pay(OfferUse(etid, source)));
     auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
@@ -357,7 +357,7 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
         co_await letters.AnimateAttach(*letter, tile.Cell());
     }
     tile.Reveal(true);
-    PlacementEffect->SetActive(false); // the effect starts again when it is activated
+    PlacementEffect->SetActive(false); // deactivated first, since the effect starts only when it is activated
     PlacementEffect->SetWorldPosition(tile.node->WorldPosition());
     PlacementEffect->SetActive(true);
     PlayExpression(HapticsExpression::ImpactLight);

@@ -6,8 +6,7 @@
 
 namespace client {
 
-/// The button beside the power-ups that offers a few coins for watching a video. Sometimes it offers more coins for one
-/// turn.
+/// The button beside the power-ups that offers a few coins for watching a video. In some turns it offers more coins.
 class CoinVideoButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -15,9 +15,9 @@ enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
 struct HelpOffer {
     std::string Header, Body;
     std::string Description = {}; // in small type below the body
-    std::string Picture = {};     // picture above the text; by default the icon of what is used or sold
+    std::string Picture = {};     // picture above the text; by default the icon of the power-up
     std::string AcceptText = {};  // label of the buttons, e.g. "Try again"; by default a general one
-    std::string DeclineText = {}; // label of a button that declines, in place of the cross
+    std::string DeclineText = {}; // label of the button that declines; if empty, a cross closes the dialog instead
     bool IsFree = false;          // hides all buttons that cost something
     /// The id of a power-up that the player can use up instead of coins; 0 for none.
     int PowerUpEtid = 0;

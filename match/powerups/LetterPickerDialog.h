@@ -42,7 +42,7 @@ private:
     bool isBusy = false;
 };
 
-/// Lets the player choose the new letter.
+/// Lets the player choose the letter that a super swap brings.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
     /// Returns the new letter in lower case. Empty if the player cancels, which needs a confirmation, as the swap is

@@ -19,7 +19,7 @@ namespace {
 int LessonsFlag() { return game::GetFlag(*GameState::Player, "forced_powerup_ftue", -1); }
 int CountStartedMatches() { return game::CountStartedMatches(*GameState::Player); }
 
-/// Whether the second turn of this match has been reached, in which its power-up is taught.
+/// Whether the player has reached the second turn of this match. In that turn, the match's power-up is taught.
 bool IsLessonReached(int match, int turnCount) {
     const int matches = CountStartedMatches();
     return matches > match || (matches == match && turnCount > 1);

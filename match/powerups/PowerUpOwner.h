@@ -25,7 +25,7 @@ public:
     virtual void ExplainUnusable(int etid) {}
     /// Whether the power-up already applies, until the end of this puzzle.
     virtual bool IsPowerUpActive(int etid) const { return false; }
-    /// Returns the price in this puzzle. `coins` is the usual one.
+    /// Returns the price in this puzzle. `coins` is the price in matches.
     virtual int PowerUpPrice(int etid, int coins) const { return coins; }
     /// Whether a power-up is being used. The bar does not change meanwhile.
     virtual bool IsPowerUpInUse() const { return false; }
@@ -36,7 +36,7 @@ public:
     virtual std::string VideoSource() const { return {}; }
 
     struct Duel {
-        int FTUEMatchCount = -1; // index of this match among the boards for newcomers; -1 for other matches
+        int FTUEMatchCount = -1; // number of matches that a newcomer has started, including this one; -1 after the first matches
         int TurnCount = 0;
     };
     /// Returns the state of the match against an opponent; none for solo puzzles.

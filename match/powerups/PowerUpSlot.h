@@ -15,7 +15,7 @@ struct PowerUpFace {
     int Quantity = 0;
     int Price = 0, FullPrice = 0; // in coins
     int Percentage = 0;           // of the discount
-    /// When the first and the last time-limited power-up or discount end. platform::EarliestTime if there is none.
+    /// The times when the first and the last of the time-limited power-ups or discounts end; platform::EarliestTime if there are none.
     platform::Time ChangesAt, EndsAt;
 };
 PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);

@@ -137,7 +137,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     driver.Tap("PowerUpHint");
     EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ") << "it works already";
 
-    { // If there is no video, the first purchase is free.
+    { // Solo puzzles give the first coins for free, even if no video is available.
         const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
         puzzle.duel.reset();
         driver.Wait(1s);

@@ -133,7 +133,7 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {
-    if (!GameState::Player || ExtraPoints(1) > 0) co_return; // the player has already paid, but the turn was rejected
+    if (!GameState::Player || ExtraPoints(1) > 0) co_return; // the player has already paid for the wheel, but the service rejected that turn
     std::vector<game::Placement> placements;
     for (const auto& letter : Part<TurnLetters>().LettersIn(LetterPlace::Tile))
         placements.push_back({letter->Letter(), letter->place.cell});

@@ -17,7 +17,7 @@ std::optional<Match> FindTutorialMatch();
 std::optional<Match> FindUnplayed();
 /// Begins a match on a new board of that difficulty. Returns none and logs an error if there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
-/// Begins a match on one certain level, with other clues for some of its answers.
+/// Begins a match on this level. `clues` replaces the clues of some answers; the key is the answer.
 using Clues = std::map<std::string, std::string>;
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
                                                 std::string source, std::string rematchId = {});

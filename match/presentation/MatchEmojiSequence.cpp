@@ -22,7 +22,7 @@ using platform::Task;
 
 namespace {
 
-/// Returns the time of the message in fewer bits, as it is saved in a flag.
+/// Returns the message's time, reduced to the range of an int, since flags are ints.
 int TimestampOf(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
 
 const ChatMessage* FindMessage(const Match& match) {
@@ -41,7 +41,7 @@ void MatchEmojiSequence::Describe(platform::Description& d) {
 
 void MatchEmojiSequence::UpdateFromMatch() {
     if (Model().Phase() != MatchPhase::Idle) return;
-    emojiUnderlay->node->SetActive(false); // the player left during the animation
+    emojiUnderlay->node->SetActive(false); // the player may have left during the animation
     emojiBubble->node->SetActive(false);
 }
 

@@ -11,7 +11,7 @@ namespace client {
 /// sent while the player is on the board only appear beside the opponent's name.
 class MatchEmojiSequence : public BoardPart {
 public:
-    /// Plays each emoji once, and none if the player has muted them.
+    /// Plays the opponent's latest emoji, unless it was played before or the player has muted emojis.
     platform::Task<void> PlayOpponentEmojiIfNeeded();
     platform::Task<void> Play(int emojiEtid, PlayerProfile opponent);
     /// Shows an emoji that has just arrived.

@@ -16,7 +16,7 @@ namespace {
 struct MatchFeedbackInfo {
     int minPoints, maxPoints; // points of the turn; a maximum of 0 means no limit
     std::array<const char*, 3> feedbackKeys;
-    float size; // largest size of the text during the animation
+    float size; // scale that the text grows to
 };
 constexpr MatchFeedbackInfo matchFeedbacks[] = {
     {15, 29, {"match_praise_nice", "match_praise_good", "match_praise_sharp"}, 1},

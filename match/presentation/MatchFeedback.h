@@ -6,10 +6,10 @@
 
 namespace client {
 
-/// Only in an experiment: a word of praise after a good turn.
+/// Shows a word of praise after a good turn. Exists only in an experiment.
 class MatchFeedback : public BoardPart {
 public:
-    /// Ends when the board can be seen again; at once after a turn that was not good enough.
+    /// Completes when the text has faded out; at once if the turn has too few points for a text.
     platform::Task<void> Play(int points);
 
     static void Describe(platform::Description& d);

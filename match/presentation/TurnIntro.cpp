@@ -96,7 +96,7 @@ static bool IsDialogOpen() { return ServiceLocator::UI && ServiceLocator::UI->Is
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& model = Model();
     const bool isDue = !model.Turn().HasSeenTurnIntro && (model.IsMyTurn() || model.Match().IsComplete());
-    // If the player tried to leave during the intro, the cover is still there.
+    // If the player tried to leave during the intro, the board is still covered.
     Reset(isDue && BoardCover->node->IsActive());
     if (!isDue) co_return;
     const auto& history = model.State().history();

@@ -26,10 +26,9 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    /// Shows how much time is left to begin the turn of a duel. After that the match is lost.
+    /// Shows how much time is left to begin the turn of a duel. If the time runs out, the player loses the match.
     void ShowTimeToStart();
-    /// Whether a new player has opened the very first match. A lesson begins on the board at once, and the clock does
-    /// not run yet.
+    /// Whether this is the first turn of a new player's first match. It has no intro: a lesson begins on the board at once, and the clock does not run yet.
     bool IsVeryFirstTurn() const;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();

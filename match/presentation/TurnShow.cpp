@@ -33,8 +33,8 @@ using namespace platform;
 namespace {
 
 const Log showLog("client.QuibbletsGameboard");
-constexpr double lastTurnTime = 1.4; // seconds
-constexpr float defaultSpeed = 2.4f; // 1 in the experiment that adds the points up first
+constexpr double lastTurnTime = 1.4;
+constexpr float defaultSpeed = 2.4f; // speed of the animations; the experiment that adds up the points first uses 1
 
 } // namespace
 
@@ -210,7 +210,7 @@ Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reaso
         Part<TurnPace>().Speed() > defaultSpeed;   // true after a tap, with fast-forward, or if the result comes next
     if (!isInHurry) co_await stage.AwaitFlights(); // earlier points would fly across the text
     stage.HighlightCells({});
-    PerfectTurnCelebration->SetActive(false); // the effect starts again when it is activated
+    PerfectTurnCelebration->SetActive(false); // deactivated first, since the effect starts only when it is activated
     PerfectTurnCelebration->SetActive(true);
     WrapErrors(stage.PlayMiddleLabel(Loc::alize(game::General, "turn_perfect")));
     std::vector<Vec3> from;
@@ -234,7 +234,7 @@ Task<void> TurnShow::ShowReasons(game::QuibbletTurn turn) {
     const auto dark = Part<TurnStage>().RestoreOnExit();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters)
-            Part<TurnPace>().BeginAnimation(); // not for letters, which have been shown already
+            Part<TurnPace>().BeginAnimation(); // the points for letters have been shown already
         switch (reason.kind) {
         case game::TurnReason::Word: co_await ShowWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:
@@ -306,7 +306,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     if (isSumShownFirst) co_await Part<TurnStage>().AwaitFlights();
     if (isSumShownFirst && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
     line.Show(turn, wrongLetters);
-    co_await AwaitFinalScores(me); // otherwise they would look like points of the next turn
+    co_await AwaitFinalScores(me); // late points would look like points of the next turn
     co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
     Part<EventBars>().FadeOut();
     pace.ShowFastForward(false);

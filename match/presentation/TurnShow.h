@@ -35,7 +35,7 @@ private:
     void OnCreated() override;
     /// Returns the speed for a turn. The last turns of a match are faster, as the player wants to know the result.
     float SpeedOf(const game::QuibbletTurn& turn, float normalSpeed) const;
-    /// Only in an experiment: the points are first added up below the board, more slowly.
+    /// Whether the points are first added up below the board, at a slower speed. Only in an experiment.
     bool IsSumShownFirst() const;
     platform::Task<void> ShowTurnCompleteSplash();
     platform::Task<void> ShowReasons(game::QuibbletTurn turn);

@@ -26,7 +26,7 @@ namespace {
 
 constexpr auto source = "before-turn-rv";
 
-/// Raises a reward if the ads pay well. Rounds half to even.
+/// Returns the reward, increased for players whose ads earn a high CPM (revenue per thousand views). Halves are rounded to the nearest even number.
 int Boosted(int amount) {
     constexpr double factors[] = {1, 1, 1.5, 2};
     return int(std::nearbyint(amount * factors[game::GetRVBoostLevel(*GameState::Player)]));

@@ -29,7 +29,7 @@ bool IsDuelJourneyMatch(const Match& match);
 std::int64_t JourneyIdOf(const Match& match);
 /// Whether the match belongs to a mode that keeps its own match on the device, such as the themed daily puzzle.
 bool BelongsToMode(const Match& match);
-/// Returns the match's mode in the schedule of interstitial ads; empty if it has none of its own.
+/// Returns the name under which interstitial ads are scheduled in the match's mode; empty if the mode has no schedule of its own.
 std::string InterstitialModeOf(const Match& match);
 
 // --- Names under which achievements refer to types of matches and opponents.

@@ -44,8 +44,7 @@ bool IsDepositSettled(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
-/// Whether the match ended so long ago that the record of its payout may be deleted. It stays listed until the player
-/// opens the result.
+/// Whether the match ended so long ago that the record of its payout may be deleted. Such a match can still be listed, until the player opens its result.
 bool IsConclusionExpired(const Match& match) {
     return match.FinishedOn > 0 &&
            platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
@@ -162,14 +161,14 @@ DetachedTask<bool> GameStakesManager::PayBuyIn(Match match) {
 DetachedTask<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     if (!HasPaid(match) && !co_await PayBuyIn(match)) co_return std::nullopt;
     auto seated = co_await Deposit(std::move(match));
-    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, no update will start this later
+    if (!seated) WrapErrors(SynchronizeAllMatches()); // if the match is over, it gets no more updates that would start the synchronization
     co_return seated;
 }
 
 DetachedTask<bool> GameStakesManager::SynchronizeAllMatches() {
     isSyncRequested = true;
     const ReentrancyGuard guard(isSynchronizing);
-    if (!guard) co_return false; // the running call then starts again
+    if (!guard) co_return false; // the call that is already running repeats the synchronization
     while (std::exchange(isSyncRequested, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())

@@ -14,6 +14,7 @@ public:
     GameStakesManager();
     void Init();
 
+    /// Returns the tables. Each table offers matches at one buy-in.
     const std::vector<const game::EntityTemplate*>& AllTables() const { return allTables; }
     /// Finds a table by its buy-in; null if there is none.
     const game::EntityTemplate* GetTableByStakesLevel(int stakesLevel) const;

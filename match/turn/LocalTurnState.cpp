@@ -82,7 +82,7 @@ LocalTurnState LocalTurnState::Init(const Match& match) {
 
 std::optional<std::filesystem::path> LocalTurnState::GetSavePath(const Match& match) {
     const std::string name = match.UniqueId + match.Level + ".json";
-    if (name.contains('/')) return {}; // the level's name comes from the opponent: no path traversal
+    if (name.contains('/')) return {}; // prevents path traversal, since the level's name comes from the opponent
     return platform::PathInside(platform::Devices::Get().store.Folder(), name);
 }
 

@@ -75,7 +75,7 @@ public:
     std::string TrayAndBagLetters(const game::QuibbletGameState& board) const;
 
 private:
-    /// Whether the player has seen the result, or the match was deleted.
+    /// Whether the result has been recorded, or the match was deleted. No turn is saved for such a match.
     bool IsMatchGone() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
     /// Restores the board that was saved in the middle of the turn.

@@ -28,7 +28,7 @@ void MatchStore::Reload(const std::string& id) {
         Model().SetMatch(ToMatch(stored->second, Model().MyPlayerId()), stored->second.save_state());
 }
 
-/// Stores dealt letters. TurnDelivery sends submitted turns.
+/// Stores the board after letters were dealt or swapped. Submitted turns are sent by TurnDelivery instead.
 void MatchStore::StoreOnlineMatch(game::QuibbletGameState state) {
     Match match = Model().Match();
     Model().Turn().ReplacedLetters.push_back(Model().TrayAndBagLetters(Model().State()));

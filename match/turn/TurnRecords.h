@@ -15,10 +15,9 @@ public:
     game::PlayerCommand DescribeTurnTaken(const game::ScoredTurn& scored) const;
     /// Logs the player's turn. `properties` describe the match before the next turn began.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
-    /// Logs whether the player left an unfinished duel when asked, or that a turn could not be submitted.
+    /// Logs whether the player left an unfinished duel when asked for confirmation. `hasSubmissionFailed`: the player left because the turn could not be sent.
     void LogDuelLeft(bool leaves, bool hasSubmissionFailed) const;
-    /// Only in an experiment: repairs lost or duplicated letters, and reports the repair to analytics. `whose` names
-    /// the player who took the turn.
+    /// Only in an experiment: repairs lost or duplicated letters, and reports the repair to analytics. `whose` is "player" after the player's turn, and "practise" after the bot's.
     void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
 
     /// Returns the match's analytics properties. `source` is "start" when the match begins.

@@ -26,10 +26,11 @@ private:
     bool isShowing = false;
 };
 
-/// Returns the coins for a video, raised if the ads pay well.
+/// Returns the coins for a video, increased for players whose ads earn a high CPM (revenue per thousand views).
 int BoostedVideoCoins(int coins, int boostLevel);
 struct VideoLimits {
     bool HasPaid = false; // whether the player has ever spent money; such players always have limits
+    /// Players who have never spent money have limits only during the first `TenureDays` days.
     int DaysSinceInstall = 0, TenureDays = 0;
     int WatchedThisTurn = 0, WatchedToday = 0, MaxPerTurn = 0, MaxPerDay = 0;
     int FrequencyVariant = 0; // variant of the experiment with other daily limits
