@@ -127,7 +127,8 @@ TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {
                 (void)game::CheckRequirements(list, values, platform::UtcClock::now());
                 return log.Lines().empty();
             };
-            // The game also checks the requirements of lessons with ViewRequirementsManager.
+            // The game checks the requirements of tutorials with ViewRequirementsManager, which knows other types of
+            // requirements.
             return isAnswered(player) || isAnswered(ViewRequirementsManager(player));
         },
         [](const auto& requirement) { return requirement.ShortDebugString(); });

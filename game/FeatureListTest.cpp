@@ -107,7 +107,7 @@ TEST(FeatureListTest, EachPlaceOfHomeHasItsFeature) {
     // Checks the rows before `Developer`, because the later ones are not in every build.
     expectAll(SettingsRow::Developer);
     for (int prompt = 0; prompt < int(HomePrompt::End); ++prompt)
-        // The bell button in a match asks for notifications instead.
+        // No prompt on the home screen asks for notifications. The bell button in a match does.
         if (HomePrompt(prompt) != HomePrompt::Notifications)
             EXPECT_TRUE(home.Prompts().contains(HomePrompt(prompt))) << prompt;
 }

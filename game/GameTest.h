@@ -34,7 +34,7 @@ inline void GoBack(platform::Driver& driver) {
         if (isInFront && driver.IsShown(gift))
             driver.Find(gift)
                 ->Get<platform::Button>()
-                // Not a simulated touch, which the game would count as an action of the player.
+                // Does not simulate a touch, because the game would count it as an action of the player.
                 ->tapped();
         else
             ServiceLocator::UI->OnEscapePressed();

@@ -18,7 +18,8 @@ public:
     static void Describe(platform::Description& d);
 
     platform::Ref<MainLoadingScreen> LoadingScreen;
-    /// NewVersionPopup requires an update; SessionPanicPopup says that the player continues on another device
+    /// `NewVersionPopup` appears if the player must update the game, and `SessionPanicPopup` if the player continues on
+    /// another device. `PanicPopup` shows all other errors.
     platform::Ref<client::PanicPopup> PanicPopup, NewVersionPopup, SessionPanicPopup;
 
     void Begin();

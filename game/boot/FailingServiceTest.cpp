@@ -25,7 +25,8 @@ std::string KeyOf(const Message& entry) {
                                                                             : reflection.GetInt64(entry, key));
 }
 
-/// Adds to `lost` what is missing in `after`: entries, and amounts that are smaller than in `before`.
+/// Adds to `lost` the paths of entries that are missing in `after`, and of numbers that are smaller there than in
+/// `before`.
 void Compare(const Message& before, const Message& after, const std::string& path, std::vector<std::string>& lost) {
     const auto &was = *before.GetReflection(), &is = *after.GetReflection();
     std::vector<const FieldDescriptor*> fields;

@@ -35,8 +35,7 @@ namespace {
 
 // --- Timeouts for the service during startup
 
-/// The usual timeout. Its time only runs while a request is pending. The other startup steps take up to two more
-/// seconds.
+/// The default timeout. It runs only while a request is pending. The other startup steps take up to two more seconds.
 constexpr Seconds defaultTimeout(3);
 /// The timeout of a restart that tries to reconnect, because the player has tapped "Try again" or the service is
 /// reachable again. It restarts whenever data arrive, because the connection may be slow.

@@ -123,7 +123,7 @@ class FeatureBarInitDependencyAction final : public StartupStep {
 class LogPlayerStateDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
-/// Adds resources to the record that every player has from the beginning, if they are missing.
+/// Adds the resources that every player has from the beginning, if the player's record lacks them.
 class InitializeResourcesDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };

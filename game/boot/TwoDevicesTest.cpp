@@ -244,7 +244,7 @@ TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
 }
 
 TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
-    // Open does not mark this turn as the player's action, like an older version of the game.
+    // Open() does not mark this turn as an action of the player. Older versions of the game did not mark turns either.
     phone.Open({game::CreateLogTurnTakenCommand({})});
     const int turns = phone.record.turns_completed();
     ASSERT_GT(turns, GameState::Player->record.turns_completed());

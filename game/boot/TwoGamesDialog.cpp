@@ -105,7 +105,7 @@ Task<void> OfferOtherGames() {
     }
 }
 
-/// Whether this save contains any progress. The first lesson does not count, because it is repeated on each new device.
+/// Whether this save contains any progress. The tutorial does not count, because it is repeated on each new device.
 static bool HasPlayed(const game::Player& player) {
     return player.turns_completed() > 0 || !game::LastActionKind(player).empty();
 }

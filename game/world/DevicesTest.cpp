@@ -94,7 +94,7 @@ void World::SuspendAndUpload() {
 void World::SwitchPhones() {
     if (!passwords || !IsGameRunning()) return;
     SuspendAndUpload();
-    // The game restarts at this moment, so do not switch.
+    // Does not switch phones if the game is restarting at this moment.
     if (!IsGameRunning()) return engine->Resume(std::chrono::minutes(1));
     phones[0].savedPlayer = GameState::Player->record;
     ledger.AddPossibleGame(ReadCloudSave(host, account));

@@ -30,8 +30,8 @@ public:
     }
     OnlinePlayer& Online() const { return *online; }
 
-    /// Loads the friend's matches, and records the gems won in each match for gems that has ended. Repeats a payment
-    /// that the service has not received, as the game would.
+    /// Loads the friend's matches. If a match for gems has ended, records how many gems the friend has won. Repeats a
+    /// payment that the service has not received, as the game would.
     void SettleMatches(platform::Engine& engine) {
         const bool isAnswered = AwaitAnswer(engine, online->social->Matches->RefreshMatches(true));
         if (!isAnswered) return;

@@ -26,8 +26,7 @@ public:
                              std::get<int>(properties.at(StatsProp::quantity)) * (isEarned ? 1 : -1)});
         });
     }
-    /// Call this after a kill of the game. The save on the disk may contain all of the changes reported so far, only
-    /// the first of them, or none.
+    /// Call this after a kill of the game. The save on the disk may lack any number of the latest reported changes.
     void RecordKill() { unsavedLineCount = lines.size(); }
     /// Adds another save that the player may continue at the next start.
     void AddPossibleGame(const game::Player& other) {

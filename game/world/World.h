@@ -11,7 +11,7 @@
 
 namespace client {
 
-/// Numbers of what has happened in all simulated evenings. `tables` counts matches for gems.
+/// Totals of all simulated evenings. `won` counts the matches for gems in which one player has won gems from the other.
 struct EveningTotals {
     int matches = 0, tables = 0, won = 0, sold = 0, actions = 0, helps = 0;
 };

@@ -1,4 +1,5 @@
-// Developer tools that jump to the boss or remove all lives. "Win Match" and "Lose Match" end the matches.
+// Developer tools that jump to the boss or remove all lives. To end a match, use the tools "Win Match" and "Lose
+// Match".
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "modes/duel_journey/DuelJourneyManager.h"

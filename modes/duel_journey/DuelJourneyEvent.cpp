@@ -57,8 +57,8 @@ std::optional<Duel::Lists> ParseLists(const json::object& raw) {
     return Duel::Lists{std::move(*levels), std::move(*boards)};
 }
 
-/// If the lists are invalid, returns an override with empty lists. It must not be skipped, since players' records refer
-/// to overrides by index.
+/// If the level rules are invalid, returns an override with empty ones. An invalid override must not be left out, since
+/// players' records refer to overrides by index.
 std::optional<Duel::Override> ParseOverride(const json::object& raw) {
     Duel::Override parsed{.lists = ParseLists(raw).value_or(Duel::Lists())};
     if (const auto* requirements = SafeGetList(raw, "Requirements"))

@@ -36,12 +36,13 @@ struct DuelJourneyConfiguration {
         LevelRange left;
         int coinCost = 0;
     };
+    /// The plans from which one is picked for a journey, and the difficulties of its boards.
     struct Lists {
         std::vector<LevelPlan> levels;
         std::vector<Board> boards;
     };
-    /// Replaces the default lists for players who meet the requirements. An override without requirements is never
-    /// used.
+    /// Replaces the default level rules for players who meet the requirements. An override without requirements is
+    /// never used.
     struct Override {
         std::optional<game::RequirementList> requirements;
         Lists lists;
@@ -53,7 +54,7 @@ struct DuelJourneyConfiguration {
     std::vector<Override> overrides;
 
     static std::optional<DuelJourneyConfiguration> Parse(const json::object& generation);
-    /// Returns the lists of the override at `index`; the default lists for any other index.
+    /// Returns the level rules of the override at `index`; the default ones for any other index.
     const Lists& ListsOf(int index) const;
 };
 

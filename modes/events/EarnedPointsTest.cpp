@@ -333,8 +333,8 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     }
 }
 
-/// For the player who asks for help and for a helper, the response is lost, the game is killed, and the player is away
-/// for a month.
+/// The response to the player's help is lost, and the game stays closed for a month. The player must still get both
+/// rewards once: for the help given, and from the help received.
 TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     backend::ServiceClient anna(host.Address());
     anna.SignIn();

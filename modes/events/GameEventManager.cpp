@@ -128,7 +128,7 @@ void GameEventManager::UpdateTopicSubscriptions() {
             subscribedTopics.insert(
                 PushNotificationManager::GetFullTopic(fmt::format("{}{}", topicPrefix, event->UniqueId), true, true));
     for (const std::string& topic : subscribedTopics) WrapErrors(pushes->SubscribeToTopic(topic));
-    // Copied, since each command changes the record's list.
+    // Copies the list, since each command changes the one in the record.
     const auto topicStates = GameState::Player->record.notification_topic_states();
     for (const auto& [topic, state] : topicStates)
         if (topic.contains(topicPrefix) && !subscribedTopics.contains(topic))

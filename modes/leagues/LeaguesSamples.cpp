@@ -111,7 +111,7 @@ Task<void> OpenLeague(int place) {
     ShowLeague("sample");
 }
 
-/// Shows the league's button on the home screen after the player has dropped in the standings.
+/// Shows the league's button on the home screen, with the player at place 17.
 Task<void> OpenHomeInLeague() {
     JoinSampleLeague(17);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);

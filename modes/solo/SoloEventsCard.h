@@ -19,7 +19,7 @@ private:
     void OnPlaySoloMetaClicked();
     void OnPlaySoloHelpClicked();
 
-    platform::Ref<StateSwitch> MetaSwitch;     // states: "meta", "nometa"
+    platform::Ref<StateSwitch> MetaSwitch;     // states: "meta" if the monthly calendar is enabled, else "nometa"
     platform::Ref<StateSwitch> ProgressSwitch; // states: "play", "wait"
     platform::Ref<StateSwitch> monthButton;    // states: "play", "done"
     platform::Ref<SoloMonthBar> monthBar;

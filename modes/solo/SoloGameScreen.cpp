@@ -74,12 +74,12 @@ void SoloGameScreen::Setup() {
                 .onRight = [this] { GameGrid->OnClueRight(); },
                 .onClueTapped = [this] { GameGrid->OnClueTapped(); }});
     InitKeyboard();
-    // Selected now, since the player may use a power-up for the selected clue before the board begins.
+    // Selects a clue now, since the player may use a power-up for it before the board begins.
     GameGrid->SelectInitialClue();
 }
 
 void SoloGameScreen::InitKeyboard() {
-    // The keyboard follows the board's language, not the game's.
+    // Selects the keyboard for the board's language, which may differ from the game's language.
     const auto locale = GetLocale(GameGrid->Board());
     const auto fits = std::ranges::find_if(keyboards, [&](const auto& each) { return each->Locale() == locale; });
     const auto& keyboard = fits == keyboards.end() ? keyboards.front() : *fits;

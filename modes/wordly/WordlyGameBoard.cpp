@@ -71,7 +71,7 @@ void WordlyGameBoard::LayOutTiles() {
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col) {
             auto& tile = *rows[row][col]->node;
-            // The tile's layout has a fixed size, so scales the whole tile, including its letter.
+            // The layout of a tile has a fixed size, so this scales the whole tile, including its letter.
             tile.SetScale(side / tile.Size().x);
             tile.SetAnchoredPosition(
                 {(float(col) - float(wordLength - 1) / 2) * step, (float(rows.size() - 1) / 2 - float(row)) * step});

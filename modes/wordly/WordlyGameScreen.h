@@ -56,6 +56,7 @@ private:
         return std::make_shared<PlayClock::ScopedStop>(clock, PlayClock::Video);
     }
     std::string VideoSource() const override { return "wordly_"; }
+    /// Charges the price of the power-up unless `isFree` is true, then activates it.
     platform::Task<void> ActivePowerUp(int etid, bool isFree);
     /// Explains the power-up before the player uses it for the first time. Returns whether the player still wants to
     /// use it.

@@ -12,7 +12,7 @@ namespace client {
 /// Runs the game with a service that schedules the daily leaderboard event.
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
-    // A time zone in which the words change three hours after the event.
+    // In this time zone, the daily words change three hours after the leaderboard event.
     const platform::TestTimeZone there{"America/Sao_Paulo"};
     WordlyLeaderboardTest() : TestService(SettingsWithCommunity()) {
         Start();

@@ -11,7 +11,8 @@ namespace client {
 struct Features;
 void RegisterWordly(Features& features);
 
-/// A word on a board. `dateOffset` identifies the player's progress with it; the commands call it `key`.
+/// A word on a board. `dateOffset` identifies the player's progress with the word. The fields of commands call it
+/// `key`.
 struct WordlyActiveBoardWord {
     int gameBoardEtid = 0;
     std::string word; // the answer; empty if no word is available
@@ -55,6 +56,7 @@ public:
     const std::string& WordLocale() const { return lists.Locale(); }
     /// Returns the id of the board for this locale; the English board if there is none; 0 if there is neither.
     int GetGameBoardEtid(int boardLocEtid, const std::string& locale) const;
+    /// Returns the id of the board for WordLocale().
     int BoardOf(int boardLocEtid) const { return GetGameBoardEtid(boardLocEtid, WordLocale()); }
     int EasyBoardEtid() const;
     bool IsHardMode(int gameBoardEtid) const;
@@ -102,8 +104,8 @@ public:
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
-    /// Returns the board's current period and key, but not the word, which may not have been picked yet. Returns
-    /// nullopt if the board cannot be played now.
+    /// Returns the board's current period and `dateOffset`, but not the word, which may not have been picked yet.
+    /// Returns nullopt if the board cannot be played now.
     std::optional<WordlyActiveBoardWord> FindWordSlot(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> PickWord(WordlyActiveBoardWord slot);
     WordlySubmitWordResult::State EvaluateGuess(const WordlyActiveBoardWord& word, const std::string& guess);

@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Enlarges a solo board by a fixed factor when the player presses the keyboard's zoom key. The player can drag the
-/// enlarged board.
+/// Enlarges a solo board by a fixed factor when the player presses the keyboard's zoom key. Pinching has no effect. The
+/// player can drag the enlarged board.
 class PinchZoomView : public ZoomView, public platform::DragHandler {
 public:
     static void Describe(platform::Description& d);

@@ -123,7 +123,7 @@ Task<std::optional<UsedPowerup>> SoloPowerups::PayAndApply(int etid, PowerupPaym
     } else {
         PaidOffer offer;
         offer.Price = [etid] { return SoloPowerupPrice(etid); };
-        // No separate payment, since this command charges the price itself.
+        // Sends no separate payment, since this command charges the price itself.
         offer.Buy = [command](ResourcePrice) { return std::vector{command}; };
         offer.OpenShop = [] { return FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins); };
         auto paid = co_await Pay(offer);

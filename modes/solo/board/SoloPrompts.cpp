@@ -84,7 +84,7 @@ Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
 }
 
 bool SoloPrompts::WasPromptedRecently() const {
-    // Measured from the midnight before the last offer, which is all that the record stores.
+    // The record stores only the day of the last offer, so the cooldown begins at the start of that day.
     constexpr auto cooldown = std::chrono::hours(12);
     if (Now() - lastHintPromptTime < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();

@@ -37,7 +37,7 @@ Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
     parameters->AssetName = "UI/Solo/SoloGameOverDialog";
     parameters->Board = *finished;
     const bool isLeaving = co_await ShowForAnswer(parameters);
-    // The ad follows the result, never precedes it.
+    // Shows the ad only after the result dialog has closed.
     if (parameters->HasContinued) co_await FeatureHooks::ShowInterstitial("level_over");
     co_return isLeaving;
 }

@@ -11,7 +11,7 @@ namespace client {
 /// A power-up that the player can choose before the board begins. It is paid from stock, in coins or with a video.
 struct SoloGamePowerupUpsellResult {
     int PowerupEtid = 0;
-    bool IsW2E = false;
+    bool IsW2E = false;   // "watch to earn": the player pays with a video
     bool WasUsed = false; // whether the player used it on the previous board
 };
 

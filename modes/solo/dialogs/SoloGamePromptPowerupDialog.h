@@ -7,6 +7,7 @@
 
 namespace client {
 
+/// What the dialog offers. W2E ("watch to earn") means that the player pays with a video.
 enum class SoloGamePromptPowerupType { SeeWrong, FreeLettersW2E, FreeLettersCoin };
 
 /// Offers one power-up at a moment when it helps. Charges exactly the price that the dialog shows.

@@ -12,7 +12,7 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
 /// Stores which configuration of the event the levels are generated from, so that they do not change later.
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
 /// Whether the record still holds the player's progress on this journey, although another journey has replaced it as
-/// the current one. The command below makes it the current one again.
+/// the current one. CreateResumeSoloJourneyCommand() makes it the current one again.
 bool CanResumeSoloJourney(const Player& player, std::int64_t eventId);
 PlayerCommand CreateResumeSoloJourneyCommand(std::int64_t eventId);
 /// Starts the next level of the journey on `board`.

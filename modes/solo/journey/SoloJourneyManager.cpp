@@ -176,7 +176,7 @@ Task<bool> SoloJourneyManager::PlayLevel() {
 
 Task<bool> SoloJourneyManager::BeginLevel() {
     const auto* event = GetCurSoloJourneyEvent();
-    // Copied, since the events may be reloaded while the board is created.
+    // Copies the id, since the events may be reloaded while the board is created.
     const std::int64_t eventId = event ? event->uniqueId : 0;
     const int progress = GetState().progress();
     if (!event || progress >= int(GetLevels().size())) co_return false;

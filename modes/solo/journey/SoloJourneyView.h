@@ -56,6 +56,7 @@ private:
     void Setup();
     void SetupMap();
     void SetupLevelItems();
+    /// Shows the tutorial if the player has not seen it yet. Then scrolls to the current level.
     platform::Task<void> ScreenShown();
     void ScrollToLevel();
 

@@ -53,7 +53,7 @@ int GridCoordToCellIndex(int row, int col, int width) { return col + row * width
 std::vector<int> CellsOf(const SoloBoard& board, const QuibbletHint& hint) {
     std::vector<int> cells;
     for (int i = 1; i <= int(LettersOf(hint.answer()).size()); ++i) {
-        // In solo boards a hint's position is its clue's cell, and the letters follow it.
+        // In solo boards, the position of a hint is the cell of its clue. The letters follow in the next cells.
         const Cell place = LetterCell(hint, i);
         cells.push_back(GridCoordToCellIndex(place.row, place.col, board.cols()));
     }

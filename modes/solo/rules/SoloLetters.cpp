@@ -71,7 +71,8 @@ const SoloGameHintSolvedFeedbackTuning* FeedbackTuning(const LivePlayer& player,
     return found == tunings.end() ? &*tunings.rbegin() : &*found;
 }
 
-/// Returns cells to reveal as a bonus after the player has solved a clue. Usually there are none.
+/// Returns cells to reveal as a bonus after the player has solved a clue, and records the bonus on the board. Usually
+/// returns no cells.
 std::vector<int> CheckHintSolvedFeedback(LivePlayer& player, SoloBoard& board, Time now, int solvedHintLength) {
     const auto* tuning = FeedbackTuning(player, board.difficulty(), now);
     if (!tuning || solvedHintLength < tuning->solved_hint_min_length()) return {};

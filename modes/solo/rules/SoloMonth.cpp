@@ -37,8 +37,8 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
     best = board.stars_earned();
 }
 
-/// Whether the day belongs to the month before the stored one only because the player has travelled west across a time
-/// zone.
+/// Whether `day` is in the previous month, but so close to the current one that the player has only travelled west
+/// across a time zone.
 bool IsRepeatedByTravel(const SoloGameMetaState& meta, int day) {
     const int first = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
     return day < first && day >= first - MaxDaysBack;

@@ -17,7 +17,7 @@
 
 namespace game {
 
-/// Plays this small board. The test sets the time:
+/// A fixture that plays this small board. Tests set the current time in `now`.
 ///
 ///       CUP↓
 ///  CAT→  C A T
