@@ -175,7 +175,7 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
 Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
     const ReentrancyGuard guard(isStarting);
     if (!guard || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
-    // Updates how much the player plays, since the difficulty of the rounds may depend on it.
+    // Recalculates the measure of how much the player plays, since the difficulty of the rounds may depend on it.
     game::ForceRefreshEngagementModValue(*GameState::Player, game::KnownETs::FeatureSurvivorMode,
                                          "e_feature_survivor_mode", GameTime::Now());
     auto opponents = co_await FindOpponents(Tuning().num_other_players());

@@ -71,8 +71,8 @@ GenericGrantsCommandResult GrantRewards(LivePlayer& player, const std::vector<Gr
 }
 
 /// Ends the season that is stored in the player's record. Grants its unclaimed rewards and stores a backup of its
-/// state. Removes its keys, which must not count for another season. If the player bought the pass but it paid nothing,
-/// the pass is kept for the next season, unless the player already has one for that.
+/// state. Removes its keys, which must not count for another season. If the player bought the pass but received nothing
+/// for it, the pass is kept for the next season, unless the player already has one for that season.
 GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};
@@ -139,8 +139,8 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
 }
 
 /// Activates the pass if the season in which it was sold is running and the player has no pass for it. Otherwise keeps
-/// the pass for the next season. In both cases marks the tiers that the purchase has already paid. Without a connection
-/// to the service, a running season may seem to be over.
+/// the pass for the next season. In both cases marks the tiers that the purchase has already paid. While the service
+/// cannot be reached, no season seems to be running. The pass is then kept, and activated once the season is known.
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);

@@ -44,8 +44,8 @@ int GroupOf(const game::EntityTemplate& challenge) {
 bool IsDaily(int groupEtid) { return ET::GetName(groupEtid).find("daily") != std::string::npos; }
 std::string KindOf(const game::EntityTemplate& challenge) { return IsDaily(GroupOf(challenge)) ? "daily" : "weekly"; }
 
-/// Returns the first time from `from` on at which it is `hour` o'clock locally. None if that time is in the past, or
-/// not before `until`.
+/// Returns the first time after `from` at which it is `hour` o'clock in the player's time zone. None if that time is in
+/// the past, or not before `until`.
 std::optional<game::Time> FindReminderTime(game::Time from, int hour, game::Time until) {
     const auto day = platform::GetStartOfDay(platform::ToLocalTime(from));
     auto at = platform::FromLocalTime(day + std::chrono::hours(hour));

@@ -104,7 +104,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
     Earn(30);
     Claim(first, 0);
     EXPECT_EQ(Coins(), 1);
-    Claim(second, 2); // the second season has started, but the player claims on the page of the first
+    Claim(second, 2); // a new season has started, but the player claims on the page of the previous one
     EXPECT_EQ(Coins(), 18) << "all that the old one owed, and nothing of the new";
     EXPECT_EQ(GetResourceValue(*player, KnownETs::RewardPassResource, now), 0);
     EXPECT_FALSE(PassOf(player->record, second).purchased_premium());
