@@ -249,8 +249,8 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     auto round = game::CreateSurvivorModeEndRoundCommand(eliminated, letterPoints, taskPoints);
     const int remaining = std::max(State().players_remaining() - eliminated, 1);
-    // If no opponent is left, saves the end of the round together with the prize. If the game was closed between them,
-    // a win would count as second place.
+    // If no opponent is left, saves the end of the round together with the prize. With two separate saves, closing the
+    // game between them would turn a win into second place.
     if (remaining == 1) {
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
         co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});

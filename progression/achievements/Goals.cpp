@@ -482,7 +482,8 @@ void RegisterGoals(Features& features) {
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
-        lastTurnScores.clear(); // clears them here too, since a turn that brings no points does not replace them
+        lastTurnScores
+            .clear(); // cleared here, since a turn without points does not replace the scores of the previous turn
         earnedByTurn.clear();
     });
     MatchHooks::TurnShown.Add(HomeEntries::Get(),

@@ -123,8 +123,9 @@ void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
     }
 }
 
-/// Adds to the grant of a pass for sale: its season, the number of seasons that it is valid for, and the number of
-/// tiers already reached. The purchase includes the premium rewards of these tiers, which are shown beside the price.
+/// Returns what the player gets for buying the pass now: the pass, and the premium rewards of the tiers already
+/// reached. The grant of the pass also stores the season, the number of seasons for which the pass is valid, and the
+/// number of tiers whose premium rewards are included.
 std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant, Time now) {
     if (!grant.grant_subject().empty()) return {grant};
     const auto event = CurrentPassEvent();

@@ -80,7 +80,8 @@ bool RewardPassManager::IsActive() const {
     return season && !season->HasEnded();
 }
 
-/// The service's events are sorted by their end, so the last match is the latest season.
+/// Returns the running season. If none is running, returns the one that ended last: the service's events are sorted by
+/// their end.
 const EventInstance* RewardPassManager::GetEventInstance() const {
     const auto& social = ServiceLocator::Social;
     const EventInstance* last = nullptr;
