@@ -35,7 +35,7 @@ private:
     platform::Ref<EventLeaderboardWidget> leaderboardWidget;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<platform::Text> titleText;
-    platform::Ref<platform::Node> over;
+    platform::Ref<platform::Node> over; // shown after the mode has ended
 };
 
 /// Starts a match with the special rules of the running mode, against a random player or a bot.
