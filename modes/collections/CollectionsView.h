@@ -24,7 +24,7 @@ struct RunningCollection {
     static std::optional<RunningCollection> Find();
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
-    int Currency() const; // the player's balance
+    int Currency() const;
     /// Whether the player owns every tile that is sold for the event's currency. The currency can no longer be earned
     /// then.
     bool IsComplete() const;

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 const platform::Log travelLog("game.TravelWorld");
-constexpr int defaultExpiration = 3000; // in seconds
+constexpr int defaultExpiration = 3000;
 
 /// Returns the name of the flag that stores the place's position in the order in which the player chose the places,
 /// from 1. The map of places in the player's record does not keep this order.
