@@ -64,7 +64,7 @@ private:
             return;
         }
         if (starts[at] == 0) ++violations;
-        if (starts[at] == 2) penalty += 0.8; // two words start at this cell, so their clues have to share it
+        if (starts[at] == 2) penalty += 0.8; // the clues of two words have to share this cell
         if (row > 0 && pattern.IsClue(row - 1, col)) penalty += 1.5;
         if (col > 0 && pattern.IsClue(row, col - 1)) penalty += 1.5;
     }
