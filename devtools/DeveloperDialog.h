@@ -17,7 +17,8 @@ public:
 private:
     void OnTap();
 
-    std::vector<platform::Ref<platform::Text>> Labels; // the button's label in each of its states
+    std::vector<platform::Ref<platform::Text>>
+        Labels; // one text for each state of the button; all of them show its label
     platform::Ref<StateSwitch> stateSwitch;
     std::function<void()> tap, onDone;
 };

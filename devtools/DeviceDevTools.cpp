@@ -206,7 +206,7 @@ std::vector<DeveloperRow> StartTimes() { return {{platform::Markup::Escape(GameS
 
 // --- Texts and sounds
 
-/// Returns each character of the text once, in groups of ten. The groups are counted from the end.
+/// Returns the different characters of the text, separated into groups of ten. The groups are counted from the end.
 std::string GroupCharacters(const std::string& text) {
     std::u32string letters = GetDistinctChars({}, text);
     for (std::size_t i = letters.size(); i > 10;) letters.insert(i -= 10, 1, U' ');

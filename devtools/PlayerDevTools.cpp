@@ -103,7 +103,7 @@ std::vector<DeveloperRow> Inventory() {
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> player;
-    // Kept between updates of the page, since each restriction is reported only once per object.
+    // Kept between updates of the page, since a new object would report each restriction again.
     std::shared_ptr<ExperimentDeviceRestrictions> restrictions;
 };
 
@@ -245,7 +245,7 @@ void AddActions(DeveloperTools& tools) {
         record.set_turns_completed(record.turns_completed() + 50);
         game::IncTurnsCompletedForFeatures(scope.player, 50);
         record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + 50);
-        // Ends the login calendar for a player's first week.
+        // Ends the login calendar that new players get in their first week.
         record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false);
     });
     tools.Action("SetSoloEngagement", [](const AdminCommand& command, CommandScope& scope) {

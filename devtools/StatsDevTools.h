@@ -2,8 +2,8 @@
 
 namespace client {
 
-/// Records the events for the developer page. Called in every frame, since each restart of the game creates a new
-/// AnalyticsManager.
+/// Records the analytics events that the developer page shows. Called in every frame, since each restart of the game
+/// creates a new AnalyticsManager.
 void ListenToAnalytics();
 
 } // namespace client

@@ -18,7 +18,8 @@ struct CurrencyShop {
     int CurrencyEtid = 0;
     int VideoAmount = 0;
     std::string VideoText;
-    std::string Character; // name of the sprite to show in place of the layout's character; empty keeps the layout's
+    std::string
+        Character; // name of a sprite that replaces the character in the layout; empty keeps the layout's character
     google::protobuf::RepeatedPtrField<game::CollectionEventShopItem> Offers;
     /// Returns the command that counts a watched video and grants its reward.
     std::function<game::PlayerCommand()> VideoCommand;

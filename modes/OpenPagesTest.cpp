@@ -148,8 +148,8 @@ private:
         ends.insert(RaceModeManager::Standing().EndsAt);
         ends.insert(game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at()));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
-        // Of ends less than a minute apart, keeps only the later one. The race and the quest, for example, began almost
-        // at the same time.
+        // If some ends are less than a minute apart, keeps only the last of them. The race and the quest, for example,
+        // began almost at the same time.
         for (auto end = ends.begin(); end != ends.end();) {
             const auto next = std::next(end);
             end = next != ends.end() && *next - *end < std::chrono::minutes(1) ? ends.erase(end) : next;

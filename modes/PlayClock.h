@@ -16,7 +16,7 @@ public:
         Video = 8,
         Ad = 16,
         Pause = 32, // the app is in the background
-        Over = 64,
+        Over = 64,  // the game on the board has ended
     };
 
     /// `begin` is called when the clock starts, `end` when it stops. They usually send the command that records the

@@ -43,7 +43,7 @@ public:
     std::string Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(platform::ToIsoText(GameTime::Now()));
-            for (std::size_t which = 0; which < Deeds().size(); ++which) // midnight may pass between two of them
+            for (std::size_t which = 0; which < Deeds().size(); ++which) // midnight may pass between two actions
                 if (dice.Next(3)) Do(Deeds()[which], dice.Next(3) == 0);
             SleepOver(Pages()[std::size_t(day) % Pages().size()]);
         }
@@ -238,8 +238,8 @@ private:
         const auto* scene = ServiceLocator::UI->ActiveScene();
         for (const auto* text : scene->GetActiveScreenView()->node->GetAllBelow<platform::Text>())
             if (text->node->IsActiveInTree() && !text->GetText().empty() && !text->node->GetUpwards<TimeLeftLabel>() &&
-                text->node->Name() != "caption" &&     // the captions of tabs belong to other features
-                text->node->Name() != "CurrencyLabel") // pending prizes may be granted at home
+                text->node->Name() != "caption" && // captions of tabs belong to other features, which may change them
+                text->node->Name() != "CurrencyLabel") // the balance changes if the home screen grants pending prizes
                 all.push_back(std::string(text->node->Name()) + ": " + text->GetText());
         std::ranges::sort(all);
         return all;

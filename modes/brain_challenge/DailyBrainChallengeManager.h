@@ -8,7 +8,7 @@ namespace client {
 struct Features;
 void RegisterBrainChallenge(Features& features);
 
-/// Runs the daily brain challenge (BrainRules.h).
+/// Runs the daily brain challenge. Its rules are in BrainRules.h.
 class DailyBrainChallengeManager : public platform::Object {
 public:
     /// Starts counting the time of the player's turns in classic matches.

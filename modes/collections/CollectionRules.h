@@ -15,7 +15,8 @@ PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo vide
 /// Buys a random tile part at the event's price.
 PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
-/// Whether the next spin wins the guaranteed prize. Every tenth free spin does, and so do paid spins directly after it.
+/// Whether the next spin wins the guaranteed prize. Every tenth free spin wins it, and so do the paid spins between
+/// that spin and the next free one.
 bool IsGuaranteedPrizeSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now);
 
 /// Counts the set's tiles that the player owns.

@@ -24,7 +24,7 @@ struct RunningCollection {
     static std::optional<RunningCollection> Find();
     static Run CurrentRun();
     int CostOf(int tileEtid) const;
-    int Currency() const; // the player's balance
+    int Currency() const;
     /// Whether the player owns every tile that is sold for the event's currency. The currency can no longer be earned
     /// then.
     bool IsComplete() const;
@@ -48,6 +48,7 @@ class CollectionsTileGridItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(int tileEtid);
+    /// Called after the player has bought the tile or has started to use it.
     std::function<void()> OnPurchased;
 
 private:
@@ -77,6 +78,7 @@ public:
 
 private:
     void Setup();
+    /// Updates everything that a purchase may change: the tiles, the progress and the buttons.
     void RenderTop();
     void OnHelpClicked();
     void OnCollectionCurrencyClicked() { WrapErrors(DisplayCollectionShop()); }

@@ -177,7 +177,8 @@ void LetterArea::Reclaim() {
 
 void LetterArea::Shuffle() {
     PlayClip("Shuffle");
-    // Shuffles the letters so that none keeps its place: moves each one to the next place in a random cycle.
+    // Gives each letter another place. `order` is a random cycle of the used places, and each letter moves to the next
+    // place in the cycle.
     std::vector<int> order;
     for (int i = 0; i < maxLetters; ++i)
         if (tray[i]) order.push_back(i);

@@ -27,8 +27,9 @@ void CopyStreak(const VaravState& from, VaravState& to) {
     *to.mutable_current_entered_words() = from.current_entered_words();
 }
 
-/// Returns the player's streak. If the streak was lost because the device's clock was ahead, and the clock has been
-/// corrected, returns the streak from before. The days played while the clock was wrong extend its expiry.
+/// Returns the player's streak. If the device's clock was ahead for a while, which broke the streak, and is correct
+/// again, returns the streak from before. The days completed meanwhile count as played, so that the restored streak
+/// does not lapse at once.
 VaravState StreakOf(const Player& player, Time now) {
     const VaravState& state = player.varav_state();
     VaravState streak;

@@ -8,8 +8,8 @@ namespace game {
 
 /// Returns the number of the player's local day. Day 0 is 1 January 2023.
 int VaravDay(Time now);
-/// Whether the player has already started today's challenge. If a local date repeats because the player travelled west,
-/// the challenge of the first one still counts.
+/// Whether the player has already started today's challenge. A player who travels west may have the same local date
+/// twice; the challenge started on the first of these days counts for both.
 bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 

@@ -235,7 +235,8 @@ TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
     PressBack();
     auto& state = *GameState::Player->record.mutable_varav_state();
     state.set_streak(5);
-    state.set_last_day_index(state.last_day_index() + 1); // as if the local date had since gone back by a day
+    state.set_last_day_index(state.last_day_index() +
+                             1); // as if the player had since travelled west, where it is still the day before
     Open();
     EXPECT_EQ(State().streak(), 5);
 }

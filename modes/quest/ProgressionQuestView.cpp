@@ -257,7 +257,7 @@ Task<void> ProgressionQuestView::AnimateJump(int from, bool isLost) {
     MoveYTo(*old, -900, {700ms, Ease::InCubic});
     RotateTo(*old, tilt, {700ms, Ease::InCubic});
     co_await FadeTo(old->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
-    if (isLost) { // removes the player from the falling platform; hidden unless the player continues
+    if (isLost) { // takes the player's avatar off the falling platform and hides it until the player continues
         playerProfile->node->SetParent(tower.Get());
         playerProfile->node->SetActive(false);
     }

@@ -56,6 +56,7 @@ private:
     float towerHeight = 0;
     std::vector<platform::Ref<platform::Node>> platforms; // by stage; null below the current stage
     std::map<int, platform::Ref<platform::Node>> runners; // the bots' avatars, by index of the bot
+    /// `playStartRound`: whether to show the animation in which the players of a new round arrive.
     bool playStartRound = false, isClaiming = false;
 };
 

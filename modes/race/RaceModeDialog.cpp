@@ -146,7 +146,7 @@ void RaceModeDialog::Show() {
 void RaceModeDialog::Setup() {
     ObserveRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
     const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), shownRaceStart);
-    if (!standing.Config) return Close(); // the race on offer has closed
+    if (!standing.Config) return Close(); // the offered race can no longer be started
     shownRaceStart = standing.StartedAt;
     const bool isActive = standing.Round == RaceRound::Active;
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
@@ -158,7 +158,7 @@ void RaceModeDialog::Setup() {
         isActive ? !GetSubject<DisplayOptions>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
-    // Hidden when the dialog opens for the first time.
+    // The close button is hidden when the dialog opens for the first time.
     closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAtTimer) != 0);
     const bool isNew = standing.Round == RaceRound::NotStarted;
     timerLabel->SetText(

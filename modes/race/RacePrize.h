@@ -9,8 +9,7 @@ namespace client {
 class RacePrize : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    /// Shows the prize of each of the first places in one element of `prizes`. Hides the elements of places without a
-    /// prize.
+    /// Shows the prize for place i + 1 in `prizes[i]`. Hides the elements of places without a prize.
     static void ShowAll(const std::vector<platform::Ref<RacePrize>>& prizes, const game::RaceStanding& standing);
 
 private:

@@ -28,8 +28,8 @@ bool IsOpen(const RaceModeSchedule& schedule, Time now) {
     return passed >= 0 && passed <= schedule.duration();
 }
 
-/// Returns the place in which a rival will finish. The rivals take the places in order, except the one chosen for the
-/// player.
+/// Returns the place, from 0, in which a rival will finish. The rivals finish in the order of their indices, and leave
+/// out the place that was chosen for the player.
 int ExpectedPlace(const RaceModeState& race, int rival) {
     return rival < race.expected_player_rank() ? rival : rival + 1;
 }

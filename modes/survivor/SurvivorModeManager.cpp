@@ -175,7 +175,7 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
 Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
     const ReentrancyGuard guard(isStarting);
     if (!guard || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
-    // Updates how much the player plays, since the difficulty of the rounds may depend on it.
+    // Recalculates the measure of how much the player plays, since the difficulty of the rounds may depend on it.
     game::ForceRefreshEngagementModValue(*GameState::Player, game::KnownETs::FeatureSurvivorMode,
                                          "e_feature_survivor_mode", GameTime::Now());
     auto opponents = co_await FindOpponents(Tuning().num_other_players());
@@ -249,8 +249,8 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     auto round = game::CreateSurvivorModeEndRoundCommand(eliminated, letterPoints, taskPoints);
     const int remaining = std::max(State().players_remaining() - eliminated, 1);
-    // If no opponent is left, saves the end of the round together with the prize. If the game was closed between them,
-    // a win would count as second place.
+    // If no opponent is left, saves the end of the round together with the prize. With two separate saves, closing the
+    // game between them would turn a win into second place.
     if (remaining == 1) {
         SubmitLeaderboardScore(letterPoints, taskPoints, 0);
         co_return co_await GrantPrizeForPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});

@@ -108,7 +108,8 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 }
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
-    // Not limited to the languages of new matches, since the player may have changed the language since.
+    // New matches exist only in some languages, but an unfinished match can be resumed in any language, since the
+    // player may have changed the language after starting it.
     const auto* match = GameState::Player ? CurrentMatch() : nullptr;
     return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || HasBegunTurn(*match));
 }

@@ -95,7 +95,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     TurnDownAll();
     TapCard("UI/Carousel/WeekendPointsTourneyCarouselItem", "card/ranking");
     EXPECT_EQ(Read("WeekendPointsTourneyStartDialog/Quantity[0]"), "x50") << "the first prize";
-    TurnDownAll(); // closes the announcement, which opens the first time
+    TurnDownAll(); // closes the announcement, which is shown only once
     EXPECT_EQ(Read("WeekendPointsTourneyView/Quantity[0]"), "x50") << "he stands first";
     WrapErrors(Tourney().ShowStartIfNew());
     RunUntilIdle();

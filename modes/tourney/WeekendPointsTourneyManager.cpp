@@ -38,8 +38,8 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// A tourney counts only from a day before its start. The service may have postponed one that the player has joined,
-/// while other tourneys are running.
+/// Whether the tourney has begun or begins within a day. Others are ignored: if the service postpones a tourney that
+/// the player has joined, the player can join another one in the meantime.
 bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
 
 Task<void> ShowTourneyEnd(EventResult result) {

@@ -42,8 +42,8 @@ platform::Task<void> DisplayTravelRules();
 /// Opens the shop that offers stamps, either for a rewarded video or for real money.
 platform::Task<game::ShopPurchaseResult> DisplayTravelShop();
 
-/// A mode in which the player uncovers pictures of faraway places. Each square of a picture costs stamps, which the
-/// player earns with turns.
+/// Registers the travel mode, in which the player uncovers pictures of faraway places. Each square of a picture costs
+/// stamps, which the player earns with turns.
 void RegisterTravelWorld(Features& features);
 
 } // namespace client

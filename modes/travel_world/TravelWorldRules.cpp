@@ -14,10 +14,10 @@ namespace game {
 
 namespace {
 const platform::Log travelLog("game.TravelWorld");
-constexpr int defaultExpiration = 3000; // in seconds
+constexpr int defaultExpiration = 3000;
 
-/// Returns the name of the flag that stores when the player chose the place: 1 for the first place, 2 for the next, and
-/// so on. The record's map of places does not keep this order.
+/// Returns the name of the flag that stores the place's position in the order in which the player chose the places,
+/// from 1. The map of places in the player's record does not keep this order.
 std::string ChosenFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
 } // namespace
 

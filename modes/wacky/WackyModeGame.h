@@ -35,13 +35,13 @@ private:
     platform::Ref<EventLeaderboardWidget> leaderboardWidget;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<platform::Text> titleText;
-    platform::Ref<platform::Node> over;
+    platform::Ref<platform::Node> over; // shown after the mode has ended
 };
 
 /// Starts a match with the special rules of the running mode, against a random player or a bot.
 platform::DetachedTask<void> BeginWackyMatch(std::string source, bool againstComputer = false);
 
-/// An event of a few days with special match rules and a ranking by points.
+/// Registers the events of a few days that have special match rules and a ranking by points.
 void RegisterWackyMode(Features& features);
 
 } // namespace client

@@ -19,7 +19,7 @@ public:
     /// has one.
     void SetEnteredLetter(const std::string& value);
     void SetHintLetter(const std::string& value);
-    /// Marks a letter that the player collects for the phrase.
+    /// Sets whether the player collects this letter for the phrase. Such tiles have a special look.
     void SetSpecial(bool isSpecial) { typeSwitch->SetState(isSpecial ? "special" : "normal"); }
     /// Shows the letter in the style of a hint if the player has used it in the phrase.
     void SetUsed(bool isUsed);

@@ -64,7 +64,7 @@ static_assert(std::endian::native == std::endian::little);
 char16_t NextLetter(std::string_view& text);
 void AppendLetter(std::string& text, char16_t letter);
 
-// --- Serialization of payloads. To use another payload type, define functions with the same names for it.
+// --- Serialization of payloads. To use another payload type, overload ReadPayload and WritePayload for it.
 
 template <class T>
 concept PlainPayload = std::is_arithmetic_v<T> || std::is_same_v<T, Decimal>;

@@ -45,9 +45,10 @@ private:
     /// Maps a letter, minus the first letter in `letters`, to its index in `letters`; `none` for unused letters.
     std::vector<std::int16_t> letterIndex;
     std::vector<int> firstEdge, targets;
-    /// A bitmask for each node, with a bit set for each letter that has an edge. The number of lower bits that are set
-    /// is the position of the edge. If there are more than 32 letters or the edges are not sorted, `masks` is empty,
-    /// and `edgeLetters` contains the letter of each edge instead.
+    /// A bitmask for each node, with a bit set for each letter that has an edge. The edges are in the order of the
+    /// bits, so the number of lower bits that are set is the index of a letter's edge. If there are more than 32
+    /// letters or the edges are not sorted, `masks` is empty, and `edgeLetters` contains the letter of each edge
+    /// instead.
     std::vector<std::uint32_t> masks;
     std::vector<std::uint16_t> edgeLetters;
 };

@@ -246,7 +246,7 @@ Task<void> AchievementsManager::RefreshGroups() {
             continue;
         }
         // Goals must be replaced after one slot at the latest. If none are active, the wait may last until the next
-        // window opens. A longer wait comes from a wrong clock.
+        // window opens. A longer wait was stored while the clock was wrong, so new goals start at once.
         const bool isEmpty = game::ActiveGoalsIn(*GameState::Player, group.Etid()).empty();
         const std::chrono::seconds maxWait(isEmpty ? group.Schedule.OpenSeconds + group.Schedule.PauseSeconds
                                                    : std::max<std::int64_t>(1, group.Schedule.SlotSeconds) + 1);

@@ -38,8 +38,8 @@ public:
     // --- Groups
     /// Returns null if the player does not meet the group's requirements.
     const game::GoalGroup* FindOpenGroup(int groupEtid) const;
-    /// Sets a group's schedule, which live events do. If new goals are due by the new schedule, starts them
-    /// immediately.
+    /// Sets a group's schedule, for example to that of a live event. If new goals are due by the new schedule, starts
+    /// them immediately.
     platform::Task<void> SetSchedule(int groupEtid, game::GoalSchedule schedule);
     /// Returns when the group's active goals end. If none are active, returns when the next ones start.
     platform::Time GetNextGoalsTime(const game::GoalGroup& group) const;

@@ -77,7 +77,7 @@ void ShowSoloMonth(const std::string& source) {
         HomeEntries::Get().OpenFeature(KnownETs::FeatureSoloMode, source);
 }
 
-// --- All places
+// --- All destinations
 
 struct GoalDestination {
     int feature = 0; // feature that must be unlocked; opened if `open` is null

@@ -57,7 +57,7 @@ bool HasScoreExpired(const Component& content, const AchievementState& state, Ti
            IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);
 }
 
-/// Logs an error in the content only once for each goal and tier, although it is detected in every frame.
+/// Logs an error in the content. Reports each goal and tier only once, since the error is found again in every frame.
 void ReportOnce(const LivePlayer& player, const EntityTemplate& record, int tier, const char* fault) {
     static std::set<std::pair<int, int>> reported;
     const int etid = record.entity_template_id();
@@ -119,7 +119,7 @@ GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time n
     GoalTrack track;
     for (int tier = 0; tier < ContentOf(record).tiers_size(); ++tier) {
         const auto* goal = TierGoalOf(player, record, tier, now);
-        if (!goal) break; // an error in the content, so the goal ends at the tier before
+        if (!goal) break; // the content has an error, so the goal ends with the previous tier
         track.TierPoints.push_back(GoalPoints(player, record, *goal, now));
     }
     if (const AchievementState* state = FindGoalState(player.record, record.entity_template_id())) {
@@ -482,7 +482,8 @@ void RegisterGoals(Features& features) {
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     MatchHooks::TurnTaken.Add(HomeEntries::Get(), [](const TurnSummary&) {
-        lastTurnScores.clear(); // clears them here too, since a turn that brings no points does not replace them
+        lastTurnScores
+            .clear(); // cleared here, since a turn without points does not replace the scores of the previous turn
         earnedByTurn.clear();
     });
     MatchHooks::TurnShown.Add(HomeEntries::Get(),

@@ -129,7 +129,7 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     }
     const auto groups = game::FindGoalGroups(GameState::Player->Templates());
     const auto& group = *std::ranges::find(groups, daily, &game::GoalGroup::Etid);
-    // The goal of the group that is not active.
+    // Another goal of the group, which is not active.
     const auto* feasible = group.Members[group.Members[0]->entity_template_id() == etid];
     EXPECT_EQ(game::DrawGoals(*GameState::Player, group, 9, [&](const auto& goal) { return &goal == feasible; }),
               std::vector{feasible->entity_template_id()});

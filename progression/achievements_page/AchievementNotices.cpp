@@ -121,7 +121,7 @@ Task<void> AchievementsNotification::Show(int etid) {
 
 namespace {
 
-/// Shows an announcement; opens the achievements page if the player wants to.
+/// Shows an announcement. Its button opens the achievements page.
 Task<void> ShowAnnouncement(std::string layout) {
     if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabRequested("ACHIEVEMENTS", "popup");
 }

@@ -71,8 +71,8 @@ GenericGrantsCommandResult GrantRewards(LivePlayer& player, const std::vector<Gr
 }
 
 /// Ends the season that is stored in the player's record. Grants its unclaimed rewards and stores a backup of its
-/// state. Removes its keys, which must not count for another season. If the player bought the pass but it paid nothing,
-/// the pass is kept for the next season, unless the player already has one for that.
+/// state. Removes its keys, which must not count for another season. If the player bought the pass but received nothing
+/// for it, the pass is kept for the next season, unless the player already has one for that season.
 GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (!record.has_reward_pass_state()) return {};
@@ -123,8 +123,9 @@ void UseCarriedPass(LivePlayer& player, std::int64_t eventId) {
     }
 }
 
-/// Adds to the grant of a pass for sale: its season, the number of seasons that it is valid for, and the number of
-/// tiers already reached. The purchase includes the premium rewards of these tiers, which are shown beside the price.
+/// Returns what the player gets for buying the pass now: the pass, and the premium rewards of the tiers already
+/// reached. The grant of the pass also stores the season, the number of seasons for which the pass is valid, and the
+/// number of tiers whose premium rewards are included.
 std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant, Time now) {
     if (!grant.grant_subject().empty()) return {grant};
     const auto event = CurrentPassEvent();
@@ -139,8 +140,8 @@ std::vector<Grant> ResolvePassGrant(const LivePlayer& player, const Grant& grant
 }
 
 /// Activates the pass if the season in which it was sold is running and the player has no pass for it. Otherwise keeps
-/// the pass for the next season. In both cases marks the tiers that the purchase has already paid. Without a connection
-/// to the service, a running season may seem to be over.
+/// the pass for the next season. In both cases marks the tiers that the purchase has already paid. While the service
+/// cannot be reached, no season seems to be running. The pass is then kept, and activated once the season is known.
 void GrantPass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
     const auto event = CurrentPassEvent();
     SwitchSeason(player, event, now);

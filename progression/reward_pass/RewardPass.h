@@ -17,8 +17,8 @@ const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 /// Whether the player has bought the pass but has not received anything for it. Such a pass is valid for the next
 /// season instead.
 bool IsPassUnused(const RewardPassState& pass);
-/// Whether a pass bought now is also valid for the next season. That is so late in a season if the player has reached
-/// only few tiers, since the pass would not be worth its price otherwise.
+/// Whether a pass bought now is also valid for the next season. This is the case late in a season if the player has
+/// reached only few tiers. The pass would otherwise not be worth its price.
 bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
 /// Whether the player has a pass for the next season. It was bought between two seasons, was included in a late
 /// purchase, or was not used in an earlier season.

@@ -23,7 +23,7 @@ public:
     void Swap(const PassChallenge& challenge);
     bool IsSwapping() const { return fading.IsRunning(); }
 
-    /// key icon of the reward; copies of it fly to the tier when the challenge is claimed
+    /// The key icon of the reward. Copies of it fly to the tier when the player claims the challenge.
     platform::Ref<platform::Node> keyObj;
 
 private:

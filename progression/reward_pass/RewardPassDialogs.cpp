@@ -94,7 +94,7 @@ platform::DetachedTask<bool> ShowPassOffer(const char* layout) {
     co_return true;
 }
 
-/// Whether the player has claimed a multiple of four free rewards.
+/// Whether the number of claimed free rewards is a multiple of four.
 bool IsReminderDue() {
     const int claimedTiers =
         std::min(Pass().GetState().claimed_normal_tier_index() + 1, game::PassContent(*GameState::Player).tiers_size());

@@ -22,8 +22,8 @@ private:
     platform::DetachedTask<void> Buy();
 
     platform::Ref<PriceLabel> priceText;
-    platform::Ref<TimeLeftLabel>
-        timeLeft; // time left in the season, since a pass bought late leaves less time to reach tiers
+    platform::Ref<TimeLeftLabel> timeLeft; // the time left in the season; the later the player buys the pass, the fewer
+                                           // tiers can still be reached
     platform::Ref<platform::Text> nextSeasonText;
     platform::Ref<platform::Node> rewardListContainer;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;

@@ -44,8 +44,8 @@ int GroupOf(const game::EntityTemplate& challenge) {
 bool IsDaily(int groupEtid) { return ET::GetName(groupEtid).find("daily") != std::string::npos; }
 std::string KindOf(const game::EntityTemplate& challenge) { return IsDaily(GroupOf(challenge)) ? "daily" : "weekly"; }
 
-/// Returns the first time from `from` on at which it is `hour` o'clock locally. None if that time is in the past, or
-/// not before `until`.
+/// Returns the first time after `from` at which it is `hour` o'clock in the player's time zone. None if that time is in
+/// the past, or not before `until`.
 std::optional<game::Time> FindReminderTime(game::Time from, int hour, game::Time until) {
     const auto day = platform::GetStartOfDay(platform::ToLocalTime(from));
     auto at = platform::FromLocalTime(day + std::chrono::hours(hour));
@@ -80,7 +80,8 @@ bool RewardPassManager::IsActive() const {
     return season && !season->HasEnded();
 }
 
-/// The service's events are sorted by their end, so the last match is the latest season.
+/// Returns the running season. If none is running, returns the one that ended last: the service's events are sorted by
+/// their end.
 const EventInstance* RewardPassManager::GetEventInstance() const {
     const auto& social = ServiceLocator::Social;
     const EventInstance* last = nullptr;

@@ -104,7 +104,7 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
     Earn(30);
     Claim(first, 0);
     EXPECT_EQ(Coins(), 1);
-    Claim(second, 2); // the second season has started, but the player claims on the page of the first
+    Claim(second, 2); // a new season has started, but the player claims on the page of the previous one
     EXPECT_EQ(Coins(), 18) << "all that the old one owed, and nothing of the new";
     EXPECT_EQ(GetResourceValue(*player, KnownETs::RewardPassResource, now), 0);
     EXPECT_FALSE(PassOf(player->record, second).purchased_premium());
@@ -200,13 +200,14 @@ TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
     CurrentPassEvent = [] { return std::int64_t(first); };
     const auto shown = ShowPass();
     Earn(10);
-    for (const int coins : {5, 10}) { // the player buys the pass in three games, and two of the purchases arrive here
+    for (const int coins :
+         {5, 10}) { // the player has bought the pass on three devices; two of the purchases arrive now
         Receive(shown);
         EXPECT_EQ(Coins(), coins) << "for the tier that it showed";
     }
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 15) << "the second tier is paid here, the first one was";
-    Receive(shown); // the purchase made in the third game arrives
+    Receive(shown); // the purchase made on the third device arrives
     Claim(first, 1, true);
     EXPECT_EQ(Coins(), 20) << "nothing is paid twice";
     for (const bool isBought : {true, true, false}) {

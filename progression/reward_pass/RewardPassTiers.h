@@ -17,7 +17,7 @@ public:
     /// Call this before keys fly to the cell. When the first key arrives, the bar fills for all of them.
     void ResetKeysIncAnim() { firstKeyArrived = false; }
     void AnimateKeyInc(int keyAmount);
-    /// where the flying keys arrive
+    /// The node to which the keys fly.
     platform::Ref<platform::Node> tierRectT;
 
 private:
@@ -60,7 +60,7 @@ private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    int shown = 0, next = 0; // number of tiers and index of the next tier at the last update
+    int shown = 0, next = 0; // number of tiers, and index of the first tier not reached, at the last update
 };
 
 } // namespace client

@@ -205,7 +205,7 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
 
 Task<void> SeasonalAchievementDialog::BuyTime() {
     const SeasonRun season = GetSubject<Subject>().Season;
-    // `Buy` returns a command that takes the coins itself.
+    // The command that extends the season also takes the coins.
     const PaidOffer offer{.Price = [season]() -> std::optional<ResourcePrice> {
                               const auto cost = game::LastChanceCost(*GameState::Player, season, GameTime::Now());
                               return cost ? std::optional(ResourcePrice{*cost}) : std::nullopt;

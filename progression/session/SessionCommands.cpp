@@ -28,8 +28,8 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
     player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // the time zone may have changed
-    // A player who travels east across the date line has the same day twice, and skips a day on the way back. The
-    // skipped day must not break a streak.
+    // Stores the westernmost time zone in which the player has been since each streak was last continued. A player who
+    // travels east across the date line and back skips a day, which must not break a streak.
     for (auto& [streak, offset] : *player.mutable_streak_utc_offsets())
         offset = std::min(offset, player.utc_offset_seconds());
     return OkResult();

@@ -53,7 +53,7 @@ private:
     const game::TaskWorldMarkerObjectParams* ParamsOf(int taskEtid) const;
 
     platform::Ref<platform::Node> worldContainer, world;
-    const game::TaskWorldComponent* content = nullptr; // belongs to the content
+    const game::TaskWorldComponent* content = nullptr; // owned by the content records
     Objects objects, markers;                          // `objects` are the pieces by id, `markers` the marks by task
     platform::TaskLock::Queue changes;
 };

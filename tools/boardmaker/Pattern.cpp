@@ -6,15 +6,15 @@ namespace {
 
 constexpr int minWordLength = 3;
 constexpr int maxWordLength = 8;
-/// Share of cells with clues; with fewer clues, words are longer and cross more often, which makes boards hard to fill
-/// and to solve.
+/// Ideal share of cells with clues. With fewer clues, words are longer and cross more often, which makes boards hard to
+/// fill and to solve.
 constexpr double idealShareOfClues = 0.2;
 
 /// Computes the cost of a pattern. A lower cost means a better pattern.
 class PatternCost {
 public:
-    /// `cellPreferences` contains a random number for each cell: the preference for a clue there. It makes boards look
-    /// different.
+    /// `cellPreferences` contains a random number for each cell. It lowers the cost of a clue in that cell, so that
+    /// boards look different.
     PatternCost(const Pattern& pattern, const std::vector<double>& cellPreferences)
         : pattern(pattern), cellPreferences(cellPreferences), words(pattern.clues.size()), starts(words) {}
 
@@ -64,7 +64,7 @@ private:
             return;
         }
         if (starts[at] == 0) ++violations;
-        if (starts[at] == 2) penalty += 0.8; // two words start at this cell, so their clues have to share it
+        if (starts[at] == 2) penalty += 0.8; // the clues of two words have to share this cell
         if (row > 0 && pattern.IsClue(row - 1, col)) penalty += 1.5;
         if (col > 0 && pattern.IsClue(row, col - 1)) penalty += 1.5;
     }

@@ -16,8 +16,8 @@ public:
     /// Whether two words must not be on the same board, since they are too closely related.
     bool Clash(int one, int other) const { return clashes[size_t(one) * words.size() + size_t(other)]; }
 
-    /// These return all words of a length, and those with a certain letter at a certain position. The first bit of the
-    /// set is the word `FirstWord(length)`.
+    /// Return all words of a length, and those with a certain letter at a certain position. Bit i of the set is the
+    /// word `FirstWord(length) + i`.
     const WordSet& OfLength(int length) const;
     const WordSet& WithLetter(int length, int place, char letter) const;
     int FirstWord(int length) const { return lengths[length].first; }

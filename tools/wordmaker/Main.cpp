@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 using Words = std::set<std::string>;
 
 constexpr size_t wordLength = 5;
-constexpr size_t letterSets = 365; // number of letter sets: one for each day of a year
+constexpr size_t letterSets = 365; // one for each day of a year
 
 std::vector<std::string> ReadLines(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -98,7 +98,7 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
                                   std::inserter(easy, easy.end()));
     std::ranges::set_intersection(CommonWords(scowl, {"english-words", "american-words"}, 50), forms.allWords,
                                   std::inserter(hard, hard.end()));
-    // Removes words that are in the list of hard ones, where some were added by hand.
+    // Removes the words in hard.txt from the easy ones, since some of them were moved there by hand.
     for (const auto& word : ReadLinesIfExists(folder / "hard.txt")) easy.erase(word);
     for (const auto& word : easy) hard.erase(word);
 
@@ -120,7 +120,7 @@ void ProposeAnswers(const fs::path& folder, const fs::path& scowl, const fs::pat
 /// five: "tcienuq,quinces,...". Returns none if the long word does not contain enough shorter ones. Leaves out words
 /// that are a substring of the long one, since they are too easy to find.
 std::optional<std::string> MakeLetterSet(const std::string& longWord, const Words& common, std::mt19937& random) {
-    std::array<std::vector<std::string>, 2> found; // the shorter words with five and with six letters
+    std::array<std::vector<std::string>, 2> found; // with five and with six letters
     for (const auto& word : common)
         if (word.size() < 7 && !longWord.contains(word) && client::CanBeSpelled(word, longWord))
             found[word.size() - wordLength].push_back(word);
