@@ -77,15 +77,16 @@ TEST_F(AnalyticsTest, NothingLeavesTheDeviceBeforeThePlayerAgrees) {
     Ask(true, false);
     Count(StatsAction::dau);
     PassFrame();
-    EXPECT_TRUE(isSilent()) << "he refused";
+    EXPECT_TRUE(isSilent()) << "nothing is sent after the player has refused";
 
     Devices::Get().bridge.Script("ConsentGate.ShowOptions", {.answer = true});
     const auto options = compliance->OnPrivacySettingsClicked();
     for (int i = 0; i < 20 && !options.IsReady(); ++i) PassFrame();
     EXPECT_TRUE(options.Result());
     Count(StatsAction::panic);
-    EXPECT_THAT(SentEvents(), ElementsAre("cmp_privacy_settings_result", "panic")) << "what came before is forgotten";
-    EXPECT_EQ(Devices::Get().bridge.CallsOf("Telemetry.Product.SetUserId").size(), 1u) << "who plays is not";
+    EXPECT_THAT(SentEvents(), ElementsAre("cmp_privacy_settings_result", "panic"))
+        << "events from before the consent are discarded";
+    EXPECT_EQ(Devices::Get().bridge.CallsOf("Telemetry.Product.SetUserId").size(), 1u) << "the user id is still sent";
 
     Devices::Get().bridge.Script("ConsentGate.ShowOptions", {.answer = false});
     const auto refusal = compliance->OnPrivacySettingsClicked();
@@ -99,11 +100,11 @@ TEST_F(AnalyticsTest, CountsWaitForTheAnswer) {
     Ask(false);
     PassFrame();
     const auto events = SentEvents();
-    EXPECT_EQ(std::ranges::count(events, "panic"), 500) << "the latest";
+    EXPECT_EQ(std::ranges::count(events, "panic"), 500) << "only the latest events are kept";
     EXPECT_EQ(events.back(), "cmp_consent_result");
     Ask(false); // simulates the next start of the game
     PassFrame();
-    EXPECT_EQ(std::ranges::count(SentEvents(), "cmp_consent_result"), 1) << "he was not asked again";
+    EXPECT_EQ(std::ranges::count(SentEvents(), "cmp_consent_result"), 1) << "the consent form was not shown again";
     Count(StatsAction::install);
     EXPECT_EQ(SentEvents("Messaging").back(), "install");
 }
@@ -124,7 +125,7 @@ TEST_F(AnalyticsTest, WhoReadsTheFormDoesNotWaitForAnyService) {
     EXPECT_TRUE(ServiceLocator::Requests->IsAwaited());
     for (int i = 0; i < 5; ++i) PassFrame();
     EXPECT_FALSE(asked.IsReady());
-    EXPECT_FALSE(ServiceLocator::Requests->IsAwaited()) << "or the start would do without one when he has read it";
+    EXPECT_FALSE(ServiceLocator::Requests->IsAwaited()) << "requests would time out while the player reads the form";
     ServiceLocator::Requests.reset();
 }
 
@@ -146,7 +147,7 @@ TEST_F(AnalyticsTest, OneServiceThatFailsDisturbsNobodyAndThePlayerIsDescribedOn
         PassFrame();
     }
     const auto events = SentEvents("Messaging");
-    EXPECT_EQ(std::ranges::count(events, "panic"), 12) << "by both";
+    EXPECT_EQ(std::ranges::count(events, "panic"), 12) << "both services receive all events";
     EXPECT_EQ(asked, 2);
     const auto calls = Devices::Get().bridge.CallsOf("Telemetry.Product.SetUserProperty");
     EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.at("name") == "coins_balance"; }), 1);

@@ -25,7 +25,7 @@ TEST(FPSTrackerTest, ReportsTheAverageAndTheWorstOfEachMinute) {
     run(64, 58);
     EXPECT_EQ(log.Count("FPS Report. Average: "), 1);
     run(64, 4);
-    EXPECT_NEAR(*tracker.MinuteFPSMin, 64, .1) << "each minute starts anew";
+    EXPECT_NEAR(*tracker.MinuteFPSMin, 64, .1) << "the minimum is reset every minute";
 }
 
 } // namespace client

@@ -29,7 +29,7 @@ Time ToDateTime(const Date& date) {
                            isWithin(date.day(), 1, 31) && isWithin(date.hour(), 0, 23) &&
                            isWithin(date.minute(), 0, 59) && isWithin(date.second(), 0, 59);
     const auto day = std::chrono::year(date.year()) / date.month() / date.day();
-    if (!isInRange || !day.ok()) throw std::out_of_range("there is no such date: " + date.ShortDebugString());
+    if (!isInRange || !day.ok()) throw std::out_of_range("invalid date: " + date.ShortDebugString());
     return platform::StartOf(day) + std::chrono::hours(date.hour()) + std::chrono::minutes(date.minute()) +
            std::chrono::seconds(date.second());
 }

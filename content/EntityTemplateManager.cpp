@@ -102,7 +102,7 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
         if (co_await InitLazily(folder, true)) opened = OpenContent(path);
     }
     if (!opened) {
-        logger.Error("{}, will use what came with the game", opened.error());
+        logger.Error("{}, will use the content packed with the game", opened.error());
         loadedVersion.reset();
         opened = OpenContent(PackedContentFolder() / ContentFiles::GameDataZipName);
     }

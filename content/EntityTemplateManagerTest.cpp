@@ -79,7 +79,7 @@ TEST_F(EntityTemplateManagerTest, SurvivesADamagedContainer) {
         templates = std::make_shared<EntityTemplateManager>();
         if (!Open(bytes)) continue;
         ++opened;
-        EXPECT_NE(round % 3, 0) << "a shortened file counts as whole";
+        EXPECT_NE(round % 3, 0) << "a truncated file was accepted";
         for (int id = 1; id <= 20; ++id) try {
                 const auto* record = templates->GetEntityTemplateById(id);
                 if (record) EXPECT_EQ(record->entity_template_id(), id);

@@ -246,7 +246,7 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
         }
         Delete(pending.version);
         if (const auto fault = findFault ? findFault(pending.file) : std::nullopt) {
-            logger.Error("What came from {} is of no use: {}", url, *fault);
+            logger.Error("The download from {} is unusable: {}", url, *fault);
             Delete(pending.file);
             co_return result;
         }

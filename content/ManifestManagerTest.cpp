@@ -122,7 +122,7 @@ TEST_F(ManifestManagerTest, LoadsOnlyWhatHasANewVersion) {
     EXPECT_EQ(Start(), 0);
 
     Publish("1.4.003", "1.2.017", "tea");
-    EXPECT_EQ(Start(), 1) << "another manifest names the same content";
+    EXPECT_EQ(Start(), 1) << "only the manifest is downloaded, since its content is the same";
     Publish("1.4.004", "1.3.000", "biscuit");
     EXPECT_EQ(Start(), 2);
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
@@ -147,7 +147,7 @@ TEST_F(ManifestManagerTest, GetsBackWhatWasDamagedOnTheDevice) {
     ASSERT_TRUE(WriteAllText(folder / "GameData.zip", "scribbles"));
     ASSERT_TRUE(Start());
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid))
-        << "else what came with the program";
+        << "the packed content replaces the damaged file";
 }
 
 TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {
@@ -164,7 +164,7 @@ TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {
 TEST_F(ManifestManagerTest, WhatCannotBeHadOrReadReplacesNothingGood) {
     const auto first = std::exchange(files, {});
     ASSERT_TRUE(Start());
-    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "what came with the program";
+    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "the packed content is used";
     files = first;
     ASSERT_TRUE(Start());
     EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
@@ -177,9 +177,9 @@ TEST_F(ManifestManagerTest, WhatCannotBeHadOrReadReplacesNothingGood) {
         const char* name;
         std::function<void()> spoil;
     } cases[] = {{"no manifest", [&] { files.erase(manifest); }},
-                 {"a manifest that was cut", [&] { files[manifest].resize(9); }},
+                 {"a truncated manifest", [&] { files[manifest].resize(9); }},
                  {"no content", [&] { files.erase(content); }},
-                 {"content that was cut", [&] { files[content].resize(9); }},
+                 {"truncated content", [&] { files[content].resize(9); }},
                  {"a damaged record", [&] { files[content].back() = '?'; }}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -204,7 +204,7 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
         while (platform::HttpClient::Get().IsBusy()) TestServer::Await(platform::Wait(std::chrono::milliseconds(50)));
     };
     ASSERT_TRUE(Start());
-    EXPECT_EQ(templates->GetEntityTemplateName(7), "tea") << "no start waits for it";
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "tea") << "the start does not wait for the download";
     startAndWait(); // the first start loads the manifest
     startAndWait(); // the second start loads the files, if the first one has not done that
     EXPECT_EQ(Start(), 0);
@@ -226,8 +226,8 @@ TEST_F(ManifestManagerTest, AProgramLeavesRecordsThatWereMadeForAnother) {
     ASSERT_TRUE(Start());
     schema = "what a later program knows";
     Publish("1.5.000", "1.5.000", "biscuit");
-    EXPECT_EQ(Start(), 1) << "the manifest, which names its texts too";
-    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "its own";
+    EXPECT_EQ(Start(), 1) << "only the manifest is downloaded";
+    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "the packed content is used";
     schema = Own().contents().at("Data/Schema").version();
     Publish("1.5.001", "1.5.001", "biscuit");
     EXPECT_EQ(Start(), 2);

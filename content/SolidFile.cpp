@@ -20,7 +20,7 @@ public:
     /// Reads the number of items in a table. Each item takes at least `size` bytes.
     int ReadCount(int size) {
         const int count = Read<std::int32_t>();
-        if (count < 0 || std::int64_t(count) * size > bytesLeft) throw std::runtime_error("its tables are damaged");
+        if (count < 0 || std::int64_t(count) * size > bytesLeft) throw std::runtime_error("damaged tables");
         return count;
     }
     std::string ReadString() {
@@ -31,7 +31,7 @@ public:
 
 private:
     void ReadBytes(char* target, std::int64_t size) {
-        if (size > bytesLeft || !file.read(target, size)) throw std::runtime_error("it ends too early");
+        if (size > bytesLeft || !file.read(target, size)) throw std::runtime_error("unexpected end of file");
         bytesLeft -= size;
     }
 

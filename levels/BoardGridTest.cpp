@@ -12,7 +12,7 @@ TEST(BoardGridTest, KnowsWhatEachCellWaitsFor) {
     const BoardGrid grid(state);
     EXPECT_EQ(grid.Find({0, 2})->words, (std::vector{0, 1}));
     EXPECT_EQ(grid.OpenCells("A"), (std::vector<Cell>{{0, 1}, {2, 2}}));
-    EXPECT_FALSE(grid.Find({1, 1})->IsOpen()) << "no word passes there";
+    EXPECT_FALSE(grid.Find({1, 1})->IsOpen()) << "no word covers this cell";
     EXPECT_EQ(grid.Find({-1, 0}), nullptr);
     EXPECT_EQ(grid.CountFilled(), 1);
     EXPECT_FLOAT_EQ(grid.FilledShare(), 0.2f);

@@ -30,12 +30,12 @@ public:
     std::string Text(std::string_view key) {
         const auto* value = object.if_contains(key);
         if (value && value->is_string()) return std::string(value->as_string());
-        return Fail(key, "a text"), "";
+        return Fail(key, "a string"), "";
     }
     int Number(std::string_view key) {
         const auto* value = object.if_contains(key);
         if (value && value->is_int64() && std::in_range<int>(value->as_int64())) return int(value->as_int64());
-        return Fail(key, "a whole number"), 0;
+        return Fail(key, "an integer"), 0;
     }
     bool Flag(std::string_view key) {
         const auto* value = object.if_contains(key);
@@ -139,8 +139,8 @@ bool SharesClueCell(const CrosswordLevel& level, const LevelWord& word) {
 std::string FindClueFault(std::string_view clue, bool isShared) {
     if (clue.empty()) return "is empty";
     if (!std::ranges::all_of(clue, [](char c) { return c >= ' ' && c <= '~' && c != '[' && c != ']'; }))
-        return "has characters that clues cannot have";
-    if (clue.front() == ' ' || clue.back() == ' ' || clue.contains("  ")) return "has stray blanks";
+        return "has invalid characters";
+    if (clue.front() == ' ' || clue.back() == ' ' || clue.contains("  ")) return "has extra spaces";
     if (clue.size() > maxClueLength) return fmt::format("has more than {} characters", maxClueLength);
     if (isShared && clue.size() > maxSharedClueLength)
         return fmt::format("shares its cell and has more than {} characters", maxSharedClueLength);

@@ -89,8 +89,8 @@ TEST(CrosswordLevelTest, ChecksWhetherAClueFitsItsCell) {
         {"A photo of old friends", false, ""},
         {"It is what we are after", false, ""},
         {"Dark chocolates everyday", false, "two lines"},
-        {"Fruit [red]", false, "characters that clues cannot have"},
-        {"Two  blanks", false, "stray blanks"},
+        {"Fruit [red]", false, "invalid characters"},
+        {"Two  blanks", false, "extra spaces"},
         {"", false, "is empty"},
     };
     for (const auto& c : cases) {
@@ -122,10 +122,10 @@ TEST(CrosswordLevelTest, SaysWhatIsWrongWithAFile) {
     const std::pair<const char*, const char*> cases[] = {
         {"{", "not readable as JSON"},
         {"[]", "not a JSON object"},
-        {R"({"LevelId": "a", "Rows": 3.5, "Cols": 3, "Theme": ""})", "\"Rows\" must be a whole number"},
+        {R"({"LevelId": "a", "Rows": 3.5, "Cols": 3, "Theme": ""})", "\"Rows\" must be an integer"},
         {R"({"LevelId": "a", "Rows": 3, "Cols": 3, "Theme": ""})", "\"Hints\" must be a list"},
         {R"({"LevelId": "a", "Rows": 3, "Cols": 3, "Theme": "", "Hints": [{"Answer": 7}]})",
-         "hint 1: \"Answer\" must be a text"},
+         "hint 1: \"Answer\" must be a string"},
     };
     for (const auto& [text, fault] : cases) {
         const auto level = ReadLevel(text);
@@ -173,16 +173,20 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
     };
     const Cell away{5, 5}, below{2, 0}; // a word at `below` shares the clue cell
     EXPECT_THAT(calfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
-    EXPECT_THAT(calfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0))) << "half a cell";
+    EXPECT_THAT(calfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0)))
+        << "the clue must fit half a cell";
     EXPECT_THAT(calfWith("cow", away), ElementsAre(ElementsAre(0, 2), ElementsAre(0)));
-    EXPECT_THAT(calfWith("lowly", away), ElementsAre(ElementsAre(1, 2), ElementsAre(0))) << "another form of \"lower\"";
+    EXPECT_THAT(calfWith("lowly", away), ElementsAre(ElementsAre(1, 2), ElementsAre(0)))
+        << "\"lower\" is another form of \"lowly\"";
     EXPECT_THAT(calfWith("shin", away), ElementsAre(ElementsAre(1, 2), ElementsAre(1)));
-    EXPECT_THAT(calfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0))) << "a little word";
-    EXPECT_THAT(calfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty())) << "unknown";
+    EXPECT_THAT(calfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)))
+        << "clues may contain common short words";
+    EXPECT_THAT(calfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty()))
+        << "the clue list does not contain this word";
     EXPECT_THAT(
         choice.ChooseFor({.words = {{.answer = "also", .row = 1, .col = 1}, {.answer = "too", .row = 3, .col = 1}}}),
         ElementsAre(ElementsAre(1), ElementsAre(0)))
-        << "a little word that is all of the clue";
+        << "a common short word must not be the whole clue";
 }
 
 TEST(ClueListTest, ACellShowsCluesThatCanBeReadThere) {
@@ -195,10 +199,13 @@ TEST(ClueListTest, ACellShowsCluesThatCanBeReadThere) {
     const std::vector<std::string> clues{"One born with another", "Look-alike", "Double", "Birthday mate"};
     EXPECT_THAT(placesOf(clues, false), ElementsAre(0, 1, 2, 3));
     EXPECT_THAT(placesOf(clues, true), ElementsAre(1, 2, 3));
-    EXPECT_THAT(placesOf({"Doppel-gangers", "Look-alike"}, true), ElementsAre(1)) << "three lines";
-    EXPECT_THAT(placesOf({"Incomprehensibilities", "One born with another"}, false), ElementsAre(1)) << "too wide";
-    EXPECT_THAT(placesOf({"Incomprehensibilities"}, false), ElementsAre(0)) << "there is nothing better";
-    EXPECT_EQ(CountClueLines("Snow#man's nose"), 3) << "parted where it may be";
+    EXPECT_THAT(placesOf({"Doppel-gangers", "Look-alike"}, true), ElementsAre(1))
+        << "a clue of three lines does not fit half a cell";
+    EXPECT_THAT(placesOf({"Incomprehensibilities", "One born with another"}, false), ElementsAre(1))
+        << "the clue is too wide";
+    EXPECT_THAT(placesOf({"Incomprehensibilities"}, false), ElementsAre(0))
+        << "the only clue is used, though it is too wide";
+    EXPECT_EQ(CountClueLines("Snow#man's nose"), 3) << "words are split only at marked positions";
 }
 
 } // namespace

@@ -38,8 +38,8 @@ TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
         {"letter case makes no difference", "Ab", "acde", "", true, {"b"}, 0},
         {"doubles when nothing else is left", "aa", "acde", "", true, {"a"}, 0},
         {"the rest by stealing", "ab", "c", "def", true, {"a", "b"}, 2},
-        {"his last one", "", "abcd", "e", true, {}, 1},
-        {"not without leave", "ab", "c", "def", false, {"a", "b"}, 0},
+        {"the opponent's last letter is stolen", "", "abcd", "e", true, {}, 1},
+        {"stealing is not allowed", "ab", "c", "def", false, {"a", "b"}, 0},
         {"a full tray", "ab", "cdefg", "hij", true, {}, 0},
     };
     for (const auto& c : cases) {
@@ -74,10 +74,10 @@ TEST(LetterBagTest, SwappedLettersComeBackOnlyAsTheLastChoice) {
 TEST(LetterBagTest, NobodyReadsARudeWordInWhatHeIsDealt) {
     const struct {
         const char *name, *mine, *bag;
-    } cases[] = {{"all five", "", "ashit"},
-                 {"the end of one", "sh", "tie"},
-                 {"none other than these", "", "tihs"},
-                 {"nor in what is no letter", "", "tihs   "}};
+    } cases[] = {{"the word needs all five letters", "", "ashit"},
+                 {"the tray already holds the beginning", "sh", "tie"},
+                 {"only these letters are left", "", "tihs"},
+                 {"the bag also contains blanks", "", "tihs   "}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         for (int seed = 0; seed < 200; ++seed) {
@@ -90,9 +90,10 @@ TEST(LetterBagTest, NobodyReadsARudeWordInWhatHeIsDealt) {
             const auto tray = TrayLetters(*FindPlayer(state, me));
             const std::string row = fmt::format("{}", fmt::join(tray, ""));
             ASSERT_FALSE(row.contains("shit"));
-            ASSERT_EQ(row, fmt::format("{}{}", c.mine, fmt::join(dealt, ""))) << "what he had lies where it lay";
+            ASSERT_EQ(row, fmt::format("{}{}", c.mine, fmt::join(dealt, "")))
+                << "letters that were in the tray keep their slots";
             FillTray(again, me, {.seed = seed});
-            ASSERT_EQ(TrayLetters(*FindPlayer(again, me)), tray) << "the same on every device";
+            ASSERT_EQ(TrayLetters(*FindPlayer(again, me)), tray) << "the order is the same on every device";
         }
     }
 }
@@ -114,10 +115,11 @@ TEST(LetterBagTest, RepairsTheLetterCount) {
         int code;
     } cases[] = {
         {"nothing wrong", [](auto&) {}, 0},
-        {"the opponent holds a strange letter", [](auto& state) { AddLetter(*FindPlayer(state, opponent), "q"); }, 1},
+        {"the opponent holds a letter that the board does not need",
+         [](auto& state) { AddLetter(*FindPlayer(state, opponent), "q"); }, 1},
         {"both hold the same letter", [](auto& state) { AddLetter(*FindPlayer(state, me), "c"); }, 2},
-        {"the bag holds one too many", [](auto& state) { state.add_remaining_letters("b"); }, 3},
-        {"and several",
+        {"the bag holds one letter too many", [](auto& state) { state.add_remaining_letters("b"); }, 3},
+        {"the bag holds several letters too many",
          [](auto& state) {
              for (int i = 0; i < 3; ++i) state.add_remaining_letters("b");
          },

@@ -72,7 +72,7 @@ TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
     EXPECT_EQ(RecentLevels().front(), board->level_template_id());
     EXPECT_FALSE(CreateSoloLevel("Unheard of"));
     host.Fail("LevelCreate/LevelCreator/CreateLevel", 9);
-    EXPECT_FALSE(CreateSoloLevel("Easy")) << "none of those that came with the game takes its place";
+    EXPECT_FALSE(CreateSoloLevel("Easy")) << "no packed level replaces the service's level";
 }
 
 TEST_F(RunningGameTest, NoBoardThatCameWithTheGameComesTwiceOnADay) {

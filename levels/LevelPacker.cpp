@@ -130,7 +130,8 @@ private:
         for (size_t i = 0; i < choice.size(); ++i)
             if (choice[i].empty())
                 AddFault(where, fmt::format("the clue of \"{}\" names another answer", plain.words[i].answer));
-        if (file.stem() != level->id) AddFault(where, fmt::format("the file must bear the level's id, {}", level->id));
+        if (file.stem() != level->id)
+            AddFault(where, fmt::format("the file must be named after the level's id, {}", level->id));
         bakedLevels.push_back(Bake(where, *level, text));
     }
 
@@ -159,7 +160,7 @@ private:
                         : fmt::format("\"{}\" is not in clues.tsv", word.answer));
         }
         if (!board.theme.empty() && std::ranges::none_of(board.words, &LevelWord::isThemed))
-            AddFault(where, fmt::format("themes.txt has none of its words for \"{}\"", board.theme));
+            AddFault(where, fmt::format("no word of the board belongs to the theme \"{}\" in themes.txt", board.theme));
         choices.emplace(board.id, std::move(choice));
     }
 
@@ -177,7 +178,7 @@ private:
             baked.InitialTray = boost::json::value_to<std::string>(fields.at("Tray"));
             baked.Grid = boost::json::value_to<std::vector<std::string>>(fields.at("Filled"));
         } catch (const std::exception&) {
-            AddFault(file, "\"Tray\" must be a text, and \"Filled\" one for each row");
+            AddFault(file, "\"Tray\" must be a string, and \"Filled\" a list with a string for each row");
             return baked;
         }
         CheckOpening(file, level, baked);

@@ -81,7 +81,9 @@ TEST_F(LevelPackerTest, AThemesWordsShowNoClueOfAnotherSenseWhereTheyHaveOthers)
     // clues, clues.
     EXPECT_EQ(Packed("Quibblets/Levels.txt"), "animals_1 1 18 3 0 0 0 1 1 1 0 0 4 0 1 0 1 0 0 15 0 2 1 1 0 animals\n");
     Put("themes.txt", "food: apple\n");
-    EXPECT_THAT(Pack(), ElementsAre("themed/easy.txt: animals_1: themes.txt has none of its words for \"animals\""));
+    EXPECT_THAT(
+        Pack(),
+        ElementsAre("themed/easy.txt: animals_1: no word of the board belongs to the theme \"animals\" in themes.txt"));
 }
 
 TEST_F(LevelPackerTest, ANewcomerCanPlaceEachLetterThatHeBeginsWith) {

@@ -22,11 +22,12 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
     EXPECT_TRUE(IsMissingPieceHint(set->WordClues[1]));
     for (const auto* record : {"", "tea", "tea]", "[A drink]", "tea[icon:cup]"})
         EXPECT_FALSE(ParseClueSet(record)) << record;
-    EXPECT_EQ(WithoutSecondGap({"___ cup", "___ pot"}, {0, 1}, true).size(), 2u) << "it has no other";
+    EXPECT_EQ(WithoutSecondGap({"___ cup", "___ pot"}, {0, 1}, true).size(), 2u)
+        << "the word has no clue without a gap";
 
     const TempFolder folder;
     ASSERT_TRUE(WriteAllText(folder / "clues.txt", "tea[A drink]\ndog[A pet]\n"));
-    EXPECT_TRUE(ClueDatabase(folder / "clues.txt", {0, 13}).Fetch(1)) << "the last word";
+    EXPECT_TRUE(ClueDatabase(folder / "clues.txt", {0, 13}).Fetch(1)) << "the last record of the file";
 }
 
 /// Loads the bundled boards.
@@ -75,11 +76,11 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     EXPECT_EQ(levels.CreateSoloGameForDifficulty("Hard", recent, {})->level_template_id(), last);
     recent.push_back(last);
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
-        << "which was played longest ago";
+        << "the level that was played longest ago";
     for (auto& [id, place] : levels.KnownLevelsByDifficulty["Medium"])
         // Puts the level's offset beyond the end of the file.
         if (id != levels.KnownLevelsByDifficulty["Medium"].back().first) place = 1 << 30;
-    EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Medium"}, {})) << "damaged ones are passed over";
+    EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Medium"}, {})) << "damaged levels are skipped";
 }
 
 TEST_F(LevelTemplatesTest, EveryDayHasBoardsOfItsOwnForEverybody) {
@@ -94,7 +95,7 @@ TEST_F(LevelTemplatesTest, EveryDayHasBoardsOfItsOwnForEverybody) {
             ofDay[day].insert(recent.back());
         }
     const auto next = levels.CreateGame({.player = 7, .difficulty = "Medium"}, recent, {}, 20'000)->level_id();
-    EXPECT_FALSE(Contains(recent, next)) << "whoever plays more goes on with the next day";
+    EXPECT_FALSE(Contains(recent, next)) << "after the levels of one day come those of the next";
     for (int i = 0; i < 20; ++i)
         EXPECT_TRUE(
             ofDay[1].contains(levels.CreateGame({.player = 8, .difficulty = "Medium"}, {}, {}, 20'001)->level_id()));
@@ -111,7 +112,8 @@ TEST_F(LevelTemplatesTest, AWordHasAnotherClueEachTimeItComes) {
             clues[hint.answer()].push_back(hint.hint());
     int changed = 0;
     for (const auto& [answer, shown] : clues) changed += shown[0] != shown[1] && shown[1] != shown[2];
-    EXPECT_GT(changed, int(clues.size()) / 2) << "but where half a cell has room for one only";
+    EXPECT_GT(changed, int(clues.size()) / 2)
+        << "only words whose cell has room for just one of their clues may repeat it";
 }
 
 TEST_F(LevelTemplatesTest, NoWordComesTwiceOnANewcomersFirstEvening) {
@@ -123,7 +125,7 @@ TEST_F(LevelTemplatesTest, NoWordComesTwiceOnANewcomersFirstEvening) {
     };
     for (const char* id : {"1663084827914161000", "1663084893340193000", "1663084910150750000"})
         meet(levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"}));
-    EXPECT_FALSE(levels.LastClues.empty()) << "larger boards go on with other clues";
+    EXPECT_FALSE(levels.LastClues.empty()) << "larger boards continue with other clues";
     for (const auto& [id, place] : levels.KnownLevelsByDifficulty["Tutorial"])
         meet(levels.CreatePracticeGame(7, "Easy", id));
 }
@@ -134,7 +136,7 @@ TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {
         const auto state = levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"});
         ASSERT_TRUE(state);
         EXPECT_TRUE(game::CheckLetters(*state)) << id;
-        EXPECT_EQ(game::CountHeldLetters(state->players(0)), 5) << "those that he can place at once";
+        EXPECT_EQ(game::CountHeldLetters(state->players(0)), 5) << "letters that the player can place at once";
         const game::BoardGrid grid(*state);
         for (const auto cell : grid.OpenCells())
             EXPECT_TRUE(std::ranges::any_of(grid.Find(cell)->words,
@@ -235,7 +237,7 @@ TEST_F(LevelTemplatesTest, ADamagedClueDatabaseIsReplacedOrRefused) {
     const TempFolder broken;
     std::filesystem::copy(PackedContentFolder(), broken.Path(), std::filesystem::copy_options::recursive);
     ASSERT_TRUE(WriteAllText(broken / "HintDatabase.txt", original.substr(0, original.size() / 2)));
-    EXPECT_TRUE(start(broken.Path())) << "the copy is better";
+    EXPECT_TRUE(start(broken.Path())) << "the copy on the device is intact";
     std::filesystem::remove(file);
     EXPECT_FALSE(start(broken.Path()));
 }

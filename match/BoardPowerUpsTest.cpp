@@ -46,14 +46,15 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1.5));
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().LettersIn(LetterPlace::Tray).size());
-    EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->RevealedLetters.empty()) << "they are paid for";
+    EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->RevealedLetters.empty())
+        << "the revealed letters are saved at once";
     for (const auto& letter : Turn().RevealedLetters)
         EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/RevealedState"));
     EXPECT_GT(Turn().TimeRemaining, left + 5);
     EXPECT_EQ(Held(PowerUpHint), 0);
     driver.Tap("PowerUpHint"); // only one hint per turn is allowed
     driver.Wait(Seconds(1));
-    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "which he is told";
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "an alert says that only one hint per turn is allowed";
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().LettersIn(LetterPlace::Tray).size());
 }
 
@@ -94,7 +95,7 @@ TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) 
     ASSERT_EQ(placed.size(), 1);
     const auto& tile = *Part<BoardLayout>().TileAt(placed.front()->place.cell);
     EXPECT_TRUE(tile.IsAnswer(placed.front()->Letter()));
-    EXPECT_EQ(placed.front()->node->Parent(), &Letters().DragLayer()) << "on its way";
+    EXPECT_EQ(placed.front()->node->Parent(), &Letters().DragLayer()) << "the letter is still moving to its cell";
     const auto saved = LocalTurnState::Load(board->Model().Match());
     EXPECT_EQ(std::ranges::count(saved->LocalLetters, false, &LocallyPlacedLetter::InTray), 1);
     EXPECT_FALSE(Part<BoardButtons>().AcceptsTouches());
@@ -119,13 +120,13 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
         ASSERT_TRUE(driver.IsShown("LetterPickerDialog"));
         const float left = Turn().TimeRemaining;
         driver.Wait(Seconds(5));
-        EXPECT_EQ(Turn().TimeRemaining, left) << "time stands still";
+        EXPECT_EQ(Turn().TimeRemaining, left) << "the turn's clock is paused while the dialog is open";
         if (isMade) {
             for (const char* letter : {"pick[1]", "pick[2]"}) driver.Tap(letter);
             driver.Tap("SwapButton");
             driver.Wait(Seconds(.1));
             EXPECT_EQ(LocalTurnState::Load(board->Model().Match())->LocalLetters.size(), 5u)
-                << "whoever leaves now has his new ones";
+                << "the new letters are saved at once";
         } else {
             for (int i = 0; i < 2; ++i) driver.Tap("pick"); // selects a letter and deselects it
             driver.Tap("SwapButton");
@@ -137,15 +138,16 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     }
     EXPECT_EQ(CoinsHeld(), 0);
     for (size_t i = 0; i < tray.size(); ++i)
-        EXPECT_EQ(bool(tray[i]), i != 1 && i != 2) << "those that he chose have gone";
+        EXPECT_EQ(bool(tray[i]), i != 1 && i != 2) << "only the chosen letters have left the tray";
     EXPECT_EQ(AllLetters(), before);
     EXPECT_EQ(Letters().AllLetters().size(), 5u);
     for (const auto& letter : Letters().AllLetters())
-        EXPECT_TRUE(Contains(tray, letter) || !given.contains(letter->Letter())) << "he has paid for others";
+        EXPECT_TRUE(Contains(tray, letter) || !given.contains(letter->Letter()))
+            << "the new letters differ from those given away";
     Hold(PowerUpSwap, 1);
     driver.Tap("PowerUpSwap");
     driver.Wait(Seconds(1));
-    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "once in a turn";
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "only one swap per turn is allowed";
 }
 
 TEST_F(BoardPowerUpsTest, OnABoardWithAThemeLettersAreSwappedToTheLast) {
@@ -205,7 +207,8 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     board->Model().SuspendLocalSave(); // also happens while the turn of another match is being sent
     Open();
     choose();
-    EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress) << "he does not choose twice";
+    EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->SuperSwapInProgress)
+        << "the interrupted super swap has been completed";
 }
 
 TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
@@ -220,7 +223,8 @@ TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
     ASSERT_EQ(Turn().RevealedLetters.size(), 1u);
     const LocallyRevealedLetter& letter = Turn().RevealedLetters.front();
     EXPECT_TRUE(letter.FullReveal);
-    EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/CheatLabel")) << "he reads it on the board";
+    EXPECT_TRUE(driver.IsShown(NameOf({letter.Row, letter.Col}) + "/CheatLabel"))
+        << "the revealed letter is shown on the board";
 }
 
 TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
@@ -231,17 +235,17 @@ TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
     engine->Resume(Seconds(100));
     driver.Wait(Seconds(.1));
     EXPECT_GT(Turn().TimeRemaining, left - 1);
-    EXPECT_GT(float(needed), left) << "the match must not run out before";
+    EXPECT_GT(float(needed), left) << "the service keeps the match open until the turn ends";
     needed = 0;
     auto reading = Part<MatchTimer>().PauseClock();
     driver.Wait(Seconds(6));
     reading = nullptr;
     driver.Wait(Seconds(.1));
-    EXPECT_GT(float(needed), left - 1) << "nor while he reads something above the board";
+    EXPECT_GT(float(needed), left - 1) << "also after the clock was paused";
     needed = 0;
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(.1));
-    EXPECT_GT(float(needed), Turn().TimeRemaining) << "nor in the time that a hint brings";
+    EXPECT_GT(float(needed), Turn().TimeRemaining) << "also with the time that the hint adds";
 }
 
 TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
@@ -254,7 +258,7 @@ TEST_F(BoardPowerUpsTest, WhoDoesNotPayGetsNoHelp) {
         Hold(etid, 0);
         Part<BoardPowerUps>().UsePowerUp(etid, false);
         driver.Wait(Seconds(.5));
-        EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(etid)) << "he may still pay in this turn";
+        EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(etid)) << "the player can still buy the power-up in this turn";
     }
     EXPECT_LT(Turn().TimeRemaining, left);
     EXPECT_TRUE(Turn().RevealedLetters.empty());
@@ -267,9 +271,11 @@ TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");
     driver.Wait(Seconds(.1));
-    EXPECT_GT(LocalTurnState::Load(board->Model().Match())->TimeRemaining, left + 55) << "whoever leaves now has it";
-    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
-    EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(PowerUpTimeExtend)) << "as often as he pays for it";
+    EXPECT_GT(LocalTurnState::Load(board->Model().Match())->TimeRemaining, left + 55)
+        << "the added time is saved at once";
+    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the service keeps the match open until the turn ends";
+    EXPECT_TRUE(Part<BoardPowerUps>().CanUsePowerUp(PowerUpTimeExtend))
+        << "more time can be bought several times in a turn";
     Pass();
     Settle();
     EXPECT_GE(Record().save_state().history_size(), 2);
@@ -298,17 +304,17 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
     EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::PlayedClip::clip), 1);
-    EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "nothing ticks while he decides";
-    EXPECT_GE(needed, 30) << "the match must not run out before he has decided";
+    EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "the ticking sound stops while the offer is open";
+    EXPECT_GE(needed, 30) << "the service keeps the match open while the player decides";
     EXPECT_TRUE(driver.IsShown("PowerUpButton"));
     driver.Wait(Seconds(6));
-    EXPECT_FALSE(driver.IsShown("PowerUpButton")) << "it has ended, and coins would be taken in its place";
+    EXPECT_FALSE(driver.IsShown("PowerUpButton")) << "the free power-up has expired, so the button would cost coins";
     TapWithoutCoins("CoinButton");
     driver.Tap("CoinButton");
     driver.Wait(Seconds(3));
-    EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->DidCoinTurnExtend) << "it is paid for";
+    EXPECT_TRUE(LocalTurnState::Load(board->Model().Match())->DidCoinTurnExtend) << "the purchase is saved at once";
     EXPECT_GT(Turn().TimeRemaining, 50);
-    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
+    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the service keeps the match open until the turn ends";
     EXPECT_EQ(CoinsHeld(), before - 3);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
@@ -321,12 +327,12 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     Tap("HelpOfferDialog/PowerUpButton");
     EXPECT_GT(Turn().TimeRemaining, 50);
     EXPECT_EQ(Held(PowerUpTimeExtend), 0);
-    EXPECT_EQ(CoinsHeld(), before - 3) << "he pays with what he has";
+    EXPECT_EQ(CoinsHeld(), before - 3) << "a power-up that the player holds costs no coins";
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     RunUntilIdle();
     needed = 0;
     Settle();
-    EXPECT_GE(needed, 90) << "however long he has looked at the card";
+    EXPECT_GE(needed, 90) << "the service keeps the match open, however long the turn's card is shown";
 
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
@@ -338,7 +344,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     Tap("HelpOfferDialog/VideoButton"); // the first video is not watched to its end
     Tap("HelpOfferDialog/VideoButton");
     EXPECT_GT(Turn().TimeRemaining, 50);
-    EXPECT_GT(neededForVideo, 90) << "nor while he watches";
+    EXPECT_GT(neededForVideo, 90) << "the service keeps the match open during the video";
 }
 
 TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
@@ -370,13 +376,14 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
         const float left = Turn().TimeRemaining;
         driver.Tap(payment.button);
         driver.Wait(Seconds(.2));
-        EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->IncorrectLetters.empty()) << "it is paid for";
+        EXPECT_FALSE(LocalTurnState::Load(board->Model().Match())->IncorrectLetters.empty())
+            << "the second chance is saved at once";
         driver.Wait(Seconds(4));
         EXPECT_EQ(CoinsHeld(), 5 - payment.coins);
         EXPECT_GT(Turn().TimeRemaining, left + 20);
         EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
         EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
-        EXPECT_EQ(Record().save_state().history_size(), turns) << "he plays on";
+        EXPECT_EQ(Record().save_state().history_size(), turns) << "the turn continues";
         Pass();
         Settle();
     }
@@ -385,7 +392,7 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTryThreeTimesADay) {
     platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(25));
     WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
     RunUntilIdle();
-    EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1) << "the next day there are as many";
+    EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1) << "uses from the previous day are removed";
     matchId = "the next day";
     Begin(game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayerId));
     submitAWrongOne();
@@ -406,7 +413,7 @@ TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) 
     driver.Wait(Seconds(6));
     const int price = OfferResource(PowerUpHint, 1, {}).Price()->Amount;
     EXPECT_GT(price, reduced);
-    EXPECT_EQ(Read("CostLabel"), std::to_string(price)) << "the discount has ended meanwhile";
+    EXPECT_EQ(Read("CostLabel"), std::to_string(price)) << "the price has changed, since the discount has expired";
     driver.Tap("CoinButton");
     driver.Wait(Seconds(2));
     EXPECT_FALSE(Turn().RevealedLetters.empty());
@@ -421,23 +428,23 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
         RunUntilIdle();
         ASSERT_TRUE(driver.IsShown("StartGameBtn"));
         EXPECT_TRUE(driver.IsShown("reminderText"));
-        EXPECT_TRUE(driver.IsShown("TimeLeftSpacer")) << "it hangs below the bar";
-        EXPECT_FALSE(driver.IsShown("PowerUpHint/disabledState")) << "that would say that he cannot have it";
+        EXPECT_TRUE(driver.IsShown("TimeLeftSpacer")) << "there is room for the reminder below the bar";
+        EXPECT_FALSE(driver.IsShown("PowerUpHint/disabledState")) << "the power-up must not look disabled";
     };
     endTurn();
     board->ExitMatchView();
     board->RenderGameboard(ToMatch(Record(), GameState::Player->record.id()), Record().save_state());
     board->StartGameLoop();
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("reminderText")) << "once is enough";
+    EXPECT_FALSE(driver.IsShown("reminderText")) << "the reminder appears only once";
     for (const char* button : {"PowerUpHint", "SubmitButton"})
-        EXPECT_FALSE(driver.IsShown(button)) << button << " comes with the turn";
+        EXPECT_FALSE(driver.IsShown(button)) << button << " is hidden until the turn begins";
     Settle();
     for (const char* button : {"PowerUpHint", "SubmitButton"}) EXPECT_TRUE(driver.IsShown(button)) << button;
 
     endTurn();
     driver.Tap("PowerUpHint");
-    EXPECT_TRUE(Turn().RevealedLetters.empty()) << "his turn has not begun";
+    EXPECT_TRUE(Turn().RevealedLetters.empty()) << "a hint cannot be used before the turn begins";
     Settle();
     EXPECT_FALSE(driver.IsShown("reminderText"));
     driver.Tap("PowerUpHint");
@@ -448,7 +455,7 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
 TEST_F(BoardPowerUpsTest, TheBoardLeavesRoomForTimesBelowTheBar) {
     game::GrantExpiringResource(*GameState::Player, PowerUpSwap, 1, GameTime::Now(), 3600,
                                 game::GrantContextType::Admin);
-    EXPECT_FALSE(driver.IsShown("TimeLeftSpacer")) << "the board does not move while he plays";
+    EXPECT_FALSE(driver.IsShown("TimeLeftSpacer")) << "the layout does not change during a turn";
     Pass();
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("TimeLeftSpacer"));
@@ -469,7 +476,7 @@ TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_EQ(letterCounts, std::vector{placed});
-    EXPECT_GE(Record().save_state().history_size(), 2) << "the match goes on";
+    EXPECT_GE(Record().save_state().history_size(), 2) << "the match continues although a feature fails";
 }
 
 TEST_F(BoardPowerUpsTest, ANewcomerHasTheWholeBar) {
@@ -505,7 +512,7 @@ TEST_F(BoardPowerUpsTest, EveryPowerUpThatIsSoldOrWonHasItsPlaceBelowTheBoard) {
         for (const int powerUp :
              {PowerUpTimeExtend, PowerUpHint, PowerUpSwap, PowerUpSuperSwap, game::KnownETs::DirectRevealPowerup})
             EXPECT_TRUE(!goods.contains(powerUp) || Contains(usable, powerUp))
-                << name << " gives " << content->GetEntityTemplateName(powerUp);
+                << name << " contains a power-up that cannot be used: " << content->GetEntityTemplateName(powerUp);
     }
 }
 
@@ -527,7 +534,7 @@ TEST(MatchResultTest, WhoeverGivesUpHasLost) {
     match.ConcededBy = 1;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
     match.TimedOut = true;
-    EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost) << "so has he who lets his time run out";
+    EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost) << "a player whose time runs out loses";
     match.TurnCount = 1; // too early for a winner: the match is cancelled
     match.ConcededBy = 2;
     EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);

@@ -95,7 +95,8 @@ protected:
     void RunOutOfTime() {
         driver.Wait(Seconds(Turn().TimeRemaining + .2));
         EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
-        EXPECT_EQ(driver.Find("TimeRemainingLabel")->Scale().x, 1) << "what moves without end takes power for hours";
+        EXPECT_EQ(driver.Find("TimeRemainingLabel")->Scale().x, 1)
+            << "the label is not animated: an endless animation would drain the battery";
         driver.Back();
     }
 

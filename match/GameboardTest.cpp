@@ -56,7 +56,8 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(Record().status(), game::MatchComplete);
     const auto& state = Record().save_state();
     EXPECT_EQ(game::BoardGrid(state).CountOpen(), 0);
-    EXPECT_GT(state.history().rbegin()->letters_placed_size(), 0) << "nobody has a turn on a full board";
+    EXPECT_GT(state.history().rbegin()->letters_placed_size(), 0)
+        << "the match ends with the turn that fills the board";
     int scores[2] = {};
     for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
@@ -64,7 +65,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(ResultOf(board->Model().Match(), state)->MyPerformance.turns_submitted(), turns);
 
     const auto* topmost = std::ranges::max(Tiles(), {}, [](const auto* tile) { return tile->node->SiblingIndex(); });
-    EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
+    EXPECT_FALSE(topmost->IsLetterCell()) << "letter cells must not cover the arrows of clue cells";
 
     board->StartGameLoop(); // opens the finished match again
     Settle();
@@ -76,10 +77,10 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     ServiceLocator::Analytics = nullptr;
 
     GameState::Player->record.clear_flags(); // now the player seems to be a newcomer
-    EXPECT_FALSE(PracticeStarter::FindTutorialMatch()) << "what is over does not open again by itself";
+    EXPECT_FALSE(PracticeStarter::FindTutorialMatch()) << "a finished match does not reopen by itself";
     driver.Tap("rematchButton");
     Settle();
-    EXPECT_NE(board->Model().Match().UniqueId, "m1") << "the next one";
+    EXPECT_NE(board->Model().Match().UniqueId, "m1") << "a new match has begun";
 }
 
 TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
@@ -137,7 +138,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     RunUntilIdle(); // the bot has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float left = Turn().TimeRemaining;
-    EXPECT_EQ(left, 120) << "more than against a person";
+    EXPECT_EQ(left, 120) << "a turn against a bot is longer than one against a person";
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
     EXPECT_FALSE(Letters().AllLetters().front()->isDraggable);
@@ -168,7 +169,7 @@ TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
     EXPECT_EQ(PlaceAll(1), 1);
     driver.Tap("SubmitButton");
     RunUntilIdle();
-    EXPECT_EQ(Record().save_state().history_size(), 2) << "the computer has answered";
+    EXPECT_EQ(Record().save_state().history_size(), 2) << "the bot has taken its turn";
 }
 
 TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
@@ -177,12 +178,13 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     GameState::HasSubmittedTurnSinceLastAd = false;
     driver.Tap("SubmitButton");
     Settle();
-    EXPECT_TRUE(GameState::HasSubmittedTurnSinceLastAd) << "else there is never an ad";
+    EXPECT_TRUE(GameState::HasSubmittedTurnSinceLastAd) << "otherwise no ad would ever be shown";
     const auto& player = GameState::Player->record;
     EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
     EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
     EXPECT_EQ(player.turns_completed(), 1);
-    EXPECT_EQ(game::GetCounterValue(player, game::Counter_TurnsCompletedForFeatures), 1) << "which open with them";
+    EXPECT_EQ(game::GetCounterValue(player, game::Counter_TurnsCompletedForFeatures), 1)
+        << "counts the turns that unlock features";
     const auto& stats = player.player_stats().at("Practice");
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);
@@ -198,16 +200,17 @@ TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
     choose("1");
     driver.Tap("SubmitButton");
     Settle();
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told why";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog explains why the turn does not end";
     PressBack();
     EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
-    EXPECT_TRUE(Record().save_state().history().empty()) << "the turn stays open";
+    EXPECT_TRUE(Record().save_state().history().empty()) << "the turn has not been submitted";
     const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
-    EXPECT_EQ(Turn().TimeRemaining, left) << "and takes its time";
+    EXPECT_EQ(Turn().TimeRemaining, left) << "the turn's clock is paused";
 
     EXPECT_EQ(PlaceAll(4), 4);
-    EXPECT_TRUE(driver.IsShown("FTUETileHighlight")) << "that is enough, but there is one more";
+    EXPECT_TRUE(driver.IsShown("FTUETileHighlight"))
+        << "the remaining cell is highlighted, although four letters are enough";
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_FALSE(Record().save_state().history().empty());
@@ -220,9 +223,9 @@ TEST_F(GameboardTest, EachClueLeadsToItsWord) {
         4, 5, {{"car", {0, 1}}, {"ape", {1, 0}, true}, {"tea", {2, 2}}, {"at", {2, 4}, true}}, game::ComputerPlayerId);
     for (auto& word : *state.mutable_hints()) word.set_hint(word.answer());
     Begin(state);
-    EXPECT_EQ(Read("Tile_0_0/SplitHintTop"), "CAR") << "which runs right";
+    EXPECT_EQ(Read("Tile_0_0/SplitHintTop"), "CAR") << "the upper clue belongs to the word that runs right";
     EXPECT_EQ(Read("Tile_0_0/SplitHintBottom"), "APE");
-    EXPECT_FALSE(driver.IsShown("CheatLabel")) << "and not to its letters";
+    EXPECT_FALSE(driver.IsShown("CheatLabel")) << "no answer letters are shown";
     for (const auto& [cell, isDown] : {std::pair("Tile_2_1", false), {"Tile_1_4", true}}) {
         EXPECT_EQ(driver.IsShown(fmt::format("{}/ArrowDown", cell)), isDown);
         EXPECT_EQ(driver.IsShown(fmt::format("{}/ArrowRight", cell)), !isDown);
@@ -242,10 +245,10 @@ TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
 
 TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayerId), "Mini");
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "it is explained";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog explains the mini match";
     driver.Back();
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("TickingState")) << "no time";
+    EXPECT_FALSE(driver.IsShown("TickingState")) << "a mini match has no time limit";
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto* wrong = *std::ranges::find_if(
         Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
@@ -253,7 +256,7 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
-    EXPECT_TRUE(Record().save_state().history().empty()) << "nobody answers";
+    EXPECT_TRUE(Record().save_state().history().empty()) << "no opponent takes a turn";
 
     EXPECT_EQ(PlaceAll(), 5);
     driver.Tap("SubmitButton");
@@ -263,8 +266,8 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     const int coins = CoinsHeld();
     driver.Tap("MiniMatchResult/GreenButton");
     Settle();
-    EXPECT_EQ(CoinsHeld(), coins + 10) << "as it says";
-    EXPECT_NE(board->Model().Match().UniqueId, "m1") << "the next one";
+    EXPECT_EQ(CoinsHeld(), coins + 10) << "the button pays the coins that it shows";
+    EXPECT_NE(board->Model().Match().UniqueId, "m1") << "a new match has begun";
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
     EXPECT_FALSE(std::filesystem::exists(saved));
 }
@@ -279,7 +282,7 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
     engine->Step();
     const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(3));
-    EXPECT_EQ(Turn().TimeRemaining, left) << "it stands still behind a dialog";
+    EXPECT_EQ(Turn().TimeRemaining, left) << "the turn's clock is paused while a dialog is open";
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(.5));
     for (const auto& c : cases) {
@@ -312,7 +315,7 @@ TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     driver.Wait(Seconds(.1));
     ASSERT_TRUE(Part<TurnPace>().IsSpedUp());
     for (int i = 0; i < 600 && Part<TurnPace>().IsSpedUp(); ++i) engine->Step();
-    EXPECT_FALSE(Part<TurnPace>().IsSpedUp()) << "what the other one has done is new to him";
+    EXPECT_FALSE(Part<TurnPace>().IsSpedUp()) << "the opponent's turn is shown at normal speed";
     for (int i = 0; i < 600 && !driver.IsShown("FastForwardOnButton"); ++i) engine->Step();
     tap("FastForwardOnButton");
     EXPECT_EQ(fast(), 0);
@@ -335,7 +338,7 @@ TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
 }
 
 TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
-    EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board";
+    EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board is open";
     Begin(SmallBoard());
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
     Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
@@ -390,7 +393,7 @@ TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
     EXPECT_LE(card.x, room.x + 1);
     EXPECT_LE(card.y, room.y + 1);
-    EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
+    EXPECT_NEAR(card.x, card.y, 1) << "the card is square, like the grid";
 }
 
 TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
@@ -405,17 +408,17 @@ TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
     for (int i = 0; i < 2; ++i) driver.Tap(letter->node->Name());
     driver.Wait(Seconds(.6));
-    EXPECT_NEAR(zoom.Zoom(), 2, .01) << "who taps a letter means the letter";
+    EXPECT_NEAR(zoom.Zoom(), 2, .01) << "a double tap on a placed letter zooms in";
     driver.Tap("SubmitButton");
     Settle();
-    EXPECT_EQ(zoom.Zoom(), 1) << "what a turn brought is shown on the whole board";
+    EXPECT_EQ(zoom.Zoom(), 1) << "the whole board is shown after the turn";
 }
 
 TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
     Begin(SmallBoard());
     const auto& zoom = *board->node->GetBelow<BoardZoom>();
     for (int i = 0; i < 2; ++i) driver.Pinch("Tile_1_1", 1.2f);
-    EXPECT_NEAR(zoom.Zoom(), 1.44, .1) << "a finger that stands still does not tap";
+    EXPECT_NEAR(zoom.Zoom(), 1.44, .1) << "a finger that does not move during a pinch does not count as a tap";
     const struct {
         float factor, zoom;
     } limits[] = {{3, 2}, {.2f, 1}};
@@ -455,7 +458,7 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
     }
     input.Move(2, finger + Vec2{0, 200});
     engine->Step();
-    EXPECT_EQ(zoom.Zoom(), before) << "a third finger does nothing";
+    EXPECT_EQ(zoom.Zoom(), before) << "a third finger has no effect";
     for (int third = 0; third < 3; ++third) input.Release(third);
 }
 
@@ -485,7 +488,7 @@ TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
         RunUntilIdle();
         EXPECT_EQ(match.Result()->OpponentName, matches == 1 ? "Ben S." : "");
         EXPECT_EQ(match.Result()->OpponentIcon, matches == 1 ? "Bear" : "");
-        EXPECT_TRUE(Contains(RecentLevels(), match.Result()->Level)) << "it does not come again soon";
+        EXPECT_TRUE(Contains(RecentLevels(), match.Result()->Level)) << "the level is recorded as recently played";
     }
 }
 
@@ -552,9 +555,10 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBagUnlessHeTakesThemOutAgain) {
     }
     EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), 1);
     Open();
-    EXPECT_EQ(Letters().LettersIn(LetterPlace::Trash).size(), 2) << "also when he comes back";
+    EXPECT_EQ(Letters().LettersIn(LetterPlace::Trash).size(), 2)
+        << "letters stay in the trash when the match is reopened";
     Tap("TrashCan");
-    EXPECT_TRUE(driver.IsShown("TrashCanContainer")) << "it opens again";
+    EXPECT_TRUE(driver.IsShown("TrashCanContainer")) << "the trash opens again";
     PressBack();
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));
@@ -680,7 +684,7 @@ TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
     Settle();
     EXPECT_EQ(board->Model().Match().UniqueId, "m2");
     Open();
-    EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), placed) << "as he left them";
+    EXPECT_EQ(Letters().LettersIn(LetterPlace::Tile).size(), placed) << "the placed letters are still in their cells";
     const auto& first = GameState::Player->record.practice_matches().at("m1").save_state();
     ASSERT_EQ(first.history_size(), 1);
     EXPECT_EQ(first.history(0).letters_placed_size(), sent);
@@ -751,14 +755,14 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         EXPECT_EQ(PlaceAll(), 5);
         const ShownTurn shown = playTurn();
         for (const char* cell : {"Tile_0_0", "Tile_0_-1", "Tile_2_1", "Tile_-1_1"})
-            EXPECT_TRUE(shown.lifted.contains(cell)) << cell << ": words stand there with their clues";
+            EXPECT_TRUE(shown.lifted.contains(cell)) << cell << " belongs to a completed word or its clue";
         EXPECT_EQ(shown.scoreAtTheEnd, 2 * (5 + 3 + 3) + 5 + 5);
         auto& line = Part<TurnLine>();
         line.Begin(game::test::me);
         for (const auto kind : {game::TurnReason::Letters, game::TurnReason::Word, game::TurnReason::Multiplier,
                                 game::TurnReason::Bonus, game::TurnReason::Perfect, game::TurnReason::Wheel})
             line.AddReason({.kind = kind, .points = 1});
-        EXPECT_EQ(Read("TurnSum"), "6") << "though there is no room for all of them";
+        EXPECT_EQ(Read("TurnSum"), "6") << "the sum includes reasons that do not fit on the line";
         board->OnBackClicked();
         RunUntilIdle();
         TurnDownAll(); // closes the announcement of missions

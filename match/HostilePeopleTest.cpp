@@ -129,7 +129,7 @@ public:
                 GoBack(driver);
             TryRunUntilIdle();
         }
-        EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "he cannot leave";
+        EXPECT_FALSE(IsAtBoard() || ServiceLocator::UI->IsDialogOpen()) << "the match cannot be left";
     }
     void Open(const std::string& id) {
         ServiceLocator::Matches->OnOpenMatchRequested(id);
@@ -256,9 +256,10 @@ void PlayHonestly(Visited&, const OnlinePlayer&, SentTurn&, Random&) {}
 constexpr struct {
     const char* name;
     void (*act)(Visited& game, const OnlinePlayer& hostile, SentTurn& turn, Random& random);
-} kinds[] = {{"a board", ChangeBoard},       {"a board", ChangeBoard},  {"a board", ChangeBoard},
-             {"another board", ChangeWords}, {"texts", ChangeTexts},    {"nothing", PlayHonestly},
-             {"no sense", ChangeSense},      {"no sense", ChangeSense}, {"another look", ChangeLook}};
+} kinds[] = {
+    {"invalid board", ChangeBoard},       {"invalid board", ChangeBoard},       {"invalid board", ChangeBoard},
+    {"replaced board", ChangeWords},      {"strange texts", ChangeTexts},       {"valid turn", PlayHonestly},
+    {"contradictory board", ChangeSense}, {"contradictory board", ChangeSense}, {"changed profile", ChangeLook}};
 
 /// A match against a client that may change every field that it sends.
 class HostileMatch {
@@ -385,8 +386,8 @@ const Trial hostilePeople("hostile_people", 3, 3000, [](int seed, int rounds) {
         if (match.id.empty()) hostile = &game.SignIn(); // this player has reached the limit of challenges
     }
     // Not part of the result, since the numbers vary.
-    fmt::print("{} boards have arrived, and {} were answered\n", arrived, answered);
-    return fmt::format("{} matches of hostile people, and nobody is harmed", rounds);
+    fmt::print("the service accepted {} boards, and the game answered {}\n", arrived, answered);
+    return fmt::format("{} matches against malicious clients without a failure", rounds);
 });
 
 } // namespace

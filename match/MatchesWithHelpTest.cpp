@@ -41,7 +41,7 @@ public:
             PlayMatch();
             GoHome();
         }
-        return fmt::format("{} matches, {} uses, {} of them paid, {} programs lost", matches, uses, paid, kills);
+        return fmt::format("{} matches, {} power-ups used, {} of them paid, {} restarts", matches, uses, paid, kills);
     }
 
 private:
@@ -90,7 +90,7 @@ private:
     /// it closes.
     void GoHome() {
         for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
-            ASSERT_LT(i, 20) << "there must be a way home";
+            ASSERT_LT(i, 20) << "the home screen cannot be reached";
             driver.IsShown("ConfirmDialog/GreenButton") ? Tap("ConfirmDialog/GreenButton") : PressBack();
         }
     }
@@ -123,7 +123,7 @@ private:
         AnswerDialogs();
         const bool isPoorer = Held(etid) < held || (CoinsHeld() < coins && Held(etid) <= held);
         paid += isPoorer;
-        EXPECT_TRUE(!isPoorer || Marks(etid) > marks) << "he has paid for nothing";
+        EXPECT_TRUE(!isPoorer || Marks(etid) > marks) << "the player has paid for a power-up without an effect";
     }
 
     /// Answers all dialogs with random buttons.
@@ -131,7 +131,7 @@ private:
         RunUntilIdle();
         for (int i = 0; driver.IsShown("featurePrompt") && i < 9; ++i) Tap("featurePrompt/continue");
         for (int i = 0; ServiceLocator::UI->IsDialogOpen(); ++i, RunUntilIdle()) {
-            ASSERT_LT(i, 50) << "this never ends";
+            ASSERT_LT(i, 50) << "the dialogs never end";
             if (i >= maxDialogs) return;
             const char* answers[] = {"FreeButton", "PowerUpButton", "VideoButton",    "CoinButton",
                                      "pick",       "SwapButton",    "continueButton", "StopButton"};

@@ -34,7 +34,7 @@ public:
         while (!condition()) {
             engine->Step();
             std::this_thread::sleep_for(std::chrono::microseconds(200)); // gives the other process time to run
-            if (std::clock() > end) throw std::runtime_error("a match does not go on: " + Describe());
+            if (std::clock() > end) throw std::runtime_error("the match makes no progress: " + Describe());
         }
     }
 
@@ -108,7 +108,7 @@ public:
         std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer", all = "--gtest_also_run_disabled_tests";
         char* arguments[] = {const_cast<char*>(program.c_str()), filter.data(), all.data(), nullptr};
         if (posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
-            throw std::runtime_error("no second player");
+            throw std::runtime_error("cannot start the second player's process");
     }
     ~SecondPlayer() {
         platform::ReplaceFile(folder / "end", "");

@@ -55,7 +55,7 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
     EXPECT_EQ(reasons.back().kind, game::TurnReason::Wheel);
     EXPECT_GT(reasons.back().points, 0);
     EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), turn.total_score());
-    EXPECT_EQ(TurnOffers::ExtraPoints(10), 0) << "once";
+    EXPECT_EQ(TurnOffers::ExtraPoints(10), 0) << "the extra points apply to one turn only";
 }
 
 TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
@@ -77,7 +77,7 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
         engine->Step();
     }
     EXPECT_EQ(shown, (std::vector<std::string>{"3/10", "4/10", "7/10"}))
-        << "one for the word of three letters, then the rest";
+        << "first 1 for the word of three letters, then the remaining 3";
     EXPECT_FALSE(driver.IsShown("EventBar"));
     TurnProgressBars::Add(TurnProgressBars::SoloEvent, {});
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
@@ -85,7 +85,7 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
     Settle();
     Pass();
     driver.Wait(Seconds(.5));
-    EXPECT_FALSE(driver.IsShown("EventBar")) << "that turn moves nothing";
+    EXPECT_FALSE(driver.IsShown("EventBar")) << "a passed turn makes no progress";
 }
 
 TEST_F(TurnExtrasTest, TheShopAndAVideoStopTheClock) {
@@ -165,7 +165,7 @@ TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(.2));
     }
-    EXPECT_EQ(ofStreak[game::PerfectTurn], (Values{"1", "0"})) << "only five letters can be a perfect turn";
+    EXPECT_EQ(ofStreak[game::PerfectTurn], (Values{"1", "0"})) << "only a turn with five letters can be perfect";
 }
 
 TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring) {
@@ -204,7 +204,7 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     EXPECT_EQ(fill(), later);
     hold = nullptr;
     Part<MatchTimer>().AddTime(30);
-    EXPECT_GT(fill(), .98f) << "full again";
+    EXPECT_GT(fill(), .98f) << "the bar is full again after time was added";
 
     const auto letter = Letters().LettersIn(LetterPlace::Tray).front();
     const auto wrong = std::ranges::find_if(
@@ -215,7 +215,7 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
         EXPECT_TRUE(driver.IsShown("HelpOfferDialog")) << offer;
         driver.Wait(Seconds(26));
     }
-    EXPECT_FALSE(driver.IsShown("HelpOfferDialog")) << "the other one waits";
+    EXPECT_FALSE(driver.IsShown("HelpOfferDialog")) << "both offers close by themselves, since the opponent waits";
 }
 
 TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
@@ -283,10 +283,10 @@ TEST_F(TurnExtrasTest, WhoDoesNothingForLongIsShownHowToOnce) {
     const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(40));
     EXPECT_TRUE(driver.IsShown("HowToPlayDialog"));
-    EXPECT_NEAR(Turn().TimeRemaining, left - 25, 6) << "the time stands still meanwhile";
+    EXPECT_NEAR(Turn().TimeRemaining, left - 25, 6) << "the turn's clock is paused while the dialog is open";
     driver.Back();
     driver.Wait(Seconds(30));
-    EXPECT_FALSE(driver.IsShown("HowToPlayDialog")) << "not again for some turns";
+    EXPECT_FALSE(driver.IsShown("HowToPlayDialog")) << "the dialog does not return for some turns";
 }
 
 TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {
@@ -306,7 +306,7 @@ TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {
     const int coins = CoinsHeld();
     driver.Tap("StartGameRvBtn");
     RunUntilIdle();
-    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing) << "it begins the turn as well";
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing) << "the button also begins the turn";
     EXPECT_EQ(Turn().StartTurnTimeOverride, 150);
     EXPECT_GT(Turn().TimeRemaining, 140);
     const bool isPaidInCoins = CoinsHeld() == coins + 5;

@@ -46,7 +46,7 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
 
     const auto on = letters.LettersIn(LetterPlace::Tray);
     driver.Drag(on[0]->node->Name(), cell.Name());
-    EXPECT_EQ(on[0]->place.kind, LetterPlace::Tray) << "another one is to be moved";
+    EXPECT_EQ(on[0]->place.kind, LetterPlace::Tray) << "the lesson allows only the other letter to be moved";
     const auto letter = on[2];
     driver.Drag(letter->node->Name(), cell.Name());
     RunUntilIdle();
@@ -98,11 +98,12 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
-    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing) << "it is his turn again";
+    EXPECT_EQ(board->Model().Phase(), MatchPhase::Playing) << "the player has the next turn";
 
     hooks.FTUEEnableTurnSubmission(false);
     Open();
-    EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable) << "whatever lesson he has left";
+    EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable)
+        << "an abandoned lesson does not disable the button";
 }
 
 TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
@@ -113,7 +114,7 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
         Part<TurnLoop>().SuppressGameLoop(true);
         Pass();
         RunUntilIdle();
-        EXPECT_EQ(Record().save_state().history_size(), ++turns) << "the lesson would have said who answers";
+        EXPECT_EQ(Record().save_state().history_size(), ++turns) << "the bot waits for the lesson to start its turn";
         auto& lessons = *ServiceLocator::UXScripts;
         lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
         (lessons.*breakOff)();
@@ -124,14 +125,14 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
         Part<BoardButtons>().SetSubmissionAllowed(false);
         lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
         (lessons.*breakOff)();
-        EXPECT_TRUE(Letters().LockedDropTargets().empty()) << "his letters go anywhere again";
+        EXPECT_TRUE(Letters().LockedDropTargets().empty()) << "the letters can be placed anywhere again";
         EXPECT_TRUE(driver.Find("SubmitButton")->Get<Button>()->interactable);
     }
     ServiceLocator::UXScripts->BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(Record().save_state(), matchId, false, "")));
     Open();
     EXPECT_EQ(board->Model().Phase(), MatchPhase::Over);
-    EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive()) << "it would stand before the result";
+    EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive()) << "a lesson would cover the result";
 }
 
 TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
@@ -151,7 +152,7 @@ TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
     EXPECT_TRUE(received.empty());
     place("n", {2, 2});
     place("c", {0, 0});
-    EXPECT_EQ(received, (std::vector<std::string>{"TEN", "TEN"})) << "with each letter that is put down";
+    EXPECT_EQ(received, (std::vector<std::string>{"TEN", "TEN"})) << "reported for each letter placed";
     place("a", {0, 1});
     EXPECT_EQ(received, (std::vector<std::string>{"TEN", "TEN", "CAT", "TEN", "all"}));
 }

@@ -84,7 +84,7 @@ private:
         EXPECT_EQ(known.turns_submitted(), sum.turns);
         EXPECT_EQ(known.total_letters_completed(), sum.letters);
         EXPECT_EQ(known.total_words_completed(), sum.words);
-        EXPECT_EQ(player.player_history().total_words_found(), sum.words) << "as others read it";
+        EXPECT_EQ(player.player_history().total_words_found(), sum.words) << "the total shown to other players";
         EXPECT_EQ(known.total_bonus_squares(), sum.items);
         EXPECT_EQ(known.perfect_turns_submitted(), sum.perfect);
         EXPECT_EQ(known.best_turn_to_date(), sum.best);

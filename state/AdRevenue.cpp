@@ -48,7 +48,7 @@ const AdTuningComponent& AdTuning(const LivePlayer& player, int etid) {
 
 void TrackAdsRevenue(LivePlayer& player, double rev) {
     if (!std::isfinite(rev) || rev <= 0 || rev > maxRevenuePerView) {
-        logger.Warn("An ad reported {} dollars, which nobody pays for a view", rev);
+        logger.Warn("An ad reported an implausible revenue of {} dollars", rev);
         return;
     }
     const double before = player.record.lifetime_ads_rev_dollars(), after = before + rev;

@@ -67,7 +67,7 @@ TEST(CommandTableTest, FindsTheRuleByThePayloadsType) {
     EXPECT_EQ(table.SavePolicyOf(command), SavePolicy::Urgent);
     EXPECT_THROW(table.Execute(PlayerCommand(), scope), std::logic_error);
     EXPECT_EQ(CaseName(command), "Dummy");
-    EXPECT_EQ(CaseName(Command(ClaimW2ECrownRewardCommand())), "ClaimW2ECrownReward") << "as tutorials spell it";
+    EXPECT_EQ(CaseName(Command(ClaimW2ECrownRewardCommand())), "ClaimW2ECrownReward") << "the name that tutorials use";
 }
 
 TEST(GrantContextTest, NamesItsReason) {

@@ -41,7 +41,7 @@ TEST_F(EngagementModsTest, TheBandOfTheLatestDaysGivesTheFactor) {
         float factor;
     } cases[] = {{"too few days", {50}, .5f},
                  {"on the border", {10, 10, 10}, .5f},
-                 {"the fraction is dropped", {11, 10}, .5f},
+                 {"the average is rounded down", {11, 10}, .5f},
                  {"no upper end", {50, 50, 50}, 1.5f},
                  {"only the latest", {0, 0, 0, 20, 20, 20}, 1.5f}};
     for (const auto& c : cases) {
@@ -53,7 +53,7 @@ TEST_F(EngagementModsTest, TheBandOfTheLatestDaysGivesTheFactor) {
 
 TEST_F(EngagementModsTest, AFactorStaysUntilItIsRefreshedOrCleared) {
     Play({1, 1});
-    EXPECT_EQ(GetValueModifiedByEngagement(*player, 5, 7, "dau", now), 2) << "half to even";
+    EXPECT_EQ(GetValueModifiedByEngagement(*player, 5, 7, "dau", now), 2) << "2.5 is rounded to the even number";
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 7, 7, "dau", now), 4);
     Play({50, 50});
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 4.f, 7, "dau", now), 2);
@@ -85,7 +85,7 @@ TEST_F(ContentDatesTest, ReadWhatTheyWereMadeFrom) {
     Date wrong = date;
     wrong.set_day(30);
     EXPECT_THROW(ToDateTime(wrong), std::out_of_range);
-    EXPECT_THROW(IsPast(Date()), std::out_of_range) << "a date must be completed first";
+    EXPECT_THROW(IsPast(Date()), std::out_of_range) << "an incomplete date cannot be compared";
 }
 
 TEST_F(ContentDatesTest, CompareWithTheClockTheyMean) {

@@ -24,7 +24,7 @@ TEST(GrantListsTest, NameContentRecordsWhereIdsAreExpected) {
     const std::string loot = R"({"grantType": "LootGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 1})";
     const auto values = client::json::parse(fmt::format("[{}, {}, {}]", coins, loot, coins));
     EXPECT_FALSE(ParseGrantList(values.get_array(), templates, some));
-    EXPECT_EQ(some.size(), 1) << "what stands before the fault";
+    EXPECT_EQ(some.size(), 1) << "the grants before the invalid one are kept";
 }
 
 } // namespace game

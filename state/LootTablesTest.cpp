@@ -71,7 +71,7 @@ TEST_F(LootTablesTest, StreamsGoOnAfterASave) {
     EXPECT_EQ(loaded.Get<RandomManager>().RollRaw("new"), dice.RollRaw("new"));
 
     (*player.record.mutable_rng_state())["zero"] = 0;
-    EXPECT_NE(dice.RollRaw("zero"), 0) << "a stream that starts at 0 would stay there";
+    EXPECT_NE(dice.RollRaw("zero"), 0) << "a generator with the state 0 would only produce zeros";
 
     RandomManager shared(7);
     EXPECT_EQ(shared.RollRaw("Default"), client::Xorshift(7).Generate());

@@ -44,11 +44,13 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
     int rarest = 0;
     while (player.versus_stats().contains(rarest) || !before.versus_stats().contains(rarest)) ++rarest;
     play(rarest, 0);
-    EXPECT_EQ(Shown(player, rarest)[1], Shown(before, rarest)[1] + 1) << "they have met again, and he has won";
+    EXPECT_EQ(Shown(player, rarest)[1], Shown(before, rarest)[1] + 1)
+        << "the new victory is added to the archived results";
     TrimRecord(player);
     EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1);
     for (int opponent = rarest + 1; opponent < opponents; opponent += 97)
-        EXPECT_EQ(Shown(player, opponent), Shown(before, opponent)) << "those before stay beside those who come later";
+        EXPECT_EQ(Shown(player, opponent), Shown(before, opponent))
+            << "the results against other archived opponents do not change";
     ForgetOpponent(player, rarest);
     EXPECT_FALSE(GetVersusStats(player, rarest));
 }
@@ -79,19 +81,20 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     TrimRecord(player);
     const int last = 100'000 + 1999;
     for (const int event : {last, 700'000 + 285})
-        EXPECT_TRUE(player.claimed_event_reward_thresholds().contains(event)) << "however often it comes";
+        EXPECT_TRUE(player.claimed_event_reward_thresholds().contains(event))
+            << "the latest run of each event is kept, however often the event returns";
     EXPECT_FALSE(player.claimed_event_reward_thresholds().contains(700'000 + 6));
     EXPECT_EQ(*player.claimed_event_rewards().rbegin(), last);
     EXPECT_TRUE(player.flags().contains(fmt::format("{}_OverSeen", last)));
     EXPECT_TRUE(player.flags().contains(fmt::format("duel_journey_hard_mode_prompt_{}", last)));
     EXPECT_EQ(*player.seen_motds().rbegin(), 1999);
     EXPECT_TRUE(player.practice_matches().contains("1999"));
-    EXPECT_TRUE(player.practice_matches().contains("3")) << "a mode has no other";
+    EXPECT_TRUE(player.practice_matches().contains("3")) << "the only match of this mode is kept";
     EXPECT_TRUE(player.league_rewards().contains(1990));
-    EXPECT_TRUE(player.wordly_board_states().at(1).board_word_states().contains(1959)) << "today's";
+    EXPECT_TRUE(player.wordly_board_states().at(1).board_word_states().contains(1959)) << "the word of today is kept";
     const auto& matches = player.high_stakes().matches();
-    EXPECT_TRUE(matches.contains("1900")) << "the service lists it still, and would take its gems again";
-    EXPECT_TRUE(matches.contains("5")) << "his gems lie on its table";
+    EXPECT_TRUE(matches.contains("1900")) << "the service still lists this match, and would charge its stakes again";
+    EXPECT_TRUE(matches.contains("5")) << "the stakes of this match have not been paid out";
     EXPECT_LT(player.ByteSizeLong(), 30'000u);
 }
 
@@ -142,9 +145,10 @@ TEST(OldRecordsTest, EachListOfTheRecordHasARowThatSaysWhatBecomesOfIt) {
     AddGrowing(*Player::descriptor(), rows, seen, growing);
     for (const std::string& field : growing)
         EXPECT_TRUE(rows.contains(field))
-            << field << " has no row in OldRecords.cpp: what keeps it small in years, and is it the account's?";
+            << field
+            << " has no row in OldRecords.cpp, which says what limits its size and whether it belongs to the account";
     for (const std::string_view row : rows)
-        EXPECT_TRUE(growing.contains(std::string(row))) << row << " is no list or map of the record";
+        EXPECT_TRUE(growing.contains(std::string(row))) << row << " is not a list or map of the player's record";
 }
 
 } // namespace

@@ -66,10 +66,10 @@ TEST_F(PlayerRecordTest, ADeviceThatWasSetToAnotherDayMakesNoAbsence) {
     };
     using std::chrono::days;
     EXPECT_EQ(begin(now, false), 0);
-    EXPECT_EQ(begin(now + days(7), false), 7) << "nobody else tells the time";
+    EXPECT_EQ(begin(now + days(7), false), 7) << "without the service's time, the device's time counts";
     EXPECT_EQ(begin(now + days(9), true), 0);
     EXPECT_EQ(begin(now - days(60), false), 0);
-    EXPECT_EQ(begin(now + days(9), true), 0) << "it was set back and right again";
+    EXPECT_EQ(begin(now + days(9), true), 0) << "the device's clock was set back and then corrected";
     EXPECT_EQ(begin(now + days(90), false), 0);
     EXPECT_EQ(begin(now + days(10), true), 0);
     EXPECT_EQ(begin(now + days(40), true), 30);
@@ -122,10 +122,10 @@ TEST_F(PlayerRecordTest, WhatAWrongClockHasReplacedComesBackToItsOwnFeature) {
     };
     for (int run = 1; run <= 3; ++run) put("week", run, now), put("season", run, now + 1h);
     PlayerStatistics state;
-    EXPECT_FALSE(FindReplacedRun(player.record, "week", 1, state)) << "of each feature two stay";
+    EXPECT_FALSE(FindReplacedRun(player.record, "week", 1, state)) << "only the last two runs of each feature are kept";
     ASSERT_TRUE(RestoreRun(player.record, "season", 2, state));
     EXPECT_EQ(state.games_lost(), 6);
-    EXPECT_FALSE(RestoreRun(player.record, "season", 2, state)) << "it comes back once";
+    EXPECT_FALSE(RestoreRun(player.record, "season", 2, state)) << "a run can be restored only once";
     ASSERT_TRUE(RestoreRun(player.record, "week", 2, state));
     EXPECT_EQ(state.games_lost(), 4);
     EXPECT_FALSE(FindFutureRun(player.record, "week", now, state));
@@ -155,7 +155,7 @@ TEST_F(PlayerRecordTest, OnlyTheLatest500OpponentsAreRemembered) {
     PlayedMatchFriend(player.record, 501, now + 2h);
     EXPECT_EQ(player.record.match_friends_size(), 500);
     EXPECT_TRUE(IsFriend(player, 1));
-    EXPECT_FALSE(IsFriend(player, 2)) << "the one not met for longest";
+    EXPECT_FALSE(IsFriend(player, 2)) << "removes the friend whose last match was longest ago";
 }
 
 TEST_F(PlayerRecordTest, TheTutorialCountsAsDoneAfterFiveMatches) {
@@ -181,7 +181,7 @@ TEST_F(PlayerRecordTest, AStageRemembersItsLevels) {
     RestartLevel(level, 2, now + 1h);
     EXPECT_TRUE(level.current_words_found().empty());
     EXPECT_EQ(ToTime(level.first_attempted_on()), now);
-    EXPECT_TRUE(IsLevelCompleted(player, 2)) << "for good";
+    EXPECT_TRUE(IsLevelCompleted(player, 2)) << "a completed level stays completed";
     started.mutable_persistent_data()->mutable_word_stage()->set_is_completed(true);
     EXPECT_TRUE(IsStageCompleted(player, 1));
 

@@ -67,23 +67,24 @@ TEST_F(PlayerRulesTest, BonusWordsPayWithinTheirLimits) {
     for (const char* word : {"KETTLES", "TEA", "CUPS"}) level.add_current_bonus_words_found(word);
     auto peek = PeekBonusWordGrant(*player, level, now);
     ASSERT_TRUE(peek.Grant);
-    EXPECT_EQ(peek.Grant->grant_subject_id(), KnownETs::ResourceGems) << "the first word decides";
+    EXPECT_EQ(peek.Grant->grant_subject_id(), KnownETs::ResourceGems) << "the first word determines the resource";
     EXPECT_EQ(peek.Grant->grant_amount(), 15);
     EXPECT_EQ(player->record.bonus_word_count(), 0);
     EXPECT_EQ(GetBonusWordGrant(*player, level, now)->grant_amount(), 15);
-    EXPECT_EQ(player->record.bonus_word_count(), 2) << "a short word is neither paid nor counted";
+    EXPECT_EQ(player->record.bonus_word_count(), 2) << "short words are neither rewarded nor counted";
 
     for (int i = 0; i < 4; ++i) level.add_current_bonus_words_found("SUGAR");
     player->record.set_bonus_word_count(8);
     peek = PeekBonusWordGrant(*player, level, now + 1h - 1s);
     EXPECT_TRUE(peek.ExceededLevelCap && peek.ExceededDailyCap);
     EXPECT_FALSE(peek.AtLevelCap || peek.AtDailyCap);
-    EXPECT_EQ(peek.Grant->grant_amount(), 5) << "two of seven: one is too short";
+    EXPECT_EQ(peek.Grant->grant_amount(), 5) << "two of seven words are within the limit, but one is too short";
     player->record.set_bonus_word_count(12);
     EXPECT_FALSE(GetBonusWordGrant(*player, level, now + 1h - 1s));
 
-    EXPECT_EQ(PeekBonusWordGrant(*player, level, now + 1h).Grant->grant_amount(), 35) << "a new window, five words";
-    EXPECT_EQ(GetBonusWordGrant(*player, level, now + 1h)->grant_amount(), 35) << "as announced";
+    EXPECT_EQ(PeekBonusWordGrant(*player, level, now + 1h).Grant->grant_amount(), 35)
+        << "a new period with five rewarded words";
+    EXPECT_EQ(GetBonusWordGrant(*player, level, now + 1h)->grant_amount(), 35) << "the same amount as announced";
     EXPECT_EQ(player->record.bonus_word_count(), 4);
     level.set_has_ever_been_completed(true);
     EXPECT_FALSE(GetBonusWordGrant(*player, level, now + 9h));
@@ -93,7 +94,7 @@ TEST_F(PlayerRulesTest, BonusWordsPayWithinTheirLimits) {
 TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
     EXPECT_FALSE(CheckForSubscriberGrants(*player, now));
     player->record.set_gratis_account(true);
-    EXPECT_EQ(CheckForSubscriberGrants(*player, now)->GrantCount, 1) << "the first one";
+    EXPECT_EQ(CheckForSubscriberGrants(*player, now)->GrantCount, 1) << "the first reward";
     ApplySubscriberRewards(*player, 1, now);
     EXPECT_FALSE(CheckForSubscriberGrants(*player, now + 24h - 1s));
     const auto due = CheckForSubscriberGrants(*player, now + 60h);
@@ -101,17 +102,18 @@ TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
     EXPECT_EQ(due->GrantCount, 2);
     EXPECT_EQ(due->Grants.at(0).grant_amount(), 50);
     ApplySubscriberRewards(*player, 2, now + 60h);
-    EXPECT_FALSE(CheckForSubscriberGrants(*player, now + 72h - 1s)) << "he has had both";
-    EXPECT_TRUE(CheckForSubscriberGrants(*player, now + 72h)) << "half a day was left over";
+    EXPECT_FALSE(CheckForSubscriberGrants(*player, now + 72h - 1s)) << "both rewards have been claimed";
+    EXPECT_TRUE(CheckForSubscriberGrants(*player, now + 72h))
+        << "the remaining half day counts towards the next reward";
 
     SetVariant("sub_new_rewards", 2);
     EXPECT_EQ(GetSubscriptionOfferedGrants(*player).at(0).grant_amount(), 7);
-    EXPECT_EQ(GetSubscriberGrants(*player).at(0).grant_amount(), 50) << "what he has subscribed to stays";
+    EXPECT_EQ(GetSubscriberGrants(*player).at(0).grant_amount(), 50) << "current subscribers keep their rewards";
     SetSubscriberRewardClaimableOnDate(*player, now, 2);
     EXPECT_FALSE(CheckForSubscriberGrants(*player, now - 1s));
-    EXPECT_TRUE(CheckForSubscriberGrants(*player, now - 1h)) << "the clock was ahead for an evening";
+    EXPECT_TRUE(CheckForSubscriberGrants(*player, now - 1h)) << "the clock had been ahead, and was corrected";
     ApplySubscriberRewards(*player, 1, now - 1h);
-    EXPECT_FALSE(CheckForSubscriberGrants(*player, now - 1h)) << "he has had it";
+    EXPECT_FALSE(CheckForSubscriberGrants(*player, now - 1h)) << "the reward has been claimed";
     SetVariant("sub_new_rewards", 0);
     EXPECT_EQ(CheckForSubscriberGrants(*player, now)->Grants.at(0).grant_amount(), 7);
     EXPECT_EQ(GetSubscriberRewardGrantFrequencySeconds(*player), 100);
@@ -128,7 +130,7 @@ TEST_F(PlayerRulesTest, TheDailyPuzzleChangesAtEightByThePlayersClock) {
     EXPECT_EQ(NextPuzzleDate(*player, day + 12h + 30min), day + 13h);
     EXPECT_EQ(NextPuzzleDate(*player, day + 13h), day + 37h);
     EXPECT_EQ(CurrPuzzleDate(*player, day + 13h), day + 13h);
-    EXPECT_EQ(NextLocalHour(*player, 8, day + 13h + 30min), day + 13h) << "it has begun";
+    EXPECT_EQ(NextLocalHour(*player, 8, day + 13h + 30min), day + 13h) << "the hour may have begun already";
     EXPECT_EQ(NextLocalHour(*player, 8, day + 14h), day + 37h);
 }
 
@@ -149,7 +151,7 @@ TEST_F(PlayerRulesTest, CuratedBoardsFollowTheExperiment) {
         {"an ordinary board", "Hard", 3, 0, 4, false, "", -1},
         {"an ordinary board sooner", "Hard", 3, 1, 3, false, "", -1},
         {"another difficulty", "Medium", 3, 0, 0, false, "", -1},
-        {"the easy ones", "Easy", 1, 0, 1, true, "1663084893340193000", 1},
+        {"an easy board", "Easy", 1, 0, 1, true, "1663084893340193000", 1},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -186,7 +188,7 @@ TEST_F(PlayerRulesTest, TheListOfFirstBoardsIsLaidOutOnce) {
     SetVariant("french_curated_boards_01", 1);
     CheckForRandomFTUELevels(*player);
     EXPECT_EQ(boards.size(), 3);
-    EXPECT_TRUE(boards[0].starts_with("16765")) << "French ones";
+    EXPECT_TRUE(boards[0].starts_with("16765")) << "French boards";
 }
 
 TEST_F(PlayerRulesTest, AVideoBeforeATurnComesByTurnsOrByChance) {
@@ -219,7 +221,7 @@ TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {
     const auto current = [] { return FeatureHooks::Price(price); };
     const TestHook rv(FeatureHooks::GetCurrentRVCPM, current), itt(FeatureHooks::GetCurrentITTCPM, current);
     price = 300;
-    EXPECT_EQ(GetRVBoostLevel(*player), 0) << "only under the experiment";
+    EXPECT_EQ(GetRVBoostLevel(*player), 0) << "boosts require the experiment";
     SetVariant("rv_cpm_reward_boost_01", 1);
     SetVariant("itt_cpm_aggro_01", 1);
     for (const auto& [cpm, rvLevel, ittLevel] : std::initializer_list<std::tuple<float, int, int>>{

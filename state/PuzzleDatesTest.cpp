@@ -36,7 +36,7 @@ TEST(PuzzleDatesTest, NoJourneyMakesADayNew) {
     EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the local date is 2 June
     EXPECT_FALSE(isNewIn("Pacific/Kiritimati"));
     last += 2;
-    EXPECT_TRUE(isNewIn("Pacific/Kiritimati")) << "the clock was two days ahead for an evening";
+    EXPECT_TRUE(isNewIn("Pacific/Kiritimati")) << "the clock had been two days ahead, and was corrected";
 }
 
 } // namespace game

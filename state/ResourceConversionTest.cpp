@@ -53,12 +53,12 @@ protected:
 };
 
 TEST_F(ResourceConversionTest, TheCheapestOpenWayCounts) {
-    EXPECT_EQ(PriceOf(tea, 0), 0) << "only the discounted way has a floor";
+    EXPECT_EQ(PriceOf(tea, 0), 0) << "only the discounted option has a minimum price";
     EXPECT_EQ(PriceOf(tea, 1), 5);
     EXPECT_EQ(PriceOf(tea, 3), 7) << "rounded down";
-    EXPECT_EQ(PriceOf(tea, 3, gems), 10) << "one increase at most";
-    EXPECT_EQ(PriceOf(tea, 10), 25) << "as much as fits";
-    EXPECT_EQ(PriceOf(tea, 11), -1) << "more than fits";
+    EXPECT_EQ(PriceOf(tea, 3, gems), 10) << "the price increases only once";
+    EXPECT_EQ(PriceOf(tea, 10), 25) << "exactly as much as the wallet can hold";
+    EXPECT_EQ(PriceOf(tea, 11), -1) << "more than the wallet can hold";
     EXPECT_EQ(PriceOf(tea, 1, letters), -1);
     EXPECT_EQ(PriceOf(tea, -1), -1);
     EXPECT_EQ(GetResourceOffer(player, tea, 3, now, coins)->Candidates.size(), 2);
@@ -67,8 +67,8 @@ TEST_F(ResourceConversionTest, TheCheapestOpenWayCounts) {
 
 TEST_F(ResourceConversionTest, DiscountsRoundHalvesToTheEvenNeighbour) {
     GrantResourceDiscount(player, tea, 50, now, 60, GrantContextType::Admin);
-    EXPECT_EQ(PriceOf(tea, 1), 3) << "5 less 2";
-    EXPECT_EQ(PriceOf(tea, 3), 3) << "7 less 4";
+    EXPECT_EQ(PriceOf(tea, 1), 3) << "5 - 2.5, with the discount rounded to 2";
+    EXPECT_EQ(PriceOf(tea, 3), 3) << "7 - 3.5, with the discount rounded to 4";
     EXPECT_EQ(GetResourceOffer(player, tea, 3, now, coins)->DiscountSaved, 4);
     GrantResourceDiscount(player, tea, 200, now, 60, GrantContextType::Admin);
     EXPECT_EQ(Buy(tea, 1).error_message(), "Bad currency conversion amount returned 0 x 29179");
@@ -88,7 +88,7 @@ TEST_F(ResourceConversionTest, BuyingExchangesBoth) {
     GrantResource(player, coins, -85, now, GrantContextType::Admin);
     EXPECT_EQ(Buy(tea, 4).error_message(), "Couldn't afford resource 7 4");
     EXPECT_EQ(GetResourceOffer(player, tea, 4, now, coins)->NetExtra, -5);
-    EXPECT_TRUE(Buy(tea, 2).successful()) << "he has exactly the price";
+    EXPECT_TRUE(Buy(tea, 2).successful()) << "the player has exactly the price";
     EXPECT_EQ(GetCoins(player, now), 0);
 }
 

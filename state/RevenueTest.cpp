@@ -90,11 +90,11 @@ TEST_F(RevenueTest, OnlyTheLatestPricesAreKept) {
     EXPECT_EQ(GetAverageCPM(player, "itt", 5), 0);
     for (const float price : {10, 20, 30, 70}) RecordAdRevenue(player, "itt", price, Time(), price > 50);
     RecordAdRevenue(player, "banner", 1, Time(), false);
-    EXPECT_EQ(GetAverageCPM(player, "itt", 0), 20) << "at least one, the oldest kept";
+    EXPECT_EQ(GetAverageCPM(player, "itt", 0), 20) << "at least one sample counts: the oldest that is kept";
     EXPECT_EQ(GetAverageCPM(player, "itt", 9), 40);
     EXPECT_EQ(GetAverageCPM(player, "itt_high", 9), 70);
     EXPECT_EQ(GetAverageCPM(player, "itt_default", 9), 20);
-    EXPECT_EQ(player.record.ad_revenue_records_size(), 4) << "banners have one list";
+    EXPECT_EQ(player.record.ad_revenue_records_size(), 4) << "banners are recorded in one list only";
 }
 
 TEST_F(RevenueTest, TheInterstitialScoreStartsFull) {
@@ -123,13 +123,13 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
         std::chrono::nanoseconds(platform::UtcClock::now() + std::chrono::days(60) - platform::UnixEpoch);
     ServiceLocator::Time = std::make_shared<client::TimeManager>();
     EXPECT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(later.count())));
-    EXPECT_FALSE(AreAdsDisabled(player)) << "though the device says that it is not over";
+    EXPECT_FALSE(AreAdsDisabled(player)) << "the subscription has expired, though not by the device's clock";
     store.clock = &client::GameTime::Now;
     const auto again = store.Buy({.id = "by the week", .periodDays = 7});
     platform::MainLoop::Get().RunTimers();
-    EXPECT_TRUE(AreAdsDisabled(player)) << "who comes back pays for the days to come";
+    EXPECT_TRUE(AreAdsDisabled(player)) << "a renewed subscription removes the ads again";
     AddAdFreeTime(player, 30, platform::UtcClock::now());
-    EXPECT_EQ(StoredAdFreeMinutes(player), 30) << "for when he subscribes no more";
+    EXPECT_EQ(StoredAdFreeMinutes(player), 30) << "the time is stored until the subscription ends";
     ServiceLocator::Time.reset();
     EXPECT_FALSE(AreAdsDisabledReason(player));
     SetCounter(player, "admin_ads_disabled", 1);
@@ -145,7 +145,7 @@ TEST_F(RevenueTest, TimeWithoutAdsGoesOnFromItsEnd) {
     EXPECT_TRUE(SeesAds(player, now + 2h));
     StoreAdFreeTime(player, now + 30min); // a subscription begins
     EXPECT_EQ(StoredAdFreeMinutes(player), 90);
-    EXPECT_TRUE(SeesAds(player, now + 31min)) << "it does not run out meanwhile";
+    EXPECT_TRUE(SeesAds(player, now + 31min)) << "stored time does not run out";
 }
 
 TEST_F(RevenueTest, AnAdLadderFallsWhenItsTimeIsOver) {

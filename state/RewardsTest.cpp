@@ -70,7 +70,7 @@ TEST_F(RewardsTest, PendingRewardsAreClaimedOnceInAnyOrder) {
 
     for (int i = 0; i < 120; ++i) Run(CreateAddPendingRewardCommand(Teas(50 + i), "xpromo", gift));
     EXPECT_EQ(pending.size(), 100);
-    EXPECT_EQ(pending[99].rewards(0).grant_amount(), 50 + 97) << "those that came too late are dropped";
+    EXPECT_EQ(pending[99].rewards(0).grant_amount(), 50 + 97) << "rewards beyond the limit are dropped";
 }
 
 TEST_F(RewardsTest, ASingleTimeRewardIsGivenOnce) {
@@ -97,7 +97,7 @@ TEST_F(RewardsTest, FeaturesOpenByTheirRequirements) {
     features.Init(player);
     EXPECT_FALSE(client::Feature::IsUnlocked(hidden));
     EXPECT_FALSE(client::Feature::IsVisible(hidden));
-    EXPECT_TRUE(features.IsFeatureUnlocked(hidden)) << "hidden, but usable";
+    EXPECT_TRUE(features.IsFeatureUnlocked(hidden)) << "a hidden feature can be used";
     EXPECT_TRUE(client::Feature::IsUnlocked(open));
     EXPECT_FALSE(client::Feature::IsUnlocked(12345));
     platform::LogRecorder log;
@@ -132,7 +132,8 @@ TEST_F(RewardsTest, ScreensAskForMatchesAndEvents) {
         check(R"({"requirementType": "EventActiveRequirement", "checkType": "GreaterThan", "checkAmount": 2})"));
     EXPECT_FALSE(
         check(R"({"requirementType": "EventActiveRequirement", "checkType": "NotEqualTo", "checkSubject": "x"})"));
-    EXPECT_FALSE(check(R"({"requirementType": "FlagRequirement", "checkType": "NotEqualTo"})")) << "not known here";
+    EXPECT_FALSE(check(R"({"requirementType": "FlagRequirement", "checkType": "NotEqualTo"})"))
+        << "the screens do not support this requirement";
 }
 
 TEST_F(RewardsTest, RequirementsTravelAsJson) {
@@ -149,7 +150,7 @@ TEST_F(RewardsTest, RequirementsTravelAsJson) {
     EXPECT_EQ(set.cost(0).check_subject_id(), tea);
     EXPECT_EQ(set.cost(0).check_amount(), 3);
     EXPECT_EQ(set.cost(1).requirement_type(), OrRequirement);
-    EXPECT_EQ(set.cost(1).check_amount(), 0) << "a text is no amount";
+    EXPECT_EQ(set.cost(1).check_amount(), 0) << "a string is not a valid amount";
     ASSERT_EQ(set.cost(1).sub_requirements_size(), 1);
     EXPECT_EQ(set.cost(1).sub_requirements(0).check_subject_id(), tea);
     EXPECT_EQ(log.Count("Requirement was not an object"), 1);

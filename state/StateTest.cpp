@@ -77,10 +77,10 @@ TEST_F(StateTest, TheWalletStaysWithinItsLimits) {
     EXPECT_EQ(Change(), -100);
     EXPECT_EQ(Grant(tea, std::numeric_limits<int>::min()), 0);
 
-    EXPECT_EQ(Grant(nothing, 5), 0) << "not kept in the wallet";
+    EXPECT_EQ(Grant(nothing, 5), 0) << "this resource is not stored in the wallet";
     EXPECT_EQ(Grant(12345, 5), 0) << "unknown";
     AssertAllResourceInitialValues(player, now);
-    EXPECT_EQ(player.record.wallet().at(tea), 0) << "what the player has is never overwritten";
+    EXPECT_EQ(player.record.wallet().at(tea), 0) << "existing values are not overwritten";
 }
 
 TEST_F(StateTest, UnitsThatExpireAreSpentFirstAndQueue) {
@@ -91,11 +91,12 @@ TEST_F(StateTest, UnitsThatExpireAreSpentFirstAndQueue) {
     EXPECT_EQ(units.first, now + 100s);
     EXPECT_EQ(units.last, now + 160s);
     EXPECT_EQ(GetResourceValue(player, coins, now), 23);
-    EXPECT_EQ(GetResourceValue(player, coins, now + 100s), 22) << "over at its very moment";
+    EXPECT_EQ(GetResourceValue(player, coins, now + 100s), 22) << "a resource expires exactly at its end time";
 
     EXPECT_EQ(Grant(coins, -2), 21);
     EXPECT_EQ(Change(), 0);
-    EXPECT_EQ(GetExpiringResourceValue(player, coins, now).first, now + 160s) << "what would have ended first";
+    EXPECT_EQ(GetExpiringResourceValue(player, coins, now).first, now + 160s)
+        << "the units that expire first are spent first";
     EXPECT_EQ(Grant(coins, -10), 11);
     EXPECT_EQ(Change(), -9);
 }
@@ -157,21 +158,21 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
     } cases[] = {
         {"enough coins", held, true},
         {"a counter", Require(CounterRequirement, "MatchesStarted", LessThan, 3), false},
-        {"as many are not more", Require(CounterRequirement, "MatchesStarted", GreaterThan, 3), false},
+        {"an equal count is not greater", Require(CounterRequirement, "MatchesStarted", GreaterThan, 3), false},
         {"a missing flag is not 0", Require(FlagRequirement, "seen", EqualTo, 0), false},
         {"a missing flag is below 1", Require(FlagRequirement, "seen", LessThan, 1), true},
         {"whole days", Require(DaysSinceInstallRequirement, "", EqualTo, 1), true},
         {"since Monday", Require(SecondsSinceDayRequirement, "Monday", EqualTo, 37800), true},
         {"until Monday", Require(SecondsUntilDayRequirement, "Monday", EqualTo, 567000), true},
-        {"no such day", Require(SecondsSinceDayRequirement, "monday", EqualTo, 0), true},
+        {"an unknown day", Require(SecondsSinceDayRequirement, "monday", EqualTo, 0), true},
         {"and", join(AndRequirement, {yes, no}), false},
-        {"and of none", join(AndRequirement, {}), true},
+        {"and, without operands", join(AndRequirement, {}), true},
         {"or", join(OrRequirement, {no, yes}), true},
-        {"not any", join(NotRequirement, {no, no}), true},
-        {"not one of two", join(NotRequirement, {no, yes}), false},
-        {"not of none", join(NotRequirement, {}), false},
+        {"not, with only false operands", join(NotRequirement, {no, no}), true},
+        {"not, with one true operand", join(NotRequirement, {no, yes}), false},
+        {"not, without operands", join(NotRequirement, {}), false},
         {"one of two countries", Require(CountryCodeRequirement, "US,CA", EqualTo, 1), true},
-        {"a feature that is not built", Require(LeagueTierRequirement, "gold", EqualTo, 1), false},
+        {"an unsupported requirement", Require(LeagueTierRequirement, "gold", EqualTo, 1), false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -189,7 +190,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
     held.set_check_amount(6);
     *costs.Add() = held;
     *costs.Add() = held;
-    EXPECT_FALSE(AssessCosts(player, costs, now)) << "6 and 6 of 10";
+    EXPECT_FALSE(AssessCosts(player, costs, now)) << "two costs of 6 exceed the 10 coins held";
     EXPECT_EQ(GetCoins(player, now), 10);
     costs[1].set_check_amount(4);
     EXPECT_TRUE(AssessCosts(player, costs, now));
@@ -202,15 +203,16 @@ TEST_F(StateTest, ExperienceLevelsUpAndTheRewardWaits) {
     EXPECT_EQ(PlayerLevel(player), 1);
     EXPECT_EQ(GetNextLevelThreshold(player, track, now), 50);
     Grant(KnownETs::ResourceXp, 76);
-    EXPECT_EQ(PlayerLevel(player), 3) << "two levels at once, with just what they take";
+    EXPECT_EQ(PlayerLevel(player), 3) << "two levels at once, with exactly the required XP";
     EXPECT_EQ(GetResourceValue(player, KnownETs::ScoreCurrency, now), 3);
     EXPECT_EQ(GetCoins(player, now), 0);
 
     EXPECT_TRUE(Run(CreateAcknowledgeLevelUpCommand(track)).successful());
     EXPECT_EQ(GetCoins(player, now), 12);
-    EXPECT_TRUE(player.record.level_state().at(track).unseen_grants().empty()) << "the next level brings only its own";
+    EXPECT_TRUE(player.record.level_state().at(track).unseen_grants().empty())
+        << "the next level contains only its own rewards";
     Grant(KnownETs::ResourceXp, 200);
-    EXPECT_EQ(PlayerLevel(player), 3) << "there is no higher one";
+    EXPECT_EQ(PlayerLevel(player), 3) << "there is no higher level";
     EXPECT_EQ(Run(CreateAcknowledgeLevelUpCommand(track)).error_message(),
               "seen level index must be less than actual level index to acknowledge level up for etid 75911");
 }
@@ -242,7 +244,7 @@ TEST_F(StateTest, GrantsGiveWhatTheyReport) {
     EXPECT_EQ(ProcessGrants(player, list.grants(), now, GrantContextType::Admin).AllGrants.size(), 3);
     EXPECT_TRUE(CheckFlag(player, Flag_CustomProfilePicUnlocked));
     EXPECT_GE(GetCoins(player, now), 8 + 10);
-    EXPECT_EQ(GetResourceDiscount(player, 29179, now), 30) << "one without an end is none";
+    EXPECT_EQ(GetResourceDiscount(player, 29179, now), 30) << "a discount without an end time is ignored";
 }
 
 TEST_F(StateTest, RewardsOfSeveralLevelsAreJoinedAndGiveTheSame) {

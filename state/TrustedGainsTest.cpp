@@ -75,7 +75,7 @@ TEST_F(TrustedGainsTest, WhatIsForgottenIsNotGivenAgain) {
     EXPECT_THAT(Missing(phone, tablet), IsEmpty());
     Buy(tablet, bundle, "last", 700);
     EXPECT_THAT(Missing(phone, tablet), ElementsAre("last"));
-    EXPECT_EQ(Missing(tablet, phone).size(), 500u) << "the latest";
+    EXPECT_EQ(Missing(tablet, phone).size(), 500u) << "only the latest gains are kept";
 }
 
 TEST_F(TrustedGainsTest, PurchasesThatOlderProgramsHaveOnlyCountedComeAlongToo) {
@@ -90,7 +90,8 @@ TEST_F(TrustedGainsTest, PurchasesThatOlderProgramsHaveOnlyCountedComeAlongToo) 
 
     Player waiting;
     for (const Player& left : {tablet, phone}) AddPendingGains(waiting, left);
-    EXPECT_EQ(waiting.counters().at("purchased_e_bundle"), 3) << "in whichever order he leaves them";
+    EXPECT_EQ(waiting.counters().at("purchased_e_bundle"), 3)
+        << "the order in which the player leaves the devices does not matter";
 }
 
 } // namespace game

@@ -30,7 +30,7 @@ static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptCompon
 static void CheckBoard(const game::UXScriptAction& step, const std::optional<game::QuibbletGameState>& board) {
     const auto check = [&](const auto& letters, bool isLetter) {
         if (letters.empty()) return;
-        ASSERT_TRUE(board) << "on any board: " << step.DebugString();
+        ASSERT_TRUE(board) << "the step requires an open board: " << step.DebugString();
         const game::BoardGrid grid(*board);
         for (const auto& letter : letters) {
             const game::Cell cell{letter.tile_row(), letter.tile_col()};
@@ -97,9 +97,12 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
                     EXPECT_TRUE(Loc::HasKey(overlay.body_text().sheet(), overlay.body_text().key()))
                         << step.DebugString();
                     TutorialOverlay::Display(overlay);
-                    EXPECT_TRUE(driver.IsShown("NarrativeLayouts")) << "no place for its words: " << step.DebugString();
+                    EXPECT_TRUE(driver.IsShown("NarrativeLayouts"))
+                        << "the layout has no room for the text: " << step.DebugString();
                 }
-                if (step.show_underlay()) EXPECT_GT(step.underlay_transparency(), 0) << "hides what it points at";
+                if (step.show_underlay())
+                    EXPECT_GT(step.underlay_transparency(), 0)
+                        << "an opaque underlay would hide the highlighted element";
             }
     }
 }

@@ -68,7 +68,7 @@ void RunIfOnline(const std::function<void(GameMatchManager&)>& act) {
     if (auto* matches = OnlineMatches())
         act(*matches);
     else
-        actionLog.Warn("Without the service nobody else plays");
+        actionLog.Warn("Skipping a match action, since the game is offline");
 }
 
 void AddMatchActions(ScriptActions& actions) {

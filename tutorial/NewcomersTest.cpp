@@ -48,7 +48,7 @@ public:
     void TakeATurn() {
         const int before = game::TotalTurnsAndFTUETurns(*GameState::Player);
         for (int i = 0; i < 40 && game::TotalTurnsAndFTUETurns(*GameState::Player) == before; ++i) Act();
-        EXPECT_GT(game::TotalTurnsAndFTUETurns(*GameState::Player), before) << "no turn can be played";
+        EXPECT_GT(game::TotalTurnsAndFTUETurns(*GameState::Player), before) << "the player cannot complete a turn";
     }
     static int Started() { return game::GetCounterValue(*GameState::Player, "MatchesStarted"); }
     static bool IsComplete(const char* lesson) {
@@ -128,7 +128,7 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     for (int i = 0; i < 300 && !IsComplete("e_ftue_qb_01_step_03"); ++i) Act();
     for (const char* lesson : {"e_ftue_step_initial", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
-    EXPECT_EQ(Started(), 3) << "he is praised for the matches that he has just won";
+    EXPECT_EQ(Started(), 3) << "the lesson after the first matches has appeared in time";
     TakeATurn();
 }
 
@@ -143,7 +143,7 @@ TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     Touch("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     TakeATurn();
-    EXPECT_TRUE(Board()->Model().State().level_id().starts_with("tutorial_")) << "the next one is easy, too";
+    EXPECT_TRUE(Board()->Model().State().level_id().starts_with("tutorial_")) << "the second match is easy, too";
 }
 
 TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
@@ -211,7 +211,7 @@ TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
     PressBack();
     EXPECT_EQ(Read("NewMatchText"), "Continue your match");
     Touch("PlayButton");
-    EXPECT_EQ(level(), first) << "he has not learned yet how it goes";
+    EXPECT_EQ(level(), first) << "the level stays the same until the first turn is complete";
     EXPECT_GT(Board()->Model().Turn().TimeRemaining, 60);
     TakeATurn();
     PressBack();
@@ -232,15 +232,15 @@ TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
     Touch("TutorialOverlay/SkipButton");
     const auto* words = driver.Find("TutorialOverlay");
     ASSERT_TRUE(words);
-    EXPECT_FALSE(words->Get<platform::OpacityGroup>()->blocksTouches) << "they lie above the question, unseen";
+    EXPECT_FALSE(words->Get<platform::OpacityGroup>()->blocksTouches) << "the invisible text lies above the question";
     Touch("skip");
     EXPECT_EQ(GameState::Player->record.practice_matches_size(), 1);
-    EXPECT_TRUE(IsComplete("e_ftue_curated_powerup_step")) << "nor do the others come";
+    EXPECT_TRUE(IsComplete("e_ftue_curated_powerup_step")) << "the other lessons are skipped, too";
     ASSERT_TRUE(IsOnBoard());
     EXPECT_FALSE(TutorialOverlay::IsShown());
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
     EXPECT_TRUE(driver.IsShown("BackButton"));
-    EXPECT_TRUE(Part<TurnLetters>().LockedDropTargets().empty()) << "each letter may go to any cell";
+    EXPECT_TRUE(Part<TurnLetters>().LockedDropTargets().empty()) << "letters can be placed on any cell";
     TakeATurn();
 }
 
@@ -257,13 +257,13 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     play();
     ASSERT_TRUE(TutorialOverlay::IsShown());
     PressBack();
-    EXPECT_TRUE(TutorialOverlay::IsShown()) << "he reads it first";
+    EXPECT_TRUE(TutorialOverlay::IsShown()) << "the back button does not close the text";
     const auto another = ServiceLocator::UXScripts->RunTutorial({game::SoloGameScriptContext});
-    EXPECT_TRUE(another.IsReady() && !another.Result()) << "one at a time";
+    EXPECT_TRUE(another.IsReady() && !another.Result()) << "only one lesson can run at a time";
     Touch("TutorialOverlay/ContinueButton");
     EXPECT_FALSE(TutorialOverlay::IsShown());
     const auto* board = SoloModeManager::GetGameStateForDay(game::LocalDayNumber(GameTime::Now()));
-    EXPECT_TRUE(board && board->has_last_played()) << "his time begins";
+    EXPECT_TRUE(board && board->has_last_played()) << "the player's time has begun";
     EXPECT_TRUE(IsComplete("e_ftue_solo_game"));
     PressBack();
     play();
@@ -274,7 +274,7 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     EXPECT_FALSE(left.IsReady());
     ServiceLocator::UXScripts->LeaveLesson();
     RunUntilIdle();
-    EXPECT_TRUE(left.IsReady()) << "what waits for it goes on";
+    EXPECT_TRUE(left.IsReady()) << "a caller that waits for the lesson continues";
 }
 
 namespace {

@@ -16,9 +16,9 @@ std::vector<DeveloperRow> ShowLessons() {
     const auto& lessons = *ServiceLocator::UXScripts;
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true)) {
         const int etid = record->entity_template_id();
-        const char* state = lessons.ActiveScript() == etid           ? "runs"
-                            : game::IsUXScriptComplete(player, etid) ? "is over"
-                                                                     : "waits";
+        const char* state = lessons.ActiveScript() == etid           ? "(running)"
+                            : game::IsUXScriptComplete(player, etid) ? "(complete)"
+                                                                     : "(pending)";
         rows.push_back({fmt::format("{} {}", player.Templates().GetEntityTemplateName(etid), state),
                         {{"Begin", [etid] { ServiceLocator::UXScripts->BeginUXScript(etid); }}}});
     }

@@ -66,9 +66,10 @@ TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
     EXPECT_EQ(middle.Parent(), Bindings().HighlightStage.Get());
     EXPECT_TRUE(middle.IsActiveInTree());
     EXPECT_EQ(PlaceOf(middle), place);
-    EXPECT_EQ(RowNames(), "left middle right ") << "a copy keeps its place";
+    EXPECT_EQ(RowNames(), "left middle right ") << "a placeholder takes the place of the highlighted button";
     EXPECT_EQ(PlaceOf(*row->Find("right")), right);
-    EXPECT_EQ(ServiceLocator::UI->Highlightables().Get("middle").size(), 1u) << "and its key stays its own";
+    EXPECT_EQ(ServiceLocator::UI->Highlightables().Get("middle").size(), 1u)
+        << "the placeholder does not register the button's key";
     driver.Tap("middle");
     EXPECT_THROW(driver.Tap("left"), DriveError);
 
@@ -104,13 +105,13 @@ TEST_F(HighlightTest, LeavesNothingBehind) {
     left.SetParent(&elsewhere);
     DestroyNow(middle);
     highlights.ClearHighlightedElements();
-    EXPECT_EQ(RowNames(), "right ") << "copies of what is gone or has moved";
+    EXPECT_EQ(RowNames(), "right ") << "placeholders of deleted or moved buttons are removed";
     EXPECT_EQ(left.Parent(), &elsewhere);
 
     highlights.DoHighlight(Element("right"));
     DestroyNow(screen);
     highlights.ClearHighlightedElements();
-    EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0) << "what belongs to a closed screen";
+    EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0) << "highlighted buttons of a closed screen are removed";
 }
 
 /// A list whose rows can be highlighted. The name of a row is its index.
@@ -165,7 +166,7 @@ TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
     for (int i = 0; i < 2; ++i) highlights.DoHighlight(Element("middle"));
     EXPECT_TRUE(glow.IsActiveInTree() && finger.IsActiveInTree());
     EXPECT_FALSE(canvas.IsDrawnSeparately());
-    EXPECT_FALSE(row->Find("finger")->IsActive()) << "one finger is enough";
+    EXPECT_FALSE(row->Find("finger")->IsActive()) << "the placeholder shows no second finger";
     highlights.ClearHighlightedElements();
     EXPECT_FALSE(glow.IsActive());
     EXPECT_EQ(canvas.band, "Low");

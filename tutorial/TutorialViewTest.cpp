@@ -31,7 +31,7 @@ TEST_F(TutorialViewTest, AsHelpItGoesWheneverThePlayerWants) {
     EXPECT_FALSE(driver.IsShown("SkipButton"));
     Tap("ForwardButton");
     PressBack();
-    EXPECT_FALSE(closed.IsReady()) << "one page back";
+    EXPECT_FALSE(closed.IsReady()) << "the back button returns to the previous page";
     PressBack();
     EXPECT_TRUE(closed.IsReady());
 }

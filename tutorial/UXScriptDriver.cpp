@@ -58,7 +58,7 @@ void UXScriptDriver::StepAction() {
     const auto shouldSkip = [](const UXScriptAction& step) {
         if (IsSkipped(step)) return true;
         if (ScriptActions::All().Find(step.Action_case())) return false;
-        driverLog.Warn("Nothing here does {}: the lesson goes on without it", KindOf(step));
+        driverLog.Warn("Skipping the step {}, which has no handler", KindOf(step));
         return true;
     };
     while (actionIndex < actions.size() && shouldSkip(actions[actionIndex])) ++actionIndex;
@@ -139,7 +139,7 @@ void UXScriptDriver::Update() {
     // touches.
     const bool isBlocked = current && current->show_underlay() && highlights.IsWaiting();
     dimmedTime = isBlocked ? dimmedTime + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
-    if (dimmedTime > highlightTimeout) Abort("nothing of what it points at is on screen");
+    if (dimmedTime > highlightTimeout) Abort("no highlighted element is on screen");
 }
 
 std::string UXScriptDriver::Describe() const {
@@ -148,12 +148,12 @@ std::string UXScriptDriver::Describe() const {
 
 void UXScriptDriver::Abort(const std::string& why) {
     if (hasEnded) return;
-    driverLog.Error("{} ends: {}", Describe(), why);
+    driverLog.Error("{} aborted: {}", Describe(), why);
     Finish(End::Aborted);
 }
 
 void UXScriptDriver::Interrupt() {
-    driverLog.Info("{} is left, and comes again", Describe());
+    driverLog.Info("{} interrupted; it will start again later", Describe());
     if (!hasEnded) Finish(End::Aborted);
 }
 

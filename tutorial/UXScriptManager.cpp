@@ -151,7 +151,7 @@ platform::Task<bool> UXScriptManager::RunTutorial(Moment moment) {
 
 void UXScriptManager::BeginUXScript(int scriptEtid) {
     if (driver) {
-        managerLog.Error("There is a lesson already, so {} does not begin", scriptEtid);
+        managerLog.Error("Cannot start lesson {}: another lesson is running", scriptEtid);
         return;
     }
     auto* scene = ShownLobby();

@@ -45,7 +45,7 @@ std::string CheckPickPrize(const ComponentSet& components) {
     if (game.retry_costs().empty() || game.play_again_costs().empty()) return "the game has no prices";
     for (const auto& stage : game.stages())
         if (stage.cards() < 1 || !CountPrizes(stage.loot())) return "a stage of the game has no cards or no prizes";
-    return game.cooldown() < 1 ? "the game never rests" : "";
+    return game.cooldown() < 1 ? "the game has no cooldown" : "";
 }
 
 std::string CheckScratchCard(const ComponentSet& components) {
@@ -84,14 +84,16 @@ std::string FindContentError(const game::DailyBonusSystemComponent& bonus) {
     const bool isLadder = bonus.has_rv_ladder();
     if (!isLadder && !bonus.has_random_cards() && !bonus.has_turn_progress()) return "the bonus offers nothing";
     if (isLadder != bonus.has_last_claim_cooldown())
-        return isLadder ? "the ladder needs a pause after each free gift" : "the bonus begins anew after each gift";
+        return isLadder ? "the ladder needs a cooldown after each free gift"
+                        : "only a ladder can have a cooldown after the last claim";
     if (bonus.has_time_of_day())
-        return bonus.time_of_day().reward_frequency_hours() < 24 ? "the bonus comes again on the same day" : "";
+        return bonus.time_of_day().reward_frequency_hours() < 24 ? "the bonus can be claimed twice on the same day"
+                                                                 : "";
     const auto& variants = isLadder ? bonus.last_claim_cooldown().variants() : bonus.experimental_cooldown().variants();
     const bool hasCooldown = !variants.empty() && std::ranges::all_of(variants, [](const auto& variant) {
         return variant.reward_frequency_seconds() > 0;
     });
-    return hasCooldown ? "" : "the bonus has no pause";
+    return hasCooldown ? "" : "the bonus has no cooldown";
 }
 
 std::string FindContentError(const ComponentSet& components) {

@@ -97,9 +97,9 @@ std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const 
             return std::unexpected(
                 fmt::format("{}: Duplicate entity template name {}", source->fileName, source->name));
         if (const auto [existing, isNew] = names.emplace(source->id, source->name); !isNew)
-            return std::unexpected(
-                fmt::format("Encountered duplicate id {} on et named {}: {} has it too; the table of ids can part them",
-                            source->id, source->name, existing->second));
+            return std::unexpected(fmt::format("Encountered duplicate id {} on et named {}: {} has the same id; change "
+                                               "one of them in the table of ids",
+                                               source->id, source->name, existing->second));
         sources.push_back(std::move(*source));
     }
     for (ContentSource& source : sources) {

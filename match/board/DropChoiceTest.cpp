@@ -30,15 +30,15 @@ TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
         platform::Vec2 corner;
         LetterPlace expected;
     } cases[] = {
-        {"the cell under most of it", scene, {6, 100}, LetterPlace::On({0, 1})},
-        {"equal shares: the first", scene, {5, 100}, LetterPlace::On({0, 0})},
+        {"the cell with the largest overlap", scene, {6, 100}, LetterPlace::On({0, 1})},
+        {"equal overlap: the first cell", scene, {5, 100}, LetterPlace::On({0, 0})},
         {"between cells", scene, {20, 102}, {}},
         {"a slot", scene, {12, 1}, LetterPlace::InTray(1)},
-        {"over the bottom, away from every slot: back", scene, {60, 30}, LetterPlace::InTray(3)},
+        {"below the board, outside all slots: back to the old slot", scene, {60, 30}, LetterPlace::InTray(3)},
         {"the trash icon", scene, {105, 5}, LetterPlace::InTrash(2)},
         {"a lesson points at a slot", lit, {32, 1}, LetterPlace::InTray(3)},
         {"into the open trash", open, {10, 100}, LetterPlace::InTrash(2)},
-        {"the trash is open, but elsewhere", open, {10, 80}, LetterPlace::InTray(3)},
+        {"outside the open trash", open, {10, 80}, LetterPlace::InTray(3)},
         {"out of the trash, beside the board", takenOut, {60, 120}, LetterPlace::InTray(1)},
         {"a lesson allows another cell", onlyFour, {0, 100}, {}},
         {"the cell that a lesson allows", onlyFour, {40, 100}, LetterPlace::On({0, 4})},

@@ -9,7 +9,7 @@ namespace game::test {
 
 TEST(EqualBotTest, WhoWinsOftenMeetsTheStrongestComputerAndNobodyAStrongerOne) {
     LivePlayer player{client::PackedTemplates()};
-    EXPECT_EQ(ChooseBotByRating(player), 0) << "his first match is for joy";
+    EXPECT_EQ(ChooseBotByRating(player), 0) << "no bot is chosen by rating for the first match";
     (*player.record.mutable_player_stats())["Easy"].set_games_played(1);
     const struct {
         int rating;

@@ -69,7 +69,7 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_EQ(timesCounted, 1);
-    EXPECT_EQ(game::BoardGrid(Record().save_state()).CountOpen(), 0) << "his last turn belongs to it";
+    EXPECT_EQ(game::BoardGrid(Record().save_state()).CountOpen(), 0) << "the result includes the player's last turn";
 
     for (const auto& kill : kills) {
         SCOPED_TRACE(&kill - kills.data());
@@ -101,10 +101,10 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
         const char* name;
         bool isHurried, isAnswered;
         double seconds;
-    } cases[] = {{"his turn", false, false, 5},
-                 {"his turn, hurried", true, false, 2},
-                 {"and the computer's", false, true, 7},
-                 {"and the computer's, hurried", true, true, 5}};
+    } cases[] = {{"the player's turn", false, false, 5},
+                 {"the player's turn, sped up", true, false, 2},
+                 {"the player's and the bot's turn", false, true, 7},
+                 {"the player's and the bot's turn, sped up", true, true, 5}};
     for (const auto& [name, isHurried, isAnswered, seconds] : cases) {
         SCOPED_TRACE(name);
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", isHurried);
@@ -140,13 +140,13 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     PlaceAll();
     driver.Tap("SubmitButton");
     RunUntilIdle();
-    ASSERT_TRUE(driver.IsShown("GameOverOverlay")) << "first he sees how it ended";
+    ASSERT_TRUE(driver.IsShown("GameOverOverlay")) << "the result is shown before the prize wheel";
     Tap("GameOverOverlay/closeButton");
     ASSERT_TRUE(driver.IsShown("GameFinishedPrizeWheelDialog"));
     const int before = CoinsHeld();
     driver.Tap("spinButton");
     driver.Wait(Seconds(.2));
-    EXPECT_EQ(CoinsHeld(), before + 2) << "the first prize, before the wheel has stopped";
+    EXPECT_EQ(CoinsHeld(), before + 2) << "the first prize is paid before the wheel stops";
     RunUntilIdle();
     while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // closes the celebration
     Open();
@@ -181,18 +181,18 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     EXPECT_FALSE(driver.IsShown("rematchButton"));
     EXPECT_TRUE(driver.IsShown("GameOverOverlay/homeButton"));
     Tap("myProfileUI/profilePic");
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "whoever is tapped shows his card";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "a tap on a player opens the player card";
     PressBack();
     for (int bought = 0; bought < 2; ++bought) { // a second purchase must not add points
         Tap("leagueBoosterUpsell");
-        EXPECT_EQ(added, 15) << "it counts for this match already";
+        EXPECT_EQ(added, 15) << "the booster also applies to this match";
     }
     Tap("leaguesClaimButton");
     EXPECT_TRUE(driver.IsShown("leaguesContinue"));
     Tap("leaguesContinue");
     EXPECT_FALSE(driver.IsShown("leaguesContinue"));
     EXPECT_TRUE(driver.IsShown("rematchButton"));
-    EXPECT_FALSE(driver.IsShown("GameOverOverlay/homeButton")) << "one way home is enough";
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay/homeButton")) << "only one button leads home";
 }
 
 TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
@@ -210,7 +210,7 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     EXPECT_EQ(Read("GameEndText"), "You won 70 : 62");
     match.Board.reset();
     match.WinningPlayers = {match.MyPlayerId};
-    EXPECT_EQ(DescribeResult(match), "Won") << "also without the board";
+    EXPECT_EQ(DescribeResult(match), "Won") << "the result is known without the board";
 }
 
 TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
@@ -232,7 +232,7 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     });
     Tap("GameOverOverlay/nextMatchButton");
     EXPECT_EQ(board->Model().Match().UniqueId, "waits");
-    EXPECT_EQ(asked, "view_next_match") << "what the game lives on";
+    EXPECT_EQ(asked, "view_next_match") << "an ad is requested before the next match";
     Open();
     Tap("GameOverOverlay/closeButton");
     Tap("GameOverBottom/NextMatchButton");
@@ -263,7 +263,7 @@ TEST_F(MatchOverTest, TheResultPromisesWhatTheMatchBrings) {
     } cases[] = {
         {"won", false, false, true, "x5"},
         {"given up", true, false, false, ""},
-        {"the other gives up while the chest rests, and he has won enough coins today", false, true, false, "0"}};
+        {"the opponent gives up during the chest's cooldown, after the daily limit of coins", false, true, false, "0"}};
     static int leagueWins;
     leagueWins = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
@@ -332,19 +332,19 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
         EXPECT_EQ(driver.IsShown("KeepStreakDialog/watch"), isFirst);
         if (isFirst) PressBack();
         EXPECT_EQ(stats.games_lost(), 1);
-        EXPECT_EQ(stats.prev_win_streak(), wins) << "he may think it over";
+        EXPECT_EQ(stats.prev_win_streak(), wins) << "the streak can still be restored";
     }
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_prev_win_streak(2);
-    EXPECT_TRUE(CanKeepStreak("Easy")) << "two are one already";
+    EXPECT_TRUE(CanKeepStreak("Easy")) << "a streak of two matches can be kept";
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(wins);
-    EXPECT_FALSE(CanKeepStreak("Easy")) << "the next one has begun";
+    EXPECT_FALSE(CanKeepStreak("Easy")) << "a new streak has begun";
     match.UniqueId = "the next one";
     GameState::SetCurrentGameDifficulty("Hard"); // differs from the difficulty of the match
     board->RenderGameboard(match, state);
     board->StartGameLoop();
     RunUntilIdle();
     Tap("GameOverOverlay/rematchButton");
-    EXPECT_TRUE(driver.IsShown("KeepStreakDialog")) << "later it would be too late";
+    EXPECT_TRUE(driver.IsShown("KeepStreakDialog")) << "the streak can be kept only until the next match begins";
 }
 
 } // namespace client

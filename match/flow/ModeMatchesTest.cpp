@@ -57,12 +57,12 @@ protected:
 
 TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
     Survive(2);
-    EXPECT_GT(Turn().TimeRemaining, 80) << "as he was told";
-    EXPECT_FALSE(driver.IsShown("BackButton")) << "nobody leaves a round";
+    EXPECT_GT(Turn().TimeRemaining, 80) << "the round has the announced time";
+    EXPECT_FALSE(driver.IsShown("BackButton")) << "a round cannot be left";
     driver.Tap("SubmitButton");
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("AlertDialog"));
-    EXPECT_FALSE(roundEnd) << "with too few letters he plays on";
+    EXPECT_FALSE(roundEnd) << "with too few letters, the round continues";
     PressBack();
     ASSERT_EQ(PlaceAll(2), 2);
     PlaceWrongly();
@@ -70,10 +70,10 @@ TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
     (*GameState::Player->record.mutable_flags())["second_chance_seen"] = 1;
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
-    EXPECT_EQ(Read("HelpOfferDialog/CostLabel"), "10") << "another try is worth more here";
+    EXPECT_EQ(Read("HelpOfferDialog/CostLabel"), "10") << "a second chance costs more in this mode";
     Settle();
-    EXPECT_EQ(roundEnd, std::pair(true, 2)) << "just enough";
-    EXPECT_TRUE(Record().save_state().history().empty()) << "nobody answers";
+    EXPECT_EQ(roundEnd, std::pair(true, 2)) << "exactly the required number of letters";
+    EXPECT_TRUE(Record().save_state().history().empty()) << "no opponent takes a turn";
 }
 
 TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
@@ -82,7 +82,7 @@ TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
     PlaceWrongly();
     RunOutOfTime();
     Settle();
-    EXPECT_EQ(roundEnd, std::pair(false, 1)) << "only the right one counts";
+    EXPECT_EQ(roundEnd, std::pair(false, 1)) << "only the correct letter counts";
 }
 
 TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {
@@ -106,7 +106,7 @@ TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {
             driver.Tap("SubmitButton");
             Settle();
         }
-        EXPECT_EQ(asked, c.asked) << "after every other turn";
+        EXPECT_EQ(asked, c.asked) << "an ad is requested after every second turn";
     }
 }
 
@@ -130,9 +130,9 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         Open();
         EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(CoinsHeld(), before + 5);
-        EXPECT_EQ(begun, 1) << "the journey hears of it";
+        EXPECT_EQ(begun, 1) << "the journey counts the match only once";
     }
-    EXPECT_EQ(TypeForAchievements(board->Model().Match()), "duel_journey") << "for goals";
+    EXPECT_EQ(TypeForAchievements(board->Model().Match()), "duel_journey");
     static int leagueWins;
     leagueWins = 0;
     const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string&, int) { ++leagueWins; });
@@ -140,17 +140,17 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     next.UnboostedPoints = next.LeaguePoints = 20;
     ++next.Match.LastMoveOn;
     WrapErrors(SettleDuelJourney(next));
-    EXPECT_EQ(draws, 1) << "which costs no life";
+    EXPECT_EQ(draws, 1) << "a draw is reported as such and costs no life";
     next.Outcome = MatchEnding::Won;
     ++next.Match.LastMoveOn;
     journey.State.set_max_progress(1); // the player has already won this level
     WrapErrors(SettleDuelJourney(next));
     EXPECT_EQ(begun, 2);
-    EXPECT_EQ(CoinsHeld(), before + 5) << "neither pays";
-    EXPECT_EQ(leagueWins, 0) << "nor counts in the league";
+    EXPECT_EQ(CoinsHeld(), before + 5) << "neither the draw nor the repeated victory pays coins";
+    EXPECT_EQ(leagueWins, 0) << "neither match counts in the league";
     driver.Back();
     RunUntilIdle();
-    EXPECT_FALSE(board->node->IsActiveInTree()) << "nobody stays at its finished board";
+    EXPECT_FALSE(board->node->IsActiveInTree()) << "the finished board closes";
 }
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
@@ -168,12 +168,13 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         MatchEnding outcome;
         int event, progress, levels, lives;
         const char *button, *share;
-    } cases[] = {{"a level won", MatchEnding::Won, 5, 1, 3, 3, "nextLevelButton", "33%"},
-                 {"a half goes to the even number", MatchEnding::Won, 5, 1, 8, 3, "nextLevelButton", "12%"},
-                 {"a life lost", MatchEnding::Lost, 5, 2, 3, 2, "tryAgainButton", "67%"},
-                 {"the last life lost", MatchEnding::Lost, 5, 2, 3, 0, "lobbyButton", "67%"},
-                 {"the boss beaten", MatchEnding::Won, 5, 3, 3, 1, "claimButton", "100%"},
-                 {"another journey runs by now", MatchEnding::Won, 6, 1, 3, 3, "lobbyButton", ""}};
+    } cases[] = {
+        {"a level won", MatchEnding::Won, 5, 1, 3, 3, "nextLevelButton", "33%"},
+        {"a half percent is rounded to the even number", MatchEnding::Won, 5, 1, 8, 3, "nextLevelButton", "12%"},
+        {"a life lost", MatchEnding::Lost, 5, 2, 3, 2, "tryAgainButton", "67%"},
+        {"the last life lost", MatchEnding::Lost, 5, 2, 3, 0, "lobbyButton", "67%"},
+        {"the boss beaten", MatchEnding::Won, 5, 3, 3, 1, "claimButton", "100%"},
+        {"another journey has begun since", MatchEnding::Won, 6, 1, 3, 3, "lobbyButton", ""}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         journey = {.Levels = c.levels, .TotalLives = 3, .CanClaimRewards = c.progress >= c.levels};
@@ -202,7 +203,7 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         overlay.Display(result, false);
         RunUntilIdle();
         Tap("GameOverOverlay/claimButton");
-        EXPECT_EQ(claimed, journeys) << "the next one has its prize, too";
+        EXPECT_EQ(claimed, journeys) << "each journey has its own reward";
         TurnDownAll();
         Open();
     }
@@ -211,7 +212,7 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
     RunUntilIdle();
     Tap("nextLevelButton");
     EXPECT_EQ(begun, 1);
-    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it could not be begun";
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "an alert says that the next match could not begin";
 }
 
 } // namespace client

@@ -87,7 +87,7 @@ static platform::DetachedTask<void> UpdateAchievements(TurnSummary turn) {
         if (MatchHooks::FillPiggyBank && !turn.Match.IsWackyMode())
             hasFilledPiggyBank = co_await MatchHooks::FillPiggyBank();
     } catch (const std::exception& error) {
-        hooksLog.Error("the piggy bank takes nothing: {}", error.what());
+        hooksLog.Error("Failed to fill the piggy bank: {}", error.what());
     }
     if (!turn.IsCounted) co_return;
     co_await game::FeatureHooks::ScoreAchievements(game::SubmitTurn, ScoreValues(turn, hasFilledPiggyBank));

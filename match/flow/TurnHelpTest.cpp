@@ -40,7 +40,7 @@ TEST_F(TurnHelpTest, AGoodTurnIsPraisedAndAPoorOneIsNot) {
     };
     EXPECT_FALSE(isPraised());
     ASSERT_EQ(PlaceAll(), 5);
-    EXPECT_TRUE(isPraised()) << "five letters, and all of them right";
+    EXPECT_TRUE(isPraised()) << "five correct letters are praised";
     EXPECT_FALSE(driver.IsShown("feedbackLabel"));
 }
 
@@ -86,7 +86,7 @@ TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
     driver.Tap("MyProfilePic");
     driver.Wait(Seconds(1));
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen());
-    EXPECT_FALSE(Part<MatchTimer>().IsTicking()) << "nor does his card take time";
+    EXPECT_FALSE(Part<MatchTimer>().IsTicking()) << "the clock is paused while the player card is open";
 }
 
 TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
@@ -98,10 +98,12 @@ TEST_F(TurnHelpTest, TimeWithoutAdsIsSoldOnTheCardThatBeginsATurn) {
     MainLoop::Get().AdvanceSuspended(std::chrono::minutes(7));
     Pass();
     RunUntilIdle();
-    EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").size(), 1u) << "between his turn and the computer's";
+    EXPECT_EQ(Devices::Get().bridge.CallsOf("AdNetwork.Show").size(), 1u)
+        << "one ad between the player's and the bot's turn";
     Tap("AdFreeContainer");
     EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
-    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, GetAdFreeBundle()), 1) << "whose price he saw";
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, GetAdFreeBundle()), 1)
+        << "the bundle that was offered has been bought";
     EXPECT_FALSE(driver.IsShown("AdFreeContainer"));
 }
 
@@ -115,7 +117,7 @@ TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {
     Turn().HasSeenTurnIntro = false;
     board->StartGameLoop();
     RunUntilIdle();
-    EXPECT_TRUE(driver.IsShown("BackToLobbyBtn")) << "also on the card that begins a turn";
+    EXPECT_TRUE(driver.IsShown("BackToLobbyBtn")) << "the card before a turn has the button, too";
 }
 
 } // namespace client

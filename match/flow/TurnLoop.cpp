@@ -260,7 +260,7 @@ Opponent* TurnLoop::FindOpponentPart() const {
     const auto& match = Model().Match();
     for (const auto& part : node->Components())
         if (auto* opponent = dynamic_cast<Opponent*>(part); opponent && opponent->PlaysIn(match)) return opponent;
-    loopLog.Error("Nobody answers in the match {}", match.UniqueId);
+    loopLog.Error("No opponent component supports the match {}", match.UniqueId);
     return nullptr;
 }
 

@@ -44,7 +44,7 @@ void UpdateNote(const std::string& turn, std::optional<json::object> note) {
     json::object notes = ReadNotes(NotesPath());
     note ? void(notes[turn] = std::move(*note)) : void(notes.erase(turn));
     if (const int error = platform::ReplaceFileQuickly(NotesPath(), json::serialize(notes)))
-        logger.Error("The turn {} cannot be noted: {}", turn, std::strerror(error));
+        logger.Error("Failed to save the unconfirmed turn {}: {}", turn, std::strerror(error));
 }
 
 std::string ToText(const google::protobuf::Message& message) {

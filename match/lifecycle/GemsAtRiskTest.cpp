@@ -70,11 +70,11 @@ public:
         constexpr std::pair<const char*, void (GemsAtRisk::*)()> scenarios[] = {
             {"a duel", &GemsAtRisk::PlayDuel},
             {"a match for gems", &GemsAtRisk::PlayForGems},
-            {"taken back while he reads the price", &GemsAtRisk::ReadThePriceOfWhatIsTakenBack},
-            {"won while he clears his list", &GemsAtRisk::ClearWhatIsWon},
+            {"cancelled while the player reads the price", &GemsAtRisk::ReadThePriceOfWhatIsTakenBack},
+            {"won while the player clears the match list", &GemsAtRisk::ClearWhatIsWon},
             {"given up", &GemsAtRisk::GiveUp},
             {"forgotten by the service", &GemsAtRisk::PayForWhatIsForgotten},
-            {"left behind by a guest", &GemsAtRisk::SignInAsAGuest}};
+            {"moved from a guest to an account", &GemsAtRisk::SignInAsAGuest}};
         for (int i = 0; i < rounds && !HasFailure(); ++i) {
             const auto& [name, scenario] = scenarios[std::size_t(i) % std::size(scenarios)];
             SCOPED_TRACE(fmt::format("round {}, {}", i, name));
@@ -84,7 +84,7 @@ public:
         }
         fmt::print("{} turns, {} given up, the service was killed {} times and the game {} times\n", played.turns,
                    played.conceded, service.Kills(), kills);
-        return fmt::format("{} rounds, the same on both sides, and no gem is missing", rounds);
+        return fmt::format("{} rounds, the same on both sides, with the expected gems", rounds);
     }
 
 private:
@@ -125,7 +125,7 @@ private:
         for (int tries = 0; tries < 1000; ++tries, WaitForService())
             if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
                 return *answer.NewMatch;
-        throw std::runtime_error("the service never answers");
+        throw std::runtime_error("the service does not respond");
     }
     /// Adds the payout of a match to the expected gems. Counts each match once, since it may still be listed later.
     void Count(const Match& finished) {

@@ -80,29 +80,30 @@ bool IsWordValid(const game::QuibbletHint& word) {
 std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
     const int rows = state.rows(), cols = state.cols();
     if (state.ByteSizeLong() > maxBoardSize) return "the board is too large";
-    if (rows < 1 || cols < 1 || rows > maxSide || cols > maxSide) return "the board has no size to play on";
+    if (rows < 1 || cols < 1 || rows > maxSide || cols > maxSide) return "the size of the board is invalid";
     if (state.players_size() != 2 || state.players(0).player_id() == state.players(1).player_id())
-        return "there are not two players";
-    if (!std::ranges::all_of(state.players(), IsTrayValid)) return "a tray holds what no tray can";
-    if (state.hints().empty() || state.hints_size() > std::min(rows * cols, maxWords)) return "nobody has such words";
-    if (!std::ranges::all_of(state.hints(), IsWordValid)) return "a word or its clue has no room";
-    if (state.history_size() > maxTurns) return "there were too many turns";
+        return "the board does not have two players";
+    if (!std::ranges::all_of(state.players(), IsTrayValid)) return "the contents of a tray are invalid";
+    if (state.hints().empty() || state.hints_size() > std::min(rows * cols, maxWords))
+        return "the number of words is invalid";
+    if (!std::ranges::all_of(state.hints(), IsWordValid)) return "a word has an invalid position, clue or picture";
+    if (state.history_size() > maxTurns) return "there are too many turns";
     // Scores are limited, since they are added to the player's statistics.
     const auto isScore = [](int points) { return IsBetween0And(maxScore, points); };
     if (!std::ranges::all_of(state.players(), isScore, &game::QuibbletGamePlayer::score) ||
         !std::ranges::all_of(state.players(), IsTurnValid, &game::QuibbletGamePlayer::last_turn) ||
         !std::ranges::all_of(state.history(), IsTurnValid))
-        return "nobody scores like that";
+        return "a score or a turn is invalid";
     // Both are saved in the player's record.
     if (state.level_id().size() > maxNameLength || state.difficulty().size() > maxDifficultyLength)
-        return "the board has no name";
+        return "the name of the level or difficulty is too long";
     // Limited, since they affect the score of the next turn.
     const auto isFactor = [](int factor) { return IsBetween0And(maxFactor, factor); };
     const auto isBonus = [](int points) { return IsBetween0And(maxBonus, points); };
     if (!std::ranges::all_of(state.multipliers(), isFactor, &game::QuibbletTurnModifierMultiplier::multiplier_amount) ||
         !std::ranges::all_of(state.bonuses(), isBonus, &game::QuibbletTurnModifierBonus::bonus_amount))
-        return "a cell brings more than any does";
-    if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag holds something else than letters";
+        return "a multiplier or bonus is out of range";
+    if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag contains invalid letters";
 
     const game::BoardGrid grid(state);
     std::set<std::pair<game::Cell, bool>> occupied; // words in the same direction must not overlap
@@ -110,9 +111,11 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
         const auto letters = game::LettersOf(state.hints(word).answer());
         if (letters.empty() || grid.CellsOf(word).size() != letters.size()) return "a word leaves the board";
         for (const game::Cell cell : grid.CellsOf(word))
-            if (!occupied.emplace(cell, state.hints(word).is_vertical()).second) return "a word lies upon another";
+            if (!occupied.emplace(cell, state.hints(word).is_vertical()).second)
+                return "words in the same direction overlap";
         for (size_t i = 0; i < letters.size(); ++i)
-            if (!game::IsSameLetter(grid.Find(grid.CellsOf(word)[i])->letter, letters[i])) return "two words disagree";
+            if (!game::IsSameLetter(grid.Find(grid.CellsOf(word)[i])->letter, letters[i]))
+                return "crossing words have different letters";
     }
     const auto isOnBoard = [&](const auto& placed) { return grid.Find({placed.tile_row(), placed.tile_col()}); };
     bool isInside =
@@ -120,7 +123,7 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
         std::ranges::all_of(state.bonuses(), isOnBoard) && std::ranges::all_of(state.seasonal_tiles(), isOnBoard);
     for (const auto& turn : state.history())
         isInside = isInside && std::ranges::all_of(turn.letters_placed(), isOnBoard);
-    return isInside ? std::nullopt : std::optional("something lies beside the board");
+    return isInside ? std::nullopt : std::optional("a letter or item is outside the board");
 }
 
 void ReconcileMatchData(const Match& match, QuibbletGameState& state) {

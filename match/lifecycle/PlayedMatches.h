@@ -38,7 +38,7 @@ inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match
         if (result.IsOutdated) return false;
         WaitForService();
     }
-    throw std::runtime_error("a turn never arrives");
+    throw std::runtime_error("a turn does not reach the opponent");
 }
 
 /// Plays a match to its last turn, or until a player concedes.
@@ -52,7 +52,7 @@ inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> pla
         if (!begun) WaitForService();
     }
     const std::string id = begun->MatchState.UniqueId;
-    if (options.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
+    if (options.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "the match was created more than once";
     while (options.stakes > 0 &&
            !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, options.stakes)).Successful)
         WaitForService();

@@ -165,7 +165,7 @@ const client::Trial rivals("rivals", 8, 200, [](int seed, int people) {
             }
             report += fmt::format(" later {:.0f} %\n", 100 * later);
             if (people < 8) continue; // too few people for a reliable average
-            EXPECT_GT(sums[0].won, 0.8) << "the first match is for joy";
+            EXPECT_GT(sums[0].won, 0.8) << "the first match is easy to win";
             EXPECT_GT(later, person.knows > 0.8 ? 0.5 : 0.35) << person.name;
             EXPECT_LT(later, person.knows > 0.8 ? 0.85 : 0.65) << person.name;
         }

@@ -84,7 +84,8 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
     host.LoseAnswers("Social/Match/CreateCustomMatch", 100);
     EXPECT_FALSE(challenge(two));
     host.LoseAnswers("Social/Match/CreateCustomMatch", 0);
-    EXPECT_EQ(challenge(three).value().MatchState.OpponentId(), three.id) << "he has thought better of it";
+    EXPECT_EQ(challenge(three).value().MatchState.OpponentId(), three.id)
+        << "a challenge to another player creates a new match";
 }
 
 TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
@@ -93,7 +94,8 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
         const char* name;
         const OnlinePlayer* givesUp;
         int gems;
-    } cases[] = {{"it goes on", nullptr, 0}, {"he has lost", &me, 0}, {"he has won", &other, 24}};
+    } cases[] = {
+        {"the match continues", nullptr, 0}, {"the player has lost", &me, 0}, {"the player has won", &other, 24}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         HoldGems(12); // exactly the buy-in
@@ -118,7 +120,7 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
         Await(me.social->Matches->RefreshMatches(false));
         RunUntilIdle();
         EXPECT_EQ(GemsHeld(), 11);
-        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "a game that cannot pay goes on as well";
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the match continues although the player cannot pay";
         GameState::Player->record = paid;
     }
 }
@@ -136,9 +138,10 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
         std::function<void(const std::string& id)> happens;
         int back;
     } cases[] = {
-        {"the service has lost it", [&](const std::string&) { change("DELETE FROM match"); }, stakes},
-        {"it is only not listed, and goes on", [&](const std::string&) { change("UPDATE seat SET hidden = 1"); }, 0},
-        {"it was won unheard, and cleared",
+        {"the service has deleted the match", [&](const std::string&) { change("DELETE FROM match"); }, stakes},
+        {"the match is only hidden, and continues", [&](const std::string&) { change("UPDATE seat SET hidden = 1"); },
+         0},
+        {"the player has won without a notification, and the match was cleared",
          [&](const std::string& id) {
              Await(other.social->Matches->ConcedeMatch(id, {}, false));
              Await(me.social->Matches->ClearRecentMatches());
@@ -186,7 +189,7 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
         Await(ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "secret")).DidSwitchAccounts);
     host.Fail("Links/Link/Give", 4);
     Start();
-    EXPECT_FALSE(OnlineMatches()) << "nobody has answered: he plays alone until his matches are there";
+    EXPECT_FALSE(OnlineMatches()) << "the game stays offline until the account's matches are available";
     Start();
     ASSERT_EQ(Me(), account.id);
     for (const std::string& id : {played, forGems, waiting}) {
@@ -195,7 +198,7 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
         const game::QuibbletGameState& board = *match->Board->State();
         EXPECT_TRUE(game::FindPlayer(board, account.id));
         EXPECT_FALSE(board.ShortDebugString().contains(fmt::format(": {} ", guest)))
-            << "also what he has placed is his";
+            << "placed letters belong to the account, too";
     }
     EXPECT_EQ(GemsHeld(), gems - stakes);
     Answer(Myself(), forGems);
@@ -205,7 +208,8 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     OnlinePlayer& stranger = SignIn();
     ASSERT_EQ(Await(stranger.social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId, waiting);
     const game::QuibbletGameState board = Answer(stranger, waiting);
-    EXPECT_TRUE(game::FindPlayer(board, stranger.id) && game::FindPlayer(board, account.id)) << "each has his seat";
+    EXPECT_TRUE(game::FindPlayer(board, stranger.id) && game::FindPlayer(board, account.id))
+        << "both players are on the board";
     EXPECT_THAT(ServiceLocator::Social->Me().FollowerPlayerIds, testing::ElementsAre(other.id));
 
     Await(other.social->Matches->ConcedeMatch(forGems, {}, false));
@@ -216,7 +220,7 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     Start();
     RunUntilIdle();
     ASSERT_EQ(Me(), guest);
-    EXPECT_EQ(GemsHeld(), gems) << "he had paid for a match that is no longer his";
+    EXPECT_EQ(GemsHeld(), gems) << "the guest does not get back stakes of a match that now belongs to the account";
 }
 
 TEST_F(OnlineTest, GemsForAMatchThatNeverBeganComeBackWithTheNextStart) {
@@ -276,7 +280,7 @@ TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {
     EXPECT_EQ(second.UniqueId, first.UniqueId);
     EXPECT_FALSE(second.IsMyTurn());
     EXPECT_TRUE(Await<bool>(two.matches->Turns().ConcedeMatch(second)));
-    EXPECT_NE(playAgain(two, one.id).UniqueId, first.UniqueId) << "that one is over";
+    EXPECT_NE(playAgain(two, one.id).UniqueId, first.UniqueId) << "a finished match is not reused";
 }
 
 TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
@@ -301,7 +305,7 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
         return player.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     };
     const auto first = look(one);
-    EXPECT_TRUE(Until([&] { return one.matches->CountActive() == 1; })) << "he is there, and waits for somebody";
+    EXPECT_TRUE(Until([&] { return one.matches->CountActive() == 1; })) << "the first player waits in an open match";
     const CreateMatchResult secondResult = Await<CreateMatchResult>(look(two)),
                             firstResult = Await<CreateMatchResult>(first);
     ASSERT_TRUE(firstResult && secondResult);
@@ -312,7 +316,7 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
 
     host.SetClockOffset(200);
     Await(one.social->Matches->RefreshMatches(false));
-    EXPECT_TRUE(one.Find(id)->IsComplete()) << "she has gone without a word";
+    EXPECT_TRUE(one.Find(id)->IsComplete()) << "a match ends if the opponent does not return";
     EXPECT_TRUE(one.Find(id)->WinningPlayers.empty());
 }
 
@@ -338,7 +342,7 @@ TEST_F(OnlineTest, ADuelBeginsThoughWhoeverComesNeverDoes) {
             {.Difficulty = "Easy", .Format = "Duel", .Locale = "en-US", .QueueName = "MainQueue"}));
         host.SetClockOffset(5 * visits);
     }
-    ASSERT_TRUE(looking.IsReady()) << "nobody can leave the search";
+    ASSERT_TRUE(looking.IsReady()) << "the search must end";
     EXPECT_TRUE(looking.Result() && looking.Result()->MatchState.IsBotMatch);
 }
 
@@ -357,7 +361,7 @@ TEST_F(OnlineTest, WhoWaitsWithABoardThatNobodyCanPlayKeepsNobodyFromADuel) {
         Await(other.social->Matches->StartMatch(waiting, "", "Easy", "en-US", ""));
         const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
         ASSERT_TRUE(Until([&] { return one.Find(waiting.UniqueId) && one.Find(waiting.UniqueId)->IsComplete(); }));
-        EXPECT_TRUE(Until([&] { return one.matches->CountActive() > 0; })) << "he looks on";
+        EXPECT_TRUE(Until([&] { return one.matches->CountActive() > 0; })) << "the search continues";
         host.SetClockOffset(later += 11);
         const auto begun = Await<CreateMatchResult>(looking);
         ASSERT_TRUE(begun);
@@ -370,7 +374,7 @@ TEST_F(OnlineTest, ABoardThatIsDealtLaterCanBePlayed) {
     const Match made =
         Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US", .IsBotMatch = true}))
             .NewMatch.value();
-    EXPECT_FALSE(Await(one.matches->Boards().FetchMatchState(made))) << "each start of the game asks";
+    EXPECT_FALSE(Await(one.matches->Boards().FetchMatchState(made))) << "the match has no board yet";
     ASSERT_TRUE(Await<CreateMatchResult>(one.matches->Starter().StartMatch(made, {}, {.difficulty = "Easy"}, false)));
     EXPECT_EQ(one.matches->FindPlayable().size(), 1u);
 }
@@ -409,11 +413,11 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     EXPECT_TRUE(Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
     const auto again = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
     EXPECT_FALSE(again.WasSuccessful);
-    EXPECT_TRUE(again.IsOutdated) << "the board shows the match as it is now";
+    EXPECT_TRUE(again.IsOutdated) << "the caller has to show the current state of the match";
 
     Answer(two, match.UniqueId);
     EXPECT_FALSE(Await<bool>(one.matches->Turns().ConcedeMatch(match, GivenUpBy::Opponent)))
-        << "he was there after all";
+        << "the opponent has taken a turn, so the match does not end";
 }
 
 TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
@@ -443,10 +447,9 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     broken.Board = std::make_shared<StoredBoard>("{", broken.UniqueId);
     one.social->Matches->ShowMatch(broken);
     Await<int>(one.matches->Bots().AdvanceBotGames());
-    EXPECT_TRUE(one.Find(id)->IsMyTurn()) << "a match that cannot go on holds up no other";
+    EXPECT_TRUE(one.Find(id)->IsMyTurn()) << "a damaged match does not block the others";
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
-    EXPECT_TRUE(IsBotActionDue(UnixNow() + 2 * 86400, UnixNow()))
-        << "a clock was wrong then, and nobody waits for that long";
+    EXPECT_TRUE(IsBotActionDue(UnixNow() + 2 * 86400, UnixNow())) << "a date this far ahead comes from a wrong clock";
 }
 
 TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
@@ -476,29 +479,32 @@ TEST_F(OnlineTest, ABoardStaysPlayableHoweverFewLettersATurnBrings) {
         const char* harm;
         void (*change)(Board& board);
     } cases[] = {
-        {"the sum of all his points never recovers", [](Board& b) { b.mutable_players(0)->set_score(-huge); }},
-        {"his next turn brings more than a number holds",
+        {"a negative score lowers the player's total for good",
+         [](Board& b) { b.mutable_players(0)->set_score(-huge); }},
+        {"a multiplier causes an integer overflow",
          [](Board& b) { b.mutable_multipliers(0)->set_multiplier_amount(huge); }},
-        {"so does this one", [](Board& b) { b.mutable_bonuses(0)->set_bonus_amount(huge); }},
-        {"he looks on for hours while they are told",
+        {"a bonus causes an integer overflow", [](Board& b) { b.mutable_bonuses(0)->set_bonus_amount(huge); }},
+        {"thousands of modifiers take hours to show",
          [](Board& b) {
              for (int i = 0; i < 4000; ++i) b.mutable_history(0)->add_modifiers()->mutable_word_completed();
          }},
-        {"the board cannot be stored again",
+        {"an invalid timestamp prevents saving the board",
          [](Board& b) { b.mutable_history(0)->mutable_turn_finished_on()->set_seconds(huge * 1000L); }},
-        {"his save grows by it with each turn", [](Board& b) { b.set_difficulty(std::string(100'000, 'x')); }},
-        {"with his turn it is too large for the service", [](Board& b) { b.set_theme(std::string(30'000, '<')); }},
-        {"one letter solves the same word a hundred times", [](Board& b) { *b.add_hints() = b.hints(0); }},
-        {"the boards that he has played are forgotten", [](Board& b) { b.set_level_id(std::string(60'000, 'x')); }},
-        {"a clue's picture is fetched from somewhere else",
-         [](Board& b) { b.mutable_hints(0)->set_icon("../../../Discover?"); }},
-        {"hundreds of pictures are asked for again and again",
+        {"a long difficulty name is added to the player's save",
+         [](Board& b) { b.set_difficulty(std::string(100'000, 'x')); }},
+        {"a long theme name makes the next turn too large for the service",
+         [](Board& b) { b.set_theme(std::string(30'000, '<')); }},
+        {"duplicate words score several times", [](Board& b) { *b.add_hints() = b.hints(0); }},
+        {"a long level name displaces the recently played levels",
+         [](Board& b) { b.set_level_id(std::string(60'000, 'x')); }},
+        {"a picture name leads to another URL", [](Board& b) { b.mutable_hints(0)->set_icon("../../../Discover?"); }},
+        {"hundreds of missing pictures are requested repeatedly",
          [](Board& b) {
              b.set_rows(40);
              b.set_cols(40);
              for (int i = 0; i < 1000; ++i) (*b.add_hints() = b.hints(0)).set_icon(fmt::format("icon_{}", i));
          }},
-        {"it lies behind the last row that can be counted", [](Board& b) { b.mutable_hints(0)->set_row(INT_MAX); }}};
+        {"a row number causes an integer overflow", [](Board& b) { b.mutable_hints(0)->set_row(INT_MAX); }}};
     for (const auto& c : cases) {
         Board changed = board;
         c.change(changed);

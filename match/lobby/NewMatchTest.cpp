@@ -58,7 +58,7 @@ TEST(OpponentChoicesTest, KnownPlayersComeFirstAndNobodyTwice) {
         EXPECT_EQ(ids[0], 12);
         EXPECT_EQ(ids[1], 11);
         EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), ids.size());
-        EXPECT_FALSE(Contains(ids, 102)) << "he is blocked";
+        EXPECT_FALSE(Contains(ids, 102)) << "blocked players are not offered";
         EXPECT_EQ(choose(seed), choose(seed));
     }
 }
@@ -130,7 +130,7 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     const std::string id = ShownBoard()->Model().Match().UniqueId;
     Start();
     const Match* left = ServiceLocator::Matches->Service().Find(id);
-    EXPECT_TRUE(!left || left->IsComplete()) << "he has given it up";
+    EXPECT_TRUE(!left || left->IsComplete()) << "the match was given up";
 }
 
 TEST_F(OnlineTest, WhoIsTooNewForDuelsPlaysLightningMatches) {
@@ -172,7 +172,7 @@ TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [&](const auto& planned) {
         return planned.second.title == match.PendingTurn->BotNextMovePNTitle;
-    })) << "he is called when it has answered";
+    })) << "a notification is scheduled for the bot's turn";
 }
 
 TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
@@ -203,17 +203,19 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     match.LastBotMoveOn = match.BotActsOn = 0; // the bot has not moved yet
     // After this number of matches, bots in other formats may take hours to reply.
     for (int i = 0; i < 12; ++i) player.add_recent_matches_completed();
-    EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 30) << "live, nobody thinks for long";
+    EXPECT_LT(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 30)
+        << "bots answer quickly in live matches";
     match.FormatName = "Default";
     for (int turn = 0; turn < 2; ++turn) {
-        EXPECT_EQ(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 40) << "elsewhere as it began";
+        EXPECT_EQ(GenerateBotAnswer(match, ShownBoard()->Model().State()).TurnDelay, 40)
+            << "in other formats, the bot keeps its first delay";
         engine->Step();
     }
-    EXPECT_EQ(player.bot_delay_state().next_index(), 1) << "and the next one otherwise";
+    EXPECT_EQ(player.bot_delay_state().next_index(), 1) << "the next match uses the next delay";
     for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
         EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn") || driver.IsShown("SubmitButton"); }, 20'000))
-        << "it goes on by itself";
+        << "the match continues by itself";
 }
 
 } // namespace client

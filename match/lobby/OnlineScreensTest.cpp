@@ -96,7 +96,7 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
     LocalNotifManager::Get().DoFullSchedule();
     EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [](const auto& planned) {
         return planned.second.data.contains(R"("statsId":"bot","statsAdditional":"invite")");
-    })) << "it tells analytics what has called him";
+    })) << "the notification contains its source for analytics";
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
     ComeBackAfter(day);
@@ -105,8 +105,8 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
     ComeBackAfter(day);
     std::set<std::int64_t> rivals;
     for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
-        EXPECT_TRUE(rivals.insert(match.OpponentId()).second) << "another one each time";
-        EXPECT_FALSE(match.Difficulty.empty()) << "begun only by half when the game began anew";
+        EXPECT_TRUE(rivals.insert(match.OpponentId()).second) << "each match has another opponent";
+        EXPECT_FALSE(match.Difficulty.empty()) << "an interrupted start leaves no incomplete match";
     }
 }
 
@@ -128,15 +128,15 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_TRUE(social->Matches->Init(before.Members));
-    EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an answer that comes late takes no turn back";
+    EXPECT_FALSE(social->Matches->Find(id)->IsMyTurn()) << "an outdated response does not undo the turn";
     json::object damaged = before.Members;
     json::object& matchData = damaged.at("MatchState").at("MatchData").as_object();
     const json::object whole = std::exchange(matchData, {{"nothing", json::object()}});
     matchData.insert(whole.begin(), whole.end());
     const auto anew = std::make_shared<MatchManager>(*social);
     anew->Init(damaged);
-    EXPECT_TRUE(anew->Find(id)) << "one that cannot be read hides no other";
-    EXPECT_FALSE(driver.IsShown("TrashCan")) << "it would look out from behind the overlay";
+    EXPECT_TRUE(anew->Find(id)) << "an unreadable match does not hide the others";
+    EXPECT_FALSE(driver.IsShown("TrashCan")) << "the trash icon would be visible behind the overlay";
     Tap("ChatButton");
     driver.Tap("InputField");
     driver.Type("Good luck!");
@@ -153,14 +153,15 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     RunUntilIdle();
 
     Await(other.social->Matches->RefreshMatches(false));
-    EXPECT_EQ(other.Find(id)->ChatMessages.back().Body, "Good luck!") << "he may read it days later";
+    EXPECT_EQ(other.Find(id)->ChatMessages.back().Body, "Good luck!") << "the match keeps the message for later";
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
     const auto ratings = Await(Leaderboards::QueryTop("elo", 9)).value();
-    EXPECT_EQ(std::ranges::count(ratings, Me(), &EventLeaderboardMember::PlayerId), 1) << "his own has its place";
+    EXPECT_EQ(std::ranges::count(ratings, Me(), &EventLeaderboardMember::PlayerId), 1)
+        << "the player is listed only once";
 }
 
 TEST_F(OnlineScreensTest, AnAnswerThatBringsAnotherBoardIsPlayedOnThatOne) {
@@ -190,13 +191,13 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
     Pass();
     driver.Wait(platform::Seconds(1));
     Start();
-    EXPECT_EQ(turns(), before) << "it has not arrived";
+    EXPECT_EQ(turns(), before) << "the turn has not reached the service";
     host.Fail("Social/Match/PassTurn", 0);
     Tap("ContinueButton");
     host.LoseAnswers("Social/Match/PassTurn", 99);
     Pass();
     driver.Wait(platform::Seconds(1));
-    EXPECT_EQ(turns(), before) << "nobody knows yet whether it has arrived";
+    EXPECT_EQ(turns(), before) << "it is still unknown whether the turn has reached the service";
     const auto file = platform::Devices::Get().store.Folder() / "TurnsUnderWay.json";
     const std::string notes = R"({"of a match that is gone/1": {},)" + ReadAllText(file).value().substr(1);
     for (int starts = 0; starts < 2; ++starts) {
@@ -227,8 +228,9 @@ TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAft
         Answer(other, id);
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
         RunUntilIdle();
-        EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1 + turn) << "as soon as that is known";
-        EXPECT_EQ(letters(), 1) << "as he has played it in the end";
+        EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1 + turn)
+            << "the turn counts as soon as its delivery is confirmed";
+        EXPECT_EQ(letters(), 1) << "only the letters of the final turn count";
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         RunUntilIdle();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
@@ -254,7 +256,8 @@ TEST_F(OnlineScreensTest, ATurnCountsOnceThoughTwoAnswersTellOfIt) {
         RunUntilIdle();
     }
     EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 1);
-    EXPECT_TRUE(ReadAllText(folder.Path() / "TurnsUnderWay.json")->contains(id)) << "noted until it is saved";
+    EXPECT_TRUE(ReadAllText(folder.Path() / "TurnsUnderWay.json")->contains(id))
+        << "the turn is kept until the player's record is saved";
 }
 
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
@@ -265,12 +268,13 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     match.LastMoveOn -= 24 * 3600; // as if the player returned a day later
     match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
-    EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "he still has time";
+    EXPECT_EQ(Await<int>(OnlineMatches()->TimeOutGames()), 0) << "the player still has time";
     Match other = match;
     other.ExpiresOn += 3600; // the other match has an hour more
     EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), match.SecondsTillExpires(GameTime::Now()) + 3000);
     other.Players.resize(1);
-    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000) << "nobody has come yet";
+    EXPECT_GT(other.SecondsTillExpires(GameTime::Now()), 1'000'000'000)
+        << "a match without an opponent does not expire";
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
@@ -280,7 +284,7 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     PressBack();
     HomeEntries::Get().promptIsDue();
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "he knows of it";
+    EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "the invitation is shown only once";
 }
 
 TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
@@ -288,7 +292,7 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     OnlinePlayer& other = SignIn();
     const Match played = PassTurnAgainst(other);
     const game::TestHook unasked(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
-        ADD_FAILURE() << context << " lies before the result or the next match";
+        ADD_FAILURE() << context << ": no ad may appear before the result or the next match";
         co_return false;
     });
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(played)));
@@ -322,7 +326,7 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     Tap("detailsButton");
     EXPECT_EQ(Read("concedeBtnText"), "Decline");
     Tap("concedeButton");
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he is not asked again";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the player is not asked again";
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(other.Find(id)->IsComplete());
 
@@ -335,7 +339,7 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     PressBack();
     WrapErrors(BeginNewMatch({.Source = "findplayer", .Options = {.difficulty = "Easy"}, .Opponent = other.id}));
     RunUntilIdle();
-    EXPECT_EQ(Read("AlertDialog/BodyText"), refused) << "from the page of a new match, too";
+    EXPECT_EQ(Read("AlertDialog/BodyText"), refused) << "also from the page of a new match";
     PressBack();
 
     Await(other.social->Matches->UpdateBlockList(Me(), false));
@@ -343,7 +347,8 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     const auto matches = OnlineMatches()->AllMatches().size();
     WrapErrors(BeginNewMatch(RematchOf(*OnlineMatches()->Service().Find(id))));
     RunUntilIdle();
-    EXPECT_EQ(Read("ConfirmDialog/HeaderText"), "Unblock Player?") << "he has done it himself";
+    EXPECT_EQ(Read("ConfirmDialog/HeaderText"), "Unblock Player?")
+        << "the player has blocked the opponent, and can undo this";
     Tap("ConfirmDialog/GreenButton");
     EXPECT_EQ(OnlineMatches()->AllMatches().size(), matches + 1);
 }
@@ -361,7 +366,7 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     ASSERT_TRUE(driver.IsShown("MatchDetails"));
     PressBack();
     EXPECT_FALSE(driver.IsShown("MatchDetails"));
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he does not leave the game";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the back button does not ask whether to leave the game";
     Tap("detailsButton");
     Tap("blockButton");
     Tap("PlayerQuestionDialog/RedButton");
@@ -400,7 +405,7 @@ TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
 TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanwhile) {
     OnlinePlayer& other = SignIn();
     for (const bool hasPlayed : {false, true}) {
-        SCOPED_TRACE(hasPlayed ? "only the service knows of it" : "he has not");
+        SCOPED_TRACE(hasPlayed ? "the opponent has played, but only the service knows" : "the opponent has not played");
         const auto begun = Await<CreateMatchResult>(
             OnlineMatches()->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy"}));
         const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
@@ -434,7 +439,7 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     CutLine();
     Answer(other, begun->MatchState.UniqueId);
     EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(begun->MatchState.UniqueId)->IsMyTurn(); }))
-        << "before home asks by itself";
+        << "the update arrives before the home screen polls the service";
 
     Tap("ContinueButton");
     Tap("StartGameBtn");
@@ -446,12 +451,12 @@ TEST_F(OnlineScreensTest, WhatWasPlayedWhileTheLineWasCutIsThereOnceItIsBack) {
     const auto newMatch =
         Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
     Answer(other, newMatch->MatchState.UniqueId);
-    EXPECT_TRUE(Until([&] { return driver.IsShown("ContinueButton"); })) << "a new match as well";
+    EXPECT_TRUE(Until([&] { return driver.IsShown("ContinueButton"); })) << "also for a new match";
 }
 
 TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     const std::string other = SignIn().social->Me().ScreenNameWithoutSuffix();
-    EXPECT_EQ(Read("NewMatchText"), "New match") << "a board is chosen for him";
+    EXPECT_EQ(Read("NewMatchText"), "New match") << "the game chooses the board";
     game::SetCounter(*GameState::Player, "MatchesStarted", 10);
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Read("NewMatchText"), "Choose a match");
@@ -463,7 +468,8 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     driver.Type(other);
     host.Fail("Social/Search/FindPlayer", 1000);
     Tap("search");
-    EXPECT_EQ(Read("SearchErrorText"), Loc::alize("account_no_answer")) << "he may well be there";
+    EXPECT_EQ(Read("SearchErrorText"), Loc::alize("account_no_answer"))
+        << "a failed search does not mean that the player does not exist";
     host.Fail("Social/Search/FindPlayer", 0);
     Tap("search");
     EXPECT_EQ(Read("OpponentNameLabel"), other);
@@ -475,7 +481,7 @@ TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
     Tap("Difficulty/Medium");
     Tap("practice");
     ASSERT_TRUE(ShownBoard());
-    EXPECT_TRUE(ShownBoard()->Model().Match().IsPractice) << "and wants none";
+    EXPECT_TRUE(ShownBoard()->Model().Match().IsPractice) << "a practice match needs no opponent";
     EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Medium");
 }
 
@@ -500,7 +506,7 @@ TEST_F(OnlineScreensTest, WhoHasNothingToPlayBeginsAMatchFromHomeAtOnce) {
     WrapErrors(PlayMatchNow("test", {})); // the buttons of goals do the same
     RunUntilIdle();
     ASSERT_TRUE(ShownBoard());
-    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, begun) << "it waits for him";
+    EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, begun) << "the match that was already begun opens";
 }
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
@@ -510,8 +516,8 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     RunUntilIdle();
     driver.Tap("NotificationButton");
     EXPECT_TRUE(Until([&] { return Read("NotificationButtonText") == Loc::alize("pn_prompt_body"); }))
-        << "he sees that it is on";
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "his tap has said it";
+        << "the button confirms that notifications are enabled";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the tap needs no confirmation";
     EXPECT_EQ(ServiceLocator::Social->PushNotifs->GetPermissionAnswer(), true);
 }
 
@@ -539,7 +545,7 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
     const Match known = *ServiceLocator::Matches->Service().Find(id);
     EXPECT_EQ(board.Model().TrayAndBagLetters(*Await(ServiceLocator::Matches->Boards().FetchMatchState(known))),
               board.Model().TrayAndBagLetters(board.Model().State()))
-        << "his other device has them";
+        << "the player's other devices receive the swapped letters";
     auto elsewhere = board.Model().State();
     auto* mine = game::FindPlayer(elsewhere, board.Model().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
     const auto other = std::ranges::find_if(*elsewhere.mutable_remaining_letters(),
@@ -566,7 +572,7 @@ TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
     RunUntilIdle();
     EXPECT_EQ(ShownBoard()->Model().Match().UniqueId, id);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
-    EXPECT_EQ(GameState::Player->record.daily_turns_completed(), 0) << "that turn was none";
+    EXPECT_EQ(GameState::Player->record.daily_turns_completed(), 0) << "the rejected turn does not count";
 }
 
 TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
@@ -594,7 +600,7 @@ TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
     auto late = Answer(tablet, id);
     late.mutable_history()->rbegin()->set_total_score(99);
     EXPECT_FALSE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(before, late, {})).WasSuccessful)
-        << "another one has come from there";
+        << "another device has already sent this turn";
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
@@ -633,7 +639,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     WrapErrors(Enqueue(game::CreateConcludeStakesMatchCommand(id, 0, {.Payout = 24}))); // pays out the same match again
     RunUntilIdle();
     EXPECT_EQ(GemsHeld(), before + 12);
-    EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "in the ranking";
+    EXPECT_EQ(GameState::Player->record.gems_earned_real(), 24) << "the gems count in the ranking";
     EXPECT_EQ(Await(Leaderboards::QueryTop("gems_earned_real", 1)).value().at(0).Score, 24);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
@@ -645,29 +651,31 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
 
     const GameStakesManager& tables = *ServiceLocator::GameStakes;
     const Match won = *ServiceLocator::Matches->Service().Find(id);
-    EXPECT_EQ(tables.GetMatchConclusion(won, false).Payout, 12) << "less what this game had no gems for";
-    EXPECT_EQ(RematchOf(won).Options.stakes, 12) << "the next one is for gems too";
+    EXPECT_EQ(tables.GetMatchConclusion(won, false).Payout, 12)
+        << "the payout excludes the stakes that this game could not pay";
+    EXPECT_EQ(RematchOf(won).Options.stakes, 12) << "a rematch has the same stakes";
     Match unpaid = won;
     unpaid.DepositedStakes.clear();
-    EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an answer that comes late would ask for his gems again";
+    EXPECT_FALSE(IsAtLeastAsNew(unpaid, won)) << "an outdated response would request the stakes again";
     Match draw = won;
     draw.Conceded = false;
     draw.WinningPlayers = {0};
-    EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "each has his own back";
+    EXPECT_EQ(tables.GetMatchConclusion(draw, true).Payout, 12) << "a draw returns the stakes";
     Match alone = won;
     alone.Players = {Me()};
-    EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "nobody has come";
+    EXPECT_EQ(tables.GetMatchConclusion(alone, true).Payout, 12) << "the stakes are returned if no opponent has joined";
     Match unmatched = won;
     unmatched.DepositedStakes.erase(other.id);
-    EXPECT_EQ(tables.GetMatchConclusion(unmatched, true).Payout, 12) << "he takes what lies there, and no more";
+    EXPECT_EQ(tables.GetMatchConclusion(unmatched, true).Payout, 12)
+        << "the payout is limited to the stakes that were deposited";
     Match given = unmatched;
     given.WinningPlayers = {other.id};
-    EXPECT_EQ(tables.GetMatchConclusion(given, true).Payout, 12) << "he gave up before the other one had paid";
+    EXPECT_EQ(tables.GetMatchConclusion(given, true).Payout, 12) << "the player gave up before the opponent had paid";
 
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
     ComeBackAfter(day);
-    EXPECT_TRUE(IsStarsEventRunning()) << "the next one, though the last is still shown";
+    EXPECT_TRUE(IsStarsEventRunning()) << "the next event has begun, though the previous one is still shown";
 
     GameState::Player->record.mutable_high_stakes()->clear_matches(); // old matches are deleted from the record
     Match old = won;
@@ -675,7 +683,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     const int held = GemsHeld();
     ServiceLocator::Matches->Service().ShowMatch(old);
     RunUntilIdle();
-    EXPECT_EQ(GemsHeld(), held) << "it is not paid again";
+    EXPECT_EQ(GemsHeld(), held) << "an old match is not paid out again";
 }
 
 TEST_F(OnlineScreensTest, WhoeverAsksForGemsStandsInNobodysWay) {
@@ -708,7 +716,7 @@ TEST_F(OnlineScreensTest, AfterAMatchWithSomebodyWhoIsGoneTheWayLeadsToOthers) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
     RunUntilIdle();
     EXPECT_EQ(Read("GameOverOverlay/rematchLabel"), "New opponent");
-    EXPECT_FALSE(driver.IsShown("GameOverOverlay/stakesAmount")) << "it costs nothing";
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay/stakesAmount")) << "a rematch against a new opponent costs nothing";
     Tap("GameOverOverlay/rematchButton");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
@@ -724,8 +732,8 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     EXPECT_EQ(Read("BuyInButton/BuyinAmount"), "12");
     EXPECT_EQ(Read("StakesBuyinPrompt/RewardAmount"), "24");
     Tap("BuyInButton");
-    EXPECT_EQ(GemsHeld(), before - 12) << "as he has read it";
-    EXPECT_EQ(game::FindStakes(*GameState::Player, id, 12)->buy_in(), 12) << "and would have back";
+    EXPECT_EQ(GemsHeld(), before - 12) << "the price is the one that was shown";
+    EXPECT_EQ(game::FindStakes(*GameState::Player, id, 12)->buy_in(), 12) << "a refund would return the same amount";
     Tap("StartGameBtn");
     Pass();
     RunUntilIdle();
@@ -735,11 +743,11 @@ TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) 
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
     EXPECT_EQ(GemsHeld(), before + 12);
-    EXPECT_EQ(Read("GameOverOverlay/stakesAmount"), "12") << "he sees what another one costs";
+    EXPECT_EQ(Read("GameOverOverlay/stakesAmount"), "12") << "the price of a rematch is shown";
     PressBack();
     PressBack();
     TurnDownAll();
-    EXPECT_EQ(Read("rematchPriceText"), "12") << "at home, too";
+    EXPECT_EQ(Read("rematchPriceText"), "12") << "the home screen shows the price, too";
 }
 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
@@ -753,24 +761,25 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(1));
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("NormalLayout"));
-    EXPECT_FALSE(driver.IsShown("EventLayout")) << "it ended while they were open";
+    EXPECT_FALSE(driver.IsShown("EventLayout")) << "the event ended while the tables were open";
 
     TurnDownAll(); // closes the explanation
     HoldGems(11);
     Tap("Options/play[0]");
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "which has gems for him";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "a dialog offers gems";
     TurnDownAll();
     EXPECT_EQ(Read("Options/CurrencyLabel[0]"), "12");
     EXPECT_TRUE(Read("Options/RewardAmount[0]").ends_with("24")) << Read("Options/RewardAmount[0]");
     HoldGems(12);
-    EXPECT_NE(GameState::CurrentChallengesDifficulty(), "Medium") << "tables have no such boards";
+    EXPECT_NE(GameState::CurrentChallengesDifficulty(), "Medium") << "there are no tables with medium boards";
     Tap("Difficulty/Easy");
     Tap("Options/play[0]");
     ASSERT_TRUE(ShownBoard());
     EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Easy");
     EXPECT_EQ(ShownBoard()->Model().Match().StakesAmount, 12);
-    EXPECT_EQ(ShownBoard()->Model().Match().FormatName, "Challenges") << "whose time for a turn he was told";
-    EXPECT_EQ(GemsHeld(), 0) << "he had just enough";
+    EXPECT_EQ(ShownBoard()->Model().Match().FormatName, "Challenges")
+        << "the format determines the announced time per turn";
+    EXPECT_EQ(GemsHeld(), 0) << "the player had exactly the price";
 
     HoldGems(12);
     PressBack();
@@ -781,13 +790,13 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
     Tap("FindPlayerButton[0]");
     EXPECT_EQ(Read("BuyInAmount"), "12");
     Tap("start[0]");
-    EXPECT_EQ(ShownBoard()->Model().Match().StakesAmount, 12) << "against somebody whom he has chosen, too";
-    EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Hard") << "on the board that he was told";
+    EXPECT_EQ(ShownBoard()->Model().Match().StakesAmount, 12) << "also against a chosen opponent";
+    EXPECT_EQ(ShownBoard()->Model().Match().Difficulty, "Hard") << "the board has the announced difficulty";
     PressBack();
     TurnDownAll();
     ServiceLocator::UI->ActiveScene()->ShowScreen("FindPlayer");
     RunUntilIdle();
-    EXPECT_FALSE(driver.IsShown("StakesHeader")) << "the next friend is asked for no gems";
+    EXPECT_FALSE(driver.IsShown("StakesHeader")) << "the stakes do not apply to the next search";
 }
 
 TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
@@ -809,7 +818,8 @@ TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
     const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
     for (const bool hasUpdates : {true, false}) {
-        SCOPED_TRACE(hasUpdates ? "he hears of it" : "he accepts before he does");
+        SCOPED_TRACE(hasUpdates ? "the player is notified of the cancellation"
+                                : "the player accepts before the notification");
         const std::string id = ReceiveGemChallengeFrom(other, 12);
         Tap("ContinueButton");
         ASSERT_TRUE(driver.IsShown("BuyInButton"));
@@ -825,14 +835,15 @@ TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
         if (hasUpdates) continue;
         ServiceLocator::Matches->OnOpenMatchRequested(id);
         RunUntilIdle();
-        EXPECT_FALSE(driver.IsShown("BuyInButton")) << "what is over costs nothing";
+        EXPECT_FALSE(driver.IsShown("BuyInButton")) << "a cancelled match costs nothing";
     }
 }
 
 TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
     const int before = GemsHeld();
     for (const bool hasArrived : {true, false}) {
-        SCOPED_TRACE(hasArrived ? "on the table" : "paid, but the service has not heard of it");
+        SCOPED_TRACE(hasArrived ? "the stakes were deposited"
+                                : "the player has paid, but the deposit has not reached the service");
         if (!hasArrived) host.Fail("Social/Match/DepositStakes", 100);
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
         RunUntilIdle();
@@ -844,19 +855,19 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         if (!hasArrived) {
             TurnDownAll();
             Tap("ContinueButton");
-            EXPECT_FALSE(driver.IsShown("StartGameBtn")) << "nor when he tries again";
+            EXPECT_FALSE(driver.IsShown("StartGameBtn")) << "another attempt does not start the match either";
         }
         for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
             PressBack(); // closes the match, or the notice that it cannot begin
         host.Fail("Social/Match/ConcedeMatch", 10);
         Tap("detailsButton");
         Tap("concedeButton");
-        EXPECT_EQ(GemsHeld(), before - 12) << "the match goes on";
+        EXPECT_EQ(GemsHeld(), before - 12) << "the match continues, so the stakes are not returned";
         host.Fail("Social/Match/ConcedeMatch", 0);
         Tap("detailsButton");
         Tap("concedeButton");
         EXPECT_EQ(GemsHeld(), before);
-        EXPECT_EQ(GameState::Player->record.gems_earned_real(), 0) << "it brings nobody up in the ranking";
+        EXPECT_EQ(GameState::Player->record.gems_earned_real(), 0) << "returned stakes do not count in the ranking";
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             EXPECT_EQ(DescribeResult(match), "Match Cancelled");
     }
@@ -866,14 +877,14 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
     const int before = GemsHeld();
     const std::int64_t other = SignIn().id;
     for (const bool hasArrived : {true, false}) {
-        SCOPED_TRACE(hasArrived ? "the answer is lost" : "it never arrives");
+        SCOPED_TRACE(hasArrived ? "the response is lost" : "the request is lost");
         if (hasArrived)
             host.LoseAnswers("Social/Match/DepositStakes", 10);
         else
             host.Fail("Social/Match/DepositStakes", 10);
         const auto begun = BeginNewMatch(
             {.Source = "test", .Options = {.difficulty = "Easy", .stakes = 12}, .Opponent = other, .IsPersonal = true});
-        ASSERT_TRUE(Until([this] { return driver.IsShown("AlertDialog"); })) << "he is told";
+        ASSERT_TRUE(Until([this] { return driver.IsShown("AlertDialog"); })) << "an alert reports the failure";
         host.Fail("Social/Match/DepositStakes", 0);
         PressBack();
         EXPECT_EQ(Await<std::string>(begun), "");
@@ -890,7 +901,8 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
     };
     EXPECT_FALSE(Await<CreateMatchResult>(begin(12)));
     host.LoseAnswers("Social/Match/CreateCustomMatch", 0);
-    EXPECT_EQ(Await<CreateMatchResult>(begin(dearer)).value().MatchState.StakesAmount, dearer) << "his last choice";
+    EXPECT_EQ(Await<CreateMatchResult>(begin(dearer)).value().MatchState.StakesAmount, dearer)
+        << "the last choice applies";
 }
 
 TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
@@ -924,10 +936,10 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     RunUntilIdle();
     PressBack();
     EXPECT_EQ(scored, 1);
-    EXPECT_EQ(timesCounted, 1) << "rankings hear of it";
+    EXPECT_EQ(timesCounted, 1) << "rankings count the match once";
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_won(), 1);
-    EXPECT_EQ(stats.cur_win_streak(), 2) << "he has won both";
+    EXPECT_EQ(stats.cur_win_streak(), 2) << "both matches were won";
     EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 2);
 }
@@ -960,7 +972,8 @@ TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
     PressBack();
     EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
     for (int looks = 0; looks < 2; ++looks)
-        EXPECT_TRUE(isListedOnDay(23)) << "until it is saved: a crash would take his victory away";
+        EXPECT_TRUE(isListedOnDay(23))
+            << "the result stays in the list until the record is saved, or a crash would lose the victory";
     ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
     isListedOnDay(23); // this tells the service that the result was seen
     EXPECT_FALSE(isListedOnDay(24));
@@ -979,14 +992,15 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
         TurnDownAll();
         Tap("trashButton");
         PressBack();
-        EXPECT_TRUE(find()) << "he has thought better of it";
+        EXPECT_TRUE(find()) << "the player has cancelled";
         Tap("trashButton");
         Tap("ConfirmDialog/GreenButton");
     };
     clear();
-    ASSERT_TRUE(find()) << "he has yet to see it";
+    ASSERT_TRUE(find()) << "a result that the player has not seen is kept";
     driver.Tap("descText");
-    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().UnseenTurn(); })) << "the last turn as well";
+    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Model().UnseenTurn(); }))
+        << "the last turn is shown, too";
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
     EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
@@ -998,7 +1012,8 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
         ServiceLocator::SimulationManager->SetPersistenceEnabled(isSaved);
         WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenIt", 1)));
         clear();
-        EXPECT_EQ(!find(), isSaved) << "else a crash would take his victory away";
+        EXPECT_EQ(!find(), isSaved)
+            << "the match is removed only if the record was saved, or a crash would lose the victory";
     }
 }
 
@@ -1033,7 +1048,7 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     EXPECT_EQ(refreshed, 1);
     for (const char* match : {"of a match", "of another"}) ServiceLocator::Social->Matches->ProcessMatchUpdated(match);
     RunUntilIdle();
-    EXPECT_EQ(refreshed, 3) << "an answer that is on its way may not know of what is told now";
+    EXPECT_EQ(refreshed, 3) << "a response that is on its way may not contain the latest changes";
     Tap("ContinueButton"); // works only if the list is back in its place and not covered
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
     MatchManager& matches = *ServiceLocator::Social->Matches;
@@ -1042,10 +1057,10 @@ TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
     const auto asked = matches.RefreshMatches(true);
     matches.ShowMatch(meanwhile);
     Await(asked);
-    EXPECT_TRUE(matches.Find(meanwhile.UniqueId)) << "the answer could not know of it";
+    EXPECT_TRUE(matches.Find(meanwhile.UniqueId)) << "a match that began during the request is kept";
     host.Fail("Social/Match/RefreshMatches", 1, 200, R"({"Successful": true, "ErrorCode": 0, "MatchState": {}})");
     Await(matches.RefreshMatches(true));
-    EXPECT_FALSE(matches.AllMatches().empty()) << "nor does one without a list";
+    EXPECT_FALSE(matches.AllMatches().empty()) << "a response without a list of matches removes nothing";
 }
 
 TEST_F(OnlineScreensTest, WhoWantsARematchSecondWaitsBeforeTheSameBoard) {
@@ -1097,7 +1112,7 @@ TEST_F(OnlineScreensTest, AMatchThatTheOtherOneTakesAwayLeavesNothingInTheRecord
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     RunUntilIdle();
     EXPECT_FALSE(streaks.contains(id));
-    EXPECT_TRUE(GameState::Player->record.player_stats().empty()) << "it counts for nothing";
+    EXPECT_TRUE(GameState::Player->record.player_stats().empty()) << "a cancelled match does not count";
 }
 
 TEST_F(OnlineScreensTest, AMatchThatTheServiceDoesNotCallOffGoesOnAndCounts) {
@@ -1132,7 +1147,7 @@ TEST_F(OnlineScreensTest, AMatchThatHeGivesUpCountsOnceTheServiceHasHeardOfIt) {
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
-    EXPECT_FALSE(isCounted()) << "it may go on";
+    EXPECT_FALSE(isCounted()) << "the match may still continue";
     OnlineMatches()->Service().ShowMatch(match);
     EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(match)));
     RunUntilIdle();
@@ -1148,7 +1163,8 @@ TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     const SubmissionCallbacks unseen{.ShowSending = [](auto) {}};
     EXPECT_TRUE(Await<SubmissionOutcome>(DeliverTurn(find(), state, true, unseen)).IsAccepted);
     const Match match = find();
-    EXPECT_EQ(match.WinningPlayers, std::vector{other.id}) << "though he has not had the last turn";
+    EXPECT_EQ(match.WinningPlayers, std::vector{other.id})
+        << "the opponent has more points, though the player had the last turn";
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
     WrapErrors(SettleMatches({match}));
     RunUntilIdle();
@@ -1216,15 +1232,15 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
         GiveCoins(game::GetKeepStreakCoinCost(*GameState::Player, wins) - CoinsHeld());
         Tap("KeepStreakDialog/keep");
         EXPECT_EQ(stats.cur_win_streak(), wins);
-        EXPECT_EQ(CoinsHeld(), 0) << "he had just enough";
+        EXPECT_EQ(CoinsHeld(), 0) << "the player had exactly the price";
         PressBack();
         TurnDownAll();
     }
-    EXPECT_EQ(outcomes, (std::vector<std::string>{"lost", "lost"})) << "for goals";
+    EXPECT_EQ(outcomes, (std::vector<std::string>{"lost", "lost"})) << "results reported to achievements";
     EXPECT_FALSE(driver.IsShown("resultButton"));
     Tap("rematchButton");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_TRUE(finish(900)) << "the last turn is not what wins";
+    EXPECT_TRUE(finish(900)) << "the total score decides, not the last turn";
 }
 
 class MatchesLostAwayTest : public OnlineScreensTest {
@@ -1263,11 +1279,11 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     TapWithoutCoins("keep"); // does not buy coins
     PressBack();
     RunUntilIdle();
-    EXPECT_EQ(CoinsHeld(), coins) << "what he does not keep costs nothing";
-    EXPECT_EQ(timesCounted, 2) << "missions and rankings hear of each";
+    EXPECT_EQ(CoinsHeld(), coins) << "a streak that is not kept costs nothing";
+    EXPECT_EQ(timesCounted, 2) << "missions and rankings count both matches";
     EXPECT_EQ(Stats().games_lost(), 2);
     EXPECT_EQ(Stats().cur_win_streak(), 0);
-    EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
+    EXPECT_EQ(Stats().prev_win_streak(), 10) << "the streak can be restored when the next match begins";
 }
 
 TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // winning the next match restores such a streak
@@ -1289,7 +1305,7 @@ TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
             engine->Step();
         }
         EXPECT_EQ(Stats().games_lost(), lost);
-        EXPECT_EQ(CoinsHeld(), 0) << "he had just enough";
+        EXPECT_EQ(CoinsHeld(), 0) << "the player had exactly the price";
     }
 }
 
@@ -1310,13 +1326,14 @@ TEST(EndedMatchesTest, LostMatchesEndStreaks) {
                                      {"open", make("open", false, MatchStatus_InProgress)}};
     all["easy"].Difficulty = "Easy";
     EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 3u);
-    EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
+    EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty())
+        << "the player may still open these results without the summary";
     const auto sumUp = [&](const std::set<std::string>& seen) {
         return SummarizeEndedMatches(
             FindUnseenMatches(all, seen, 1'700'200'000),
             [](const std::string& size) { return size == "Medium" ? 3 : 9; }, [](int streak) { return streak * 10; });
     };
-    EXPECT_EQ(sumUp({"c"}).TotalCost(), 0) << "he has won them all";
+    EXPECT_EQ(sumUp({"c"}).TotalCost(), 0) << "the remaining matches were won";
     const EndedMatches ended = sumUp({});
     EXPECT_EQ(ended.TotalCost(), 50);
     EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Easy", 10}, {"Medium", 5}}));

@@ -53,11 +53,11 @@ TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     RunUntilIdle();
     driver.Tap("FirstTimeInviteDialog/play");
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
-    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "he has the first turn";
+    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "the opponent has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
-    EXPECT_TRUE(IsOpponentAtBoard(*other.Find(id))) << "he is seen there";
+    EXPECT_TRUE(IsOpponentAtBoard(*other.Find(id))) << "the opponent sees that the player is at the board";
     ShownBoard()->MatchDone()(MatchExit::NextMatch);
-    ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "he would lose the duel";
+    ASSERT_TRUE(Until([&] { return driver.IsShown("ConfirmDialog"); })) << "leaving would lose the duel";
     driver.Back();
     players.clear(); // the other player closes the game
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == "Waiting for " + Name(); }));
@@ -90,7 +90,7 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     };
     const std::int64_t firstEnd = end();
     MatchHooks::MoreTimeRequested(ShownBoard()->Model().Match(), 180, "more time");
-    EXPECT_TRUE(Until([&] { return end() > firstEnd; })) << "in his first turn, too";
+    EXPECT_TRUE(Until([&] { return end() > firstEnd; })) << "the first turn can be extended, too";
     Pass();
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());
@@ -98,7 +98,7 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == Name() + " is playing"; }));
 
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
-        ADD_FAILURE() << context << " takes of his time";
+        ADD_FAILURE() << context << ": no ad may appear while the turn's time is running";
         co_return false;
     });
     Answer(other, id);
@@ -165,7 +165,7 @@ TEST_F(RematchesTest, WhoIsOnAnotherPageHearsOfADuel) {
     Begin("the last one", "Duel");
     ASSERT_TRUE(Until([&] { return driver.IsShown("CurrencyDisplayGroup"); }));
     EXPECT_TRUE(Read("CurrencyDisplayGroup/CurrencyAmount").ends_with(" wants a duel, right now!"));
-    EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "which waits at home";
+    EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "the invitation appears only on the home screen";
 }
 
 TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
@@ -176,12 +176,13 @@ TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
     ASSERT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id)));
     ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
-    EXPECT_FALSE(driver.IsShown("rematchRequest")) << "that one he would play again";
+    EXPECT_FALSE(driver.IsShown("rematchRequest")) << "the request refers to another match";
     const std::string again = Begin(id, "Default");
     EXPECT_TRUE(Until([&] { return driver.IsShown("rematchRequest"); }));
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(again)));
-    EXPECT_TRUE(Until([&] { return !driver.IsShown("rematchRequest"); })) << "he has thought better of it";
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("rematchRequest"); }))
+        << "the request disappears when the opponent withdraws it";
 }
 
 } // namespace client

@@ -29,7 +29,7 @@ TEST_F(PowerUpLessonsTest, EachIsTaughtInItsMatchUntilItWasTapped) {
         5, 5, {{"stone", {0, 0}}, {"skate", {0, 0}, true}, {"earth", {4, 0}}, {"heath", {0, 4}, true}},
         game::ComputerPlayerId));
     auto& player = *GameState::Player;
-    EXPECT_TRUE(game::CheckFlag(player, "forced_powerup_ftue")) << "with some to try";
+    EXPECT_TRUE(game::CheckFlag(player, "forced_powerup_ftue")) << "the player has received power-ups to try";
     EXPECT_EQ(game::GetResourceValue(player, game::KnownETs::DirectRevealPowerup, GameTime::Now()), 2);
     game::SetCounter(player, "MatchesStarted", 2);
     EXPECT_FALSE(driver.IsShown("PowerUpHint"));
@@ -43,7 +43,7 @@ TEST_F(PowerUpLessonsTest, EachIsTaughtInItsMatchUntilItWasTapped) {
     EXPECT_FALSE(game::CheckFlag(player, "forced_powerup_ftue_hint"));
     Tap("PowerUpHint");
     EXPECT_TRUE(game::CheckFlag(player, "forced_powerup_ftue_hint"));
-    EXPECT_TRUE(Turn().HasUsedReveal) << "the same tap uses it";
+    EXPECT_TRUE(Turn().HasUsedReveal) << "the same tap uses the hint";
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
 }
 

@@ -53,7 +53,7 @@ TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
 
     game::GrantExpiringResource(player, PowerUpHint, 1, now, 60, game::GrantContextType::Admin);
     EXPECT_EQ(face().Shows, PowerUpFace::TimeLimited);
-    EXPECT_EQ(face().Quantity, 1) << "of those that end";
+    EXPECT_EQ(face().Quantity, 1) << "counts only the power-ups that expire";
     EXPECT_EQ(face().EndsAt, now + 60s);
 
     Hold(PowerUpHint, 0);
@@ -67,7 +67,7 @@ TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
     EXPECT_LT(face().Price, face().FullPrice);
     EXPECT_EQ(face().Percentage, 50);
     game::GrantResourceDiscount(player, PowerUpHint, 20, now, 60, game::GrantContextType::Admin);
-    EXPECT_EQ(face().ChangesAt, now + 3600s) << "then it costs more than he reads now";
+    EXPECT_EQ(face().ChangesAt, now + 3600s) << "the larger discount ends last";
 }
 
 TEST_F(PowerUpsTest, MoreTimeCostsNoMoreWhenTheTurnIsOverThanBefore) {
@@ -135,7 +135,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     puzzle.active = PowerUpHint;
     bar.SetVisible(true);
     driver.Tap("PowerUpHint");
-    EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ") << "it works already";
+    EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ") << "the hint is already active";
 
     { // Solo puzzles give the first coins for free, even if no video is available.
         const game::TestHook noVideo(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
@@ -144,7 +144,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
         const int coins = CoinsHeld();
         Tap("CoinsRVButton");
         EXPECT_EQ(CoinsHeld(), coins + 5);
-        EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "and only those";
+        EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "only the first purchase is free";
         puzzle.duel = Puzzle::Duel();
     }
 
@@ -164,8 +164,8 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
         driver.Tap("CoinsRVButton");
         RunUntilIdle();
     }
-    EXPECT_EQ(CoinsHeld(), before + 20 + 2 * 5) << "the first one is worth more";
-    EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "there are no more today";
+    EXPECT_EQ(CoinsHeld(), before + 20 + 2 * 5) << "the first video pays more";
+    EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "the daily limit has been reached";
     platform::DestroyNow(bar.node);
 }
 

@@ -225,7 +225,7 @@ Task<void> TurnShow::ShowPerfectTurn(std::int64_t player, game::TurnReason reaso
     try {
         co_await MatchHooks::CelebratePerfectTurn(PerfectTurnCelebration, Part<TurnPace>().Speed());
     } catch (const std::exception& error) { // an error in this animation must not stop the turn
-        showLog.Error("a feature cannot celebrate: {}", error.what());
+        showLog.Error("Failed to celebrate a perfect turn: {}", error.what());
     }
 }
 

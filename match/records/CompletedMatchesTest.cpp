@@ -95,7 +95,7 @@ TEST_F(CompletedMatchesTest, OnlyDuelsThatWerePlayedBringCrownsAndStatistics) {
     } cases[] = {
         {"lost", Lose, 1, 1},
         {"given up", [](auto& match) { Lose(match), match.set_was_conceded(true); }, 1, 2},
-        {"the other gave up", [](auto& match) { match.set_was_conceded(true); }, 3, 3},
+        {"the opponent gave up", [](auto& match) { match.set_was_conceded(true); }, 3, 3},
         {"a draw", [](auto& match) { Lose(match), match.set_did_draw(true); }, 4, 4},
         {"cancelled", [](auto& match) { match.set_was_cancelled(true); }, 4, 4},
         {"practice", [](auto& match) { match.set_was_practice(true); }, 4, 4},
@@ -128,7 +128,7 @@ TEST_F(CompletedMatchesTest, AStreakCanBeKeptForCoins) {
     EXPECT_EQ(stats.cur_win_streak(), 3);
     EXPECT_EQ(GetCoins(player, now), 5);
     Complete("d");
-    EXPECT_EQ(GetCoins(player, now), 5) << "was part of the summary";
+    EXPECT_EQ(GetCoins(player, now), 5) << "the summary has already paid for this match";
     Run(CreateSyncELOCommand(1350));
     EXPECT_EQ(player.record.my_elo(), 1350);
 }

@@ -58,7 +58,7 @@ TEST(PlainBotTest, TriesAsManyLettersAsThePlayersTurnSuggests) {
     } cases[] = {{"after a weak turn", 1, 1, 4}, {"after four letters", 4, 2, 5}, {"after a perfect turn", 5, 3, 5}};
     client::Random random(1);
     auto state = MakeBoard(1, 9, {{"crabapple", {0, 0}}});
-    EXPECT_EQ(CountPlainBotTries(state, opponent, 5, random), 4) << "in the first two turns";
+    EXPECT_EQ(CountPlainBotTries(state, opponent, 5, random), 4) << "number of tries in the first two turns";
     state.add_history();
     state.add_history();
     for (const auto& c : cases) {
@@ -70,7 +70,7 @@ TEST(PlainBotTest, TriesAsManyLettersAsThePlayersTurnSuggests) {
     }
     Deal(state, me, "cra");
     Deal(state, opponent, "bapp");
-    EXPECT_EQ(CountPlainBotTries(state, opponent, 1, random), 5) << "the last letters";
+    EXPECT_EQ(CountPlainBotTries(state, opponent, 1, random), 5) << "number of tries with the last letters";
 }
 
 TEST(PlainBotTest, ALetterThatFitsNowhereUsesUpItsTry) {
@@ -232,7 +232,7 @@ TEST(BotTurnTest, ABotThatCannotPlaceAnythingPasses) {
         EXPECT_EQ(turn.letters_placed_size(), 0);
         EXPECT_EQ(state.history_size(), 1);
         EXPECT_EQ(CountHeldLetters(*FindPlayer(state, opponent)), hasDifficulty ? 0 : 3)
-            << "the last ones are the player's";
+            << "the last letters are left to the player";
     }
 }
 
@@ -255,7 +255,7 @@ TEST(BotTurnTest, WhatAnEasyComputerThrowsAwayIsInTheBagOnce) {
     const auto difficulty = MakeDifficulty(0, Trash);
     client::Random random(1);
     PlayBotTurn(state, {.player = me, .bot = opponent, .difficulty = &difficulty}, 0, random);
-    EXPECT_GE(state.remaining_letters_size(), 5) << "it keeps away from bonuses";
+    EXPECT_GE(state.remaining_letters_size(), 5) << "the bot avoids bonuses";
     EXPECT_TRUE(CheckLetters(state));
 }
 
@@ -293,7 +293,7 @@ TEST(BotReplyTest, CarriesTheNewStateAndItsTexts) {
     client::Random random(1);
     const auto reply = GenerateBotTurn(state, rules, state.history(0), std::chrono::seconds(40), platform::UnixEpoch,
                                        {.playerName = "Ann", .botName = "Bo"}, random);
-    EXPECT_EQ(state.history_size(), 1) << "works on a copy";
+    EXPECT_EQ(state.history_size(), 1) << "the state passed in does not change";
     EXPECT_EQ(reply.NewGameState.history(1).turn_finished_on().seconds(), 40);
     EXPECT_TRUE(reply.BotNextMoveCompleted);
     EXPECT_EQ(reply.BotNextMovePNTitle, "pn_match_played");

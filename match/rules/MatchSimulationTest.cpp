@@ -72,7 +72,7 @@ void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyCom
     EXPECT_EQ(FindPlayer(state, opponent)->score(), scores[1]);
     std::set<Cell> filled;
     for (const auto& letter : state.placed_letters())
-        EXPECT_TRUE(filled.insert({letter.tile_row(), letter.tile_col()}).second) << "a cell filled twice";
+        EXPECT_TRUE(filled.insert({letter.tile_row(), letter.tile_col()}).second) << "a cell was filled twice";
     ++counted.matches;
     counted.letters += state.placed_letters_size();
     counted.points += scores[0] + scores[1];
@@ -119,7 +119,7 @@ std::string PlayLevels(const char* difficulty, int seed, int rounds) {
         if (!state) throw std::runtime_error("there is no level " + id);
         state->set_unique_id(fmt::to_string(seed + match)); // the id is the seed for drawing letters
         PlayMatch(*state, {}, random, counted);
-        EXPECT_EQ(client::FindBoardFault(*state), std::nullopt) << "his opponent's game would refuse it";
+        EXPECT_EQ(client::FindBoardFault(*state), std::nullopt) << "the opponent's client would reject the board";
     }
     return counted.Summarise();
 }

@@ -82,7 +82,8 @@ TEST_F(PracticeMatchesTest, TheTwoLatestFinishedMatchesStay) {
     Complete("b", 10);
     Complete("a", 20);
     Complete("c", 30);
-    EXPECT_EQ(MatchIds(), (Ids{"a", "c", "journey", "running"})) << "a journey may not have counted its own yet";
+    EXPECT_EQ(MatchIds(), (Ids{"a", "c", "journey", "running"}))
+        << "the match of a journey is kept, since the journey may not have counted it yet";
     EXPECT_EQ(player.practice_matches().at("c").save_state().level_id(), "final");
     EXPECT_FALSE(CompletePracticeMatch(player, {}, At(40)));
 

@@ -15,8 +15,8 @@ TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchGoesOn) {
         const char* fault;   // expected part of the log message
     } cases[] = {
         {"the tray's letters", "m1", 4, "baa", "none"},
-        {"of another match", "m2", 4, "aab", "MatchId"},
-        {"of an earlier turn", "m1", 3, "aab", "TurnNumber"},
+        {"a turn of another match", "m2", 4, "aab", "MatchId"},
+        {"an earlier turn", "m1", 3, "aab", "TurnNumber"},
         {"too many letters", "m1", 4, "aabcde", "greater than the total tray size"},
         {"a kind of letter is missing", "m1", 4, "aa", "fewer number of distinct letters"},
         {"another letter in its place", "m1", 4, "aac", "doesn't have a count for letter b"},

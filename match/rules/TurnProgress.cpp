@@ -24,7 +24,7 @@ ProgressList AllOf(TurnProgressBars::Place place, const TurnSummary& turn) {
                       [](const auto& progress) { return progress.Now == progress.Before || progress.Goal <= 0; });
         return moved;
     } catch (const std::exception& error) {
-        progressLog.Error("a feature cannot say what the turn has moved: {}", error.what());
+        progressLog.Error("A feature failed to report the progress of a turn: {}", error.what());
     }
     return {};
 }

@@ -105,7 +105,7 @@ TEST(TurnScoringTest, AppliedTurnsKeepEveryLetter) {
     EXPECT_FALSE(state.hints(1).is_solved());
     EXPECT_EQ(player.score(), 2 + 1 + 8);
     EXPECT_EQ(ScoreTurn(state, me, std::vector<Placement>{{"e", {0, 1}}}).turn.total_score(), 1 + 3 + 5)
-        << "a word scores once";
+        << "a word scores only once";
     EXPECT_TRUE(CheckLetters(state));
 }
 
@@ -119,11 +119,11 @@ TEST(MatchEndTest, EndsWhenNothingMoreCanHappen) {
         {"the match goes on", {1, 2}, "crab", "", "", true, false},
         {"the next player has letters", {1}, "", "", "c", false, false},
         {"the next player has none", {1}, "", "cr", "", false, true},
-        {"but can steal some", {1}, "", "cr", "", true, false},
-        {"nobody has any", {1}, "", "", "", true, true},
+        {"the next player has none, but can steal", {1}, "", "cr", "", true, false},
+        {"no letters are left", {1}, "", "", "", true, true},
         {"three empty turns", {2, 0, 0, 0}, "crab", "", "", true, false},
         {"four empty turns", {2, 0, 0, 0, 0}, "crab", "", "", true, true},
-        {"one letter starts the count anew", {0, 0, 0, 0, 1}, "crab", "", "", true, false},
+        {"one letter resets the count of empty turns", {0, 0, 0, 0, 1}, "crab", "", "", true, false},
         {"three empty turns at the start", {0, 0, 0}, "crab", "", "", true, false},
     };
     for (const auto& c : cases) {

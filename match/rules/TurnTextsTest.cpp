@@ -33,9 +33,9 @@ TEST(TurnTextsTest, NameTheTurnAndTheWinner) {
         {"a draw", 0, "game_complete_draw scorePlayer1=1,234 scorePlayer2=0"},
         {"the player", me,
          "game_complete_win winningPlayerScore=1,234 losingPlayerScore=0 winningPlayerScreenName=Ann"},
-        {"the computer", -3,
+        {"the bot", -3,
          "game_complete_win winningPlayerScore=0 losingPlayerScore=1,234 winningPlayerScreenName=bot_name"},
-        {"somebody else", 99, "game_complete_generic"},
+        {"another player", 99, "game_complete_generic"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

@@ -96,7 +96,8 @@ std::expected<LocalTurnState, std::string> LocalTurnState::Parse(std::string_vie
     turn.SuperSwapChosenLetter = SafeGetString(*json, "SuperSwapChosenLetter");
     for (const auto& flag : flags) turn.*flag.field = SafeGetBool(*json, flag.key);
     for (const auto& number : numbers) turn.*number.field = SafeGetInt(*json, number.key);
-    if (!ParseList(*json, "Letters", ParseLetter, turn.LocalLetters)) return std::unexpected("it has no letters");
+    if (!ParseList(*json, "Letters", ParseLetter, turn.LocalLetters))
+        return std::unexpected("invalid or missing letters");
     if (std::string board = SafeGetString(*json, "Board"); !board.empty())
         turn.Board = std::make_shared<StoredBoard>(std::move(board), turn.MatchId);
     if (const json::array* replaced = SafeGetList(*json, "ReplacedLetters"))

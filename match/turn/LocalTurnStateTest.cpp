@@ -32,7 +32,7 @@ TEST_F(LocalTurnStateTest, ComesBackAsItWasSaved) {
     EXPECT_EQ(loaded->ToJson(), turn.ToJson());
     EXPECT_EQ(loaded->LocalLetters, turn.LocalLetters);
     const std::string allDone = boost::replace_all_copy(turn.ToJson(), "false", "true");
-    EXPECT_EQ(LocalTurnState::Parse(allDone)->ToJson(), allDone) << "nothing is offered or paid twice";
+    EXPECT_EQ(LocalTurnState::Parse(allDone)->ToJson(), allDone) << "completed offers and payments are restored";
 
     match.TurnCount = 4; // the saved state belongs to an earlier turn
     EXPECT_FALSE(LocalTurnState::Load(match));

@@ -220,7 +220,7 @@ Task<void> OnlineOpponent::TakeTurn() {
         try {
             if (co_await BeginLiveReload(*found, hasWatched)) co_return;
         } catch (const std::exception& error) {
-            opponentLog.Error("The answer in {} cannot be shown: {}", Model().Match().UniqueId, error.what());
+            opponentLog.Error("Failed to show the opponent's turn in {}: {}", Model().Match().UniqueId, error.what());
         }
         co_await Wait(retryDelay); // the board may be complete in the next response
     }
@@ -234,7 +234,7 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     cover.reset();
     if (!state) {
-        opponentLog.Error("The answer in {} has no board", match.UniqueId);
+        opponentLog.Error("The opponent's turn in {} has no board", match.UniqueId);
         co_return false;
     }
     co_await Wait(RemainingBotDelay(*state));

@@ -30,7 +30,7 @@ TEST(EndTurnVideoTest, HowOftenItIsOffered) {
     EXPECT_EQ(with([](auto& l) { l.WatchedToday = 5; }), std::pair(false, true));
     EXPECT_EQ(with([](auto& l) { l.WatchedToday = 9, l.WatchedThisTurn = 9, l.DaysSinceInstall = 15; }),
               std::pair(false, false))
-        << "he has been there for long";
+        << "the limits end after the first weeks";
     EXPECT_EQ(with([](auto& l) { l.WatchedToday = 2, l.FrequencyVariant = 2, l.DaysSinceInstall = 15; }),
               std::pair(false, true));
     EXPECT_EQ(BoostedVideoCoins(25, 2), 62);
@@ -136,7 +136,7 @@ TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
     const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
                                [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
                                    co_await platform::NextFrame();
-                                   if (fails) throw std::runtime_error("the network's program has failed");
+                                   if (fails) throw std::runtime_error("the ad SDK has failed");
                                    co_return co_await GiveVideoReward(std::move(offer));
                                });
     const auto isAnswered = [&] {
@@ -153,12 +153,12 @@ TEST_F(WaitingTest, AVideoBringsItsCoinsAndOneThatFailsHoldsUpNoAnswer) {
     const int before = CoinsHeld();
     Tap("Video/activeButton");
     EXPECT_EQ(CoinsHeld(), before + 3);
-    EXPECT_FALSE(driver.IsShown("Video")) << "one a turn";
+    EXPECT_FALSE(driver.IsShown("Video")) << "one video per turn";
     ASSERT_TRUE(isAnswered());
     TakeTurn();
-    EXPECT_TRUE(driver.IsShown("Video/limitedButton")) << "three a day";
+    EXPECT_TRUE(driver.IsShown("Video/limitedButton")) << "three videos per day";
     Tap("NotYourTurnOverlay/NewMatchButton");
-    EXPECT_TRUE(driver.IsShown("StartGameBtn")) << "of another one";
+    EXPECT_TRUE(driver.IsShown("StartGameBtn")) << "another match opens";
 }
 
 TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
@@ -182,14 +182,15 @@ TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
     LoadAnswer();
     host.CloseWebSockets();
     ASSERT_TRUE(Until([] { return !ServiceLocator::Social->Chat->IsConnected(); }));
-    EXPECT_FALSE(ShownBoard()->node->GetBelow<QuibbletChatView>()->Send("Thanks!")) << "it stays in its field";
+    EXPECT_FALSE(ShownBoard()->node->GetBelow<QuibbletChatView>()->Send("Thanks!"))
+        << "the message stays in the text field";
     ASSERT_TRUE(Until([&] { return ServiceLocator::Social->Chat->IsConnected() && other->social->Chat->IsConnected(); },
                       20'000));
     EnterRoom()->SendUserMessage("Still there?");
     EXPECT_TRUE(Until([&] {
         return std::ranges::any_of(ShownBoard()->node->GetAllBelow<platform::Text>(),
                                    [](const auto* text) { return text->GetText() == "Still there?"; });
-    })) << "they talk on when the line is back";
+    })) << "the chat continues after the connection is restored";
     Tap("CloseChat");
     PressBack();
     ASSERT_TRUE(driver.IsShown("ContinueButton"));
@@ -212,7 +213,7 @@ TEST_F(WaitingTest, WhatIsSaidArrivesThoughWhoHasSaidItLeftAndCameBack) {
     EXPECT_TRUE(Until([&] {
         const auto room = other->social->Chat->FindRoom(place);
         return room && !room->LoadedMessages.empty() && room->LoadedMessages.back().Text == "Are you there?";
-    })) << "the answer that he has left comes when he is back";
+    })) << "a message to a room that was left and entered again arrives";
     EXPECT_EQ(countArrived(), 1);
 }
 
@@ -233,9 +234,9 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     Tap("StartGameBtn");
     driver.Tap("emojiButton");
     Tap("ChatButton");
-    EXPECT_FALSE(driver.IsShown("emojiContainer")) << "it covers nothing for long";
+    EXPECT_FALSE(driver.IsShown("emojiContainer")) << "the emoji panel closes when the chat opens";
     PressBack();
-    EXPECT_FALSE(driver.IsShown("ChatView")) << "the chat closes first";
+    EXPECT_FALSE(driver.IsShown("ChatView")) << "the back button closes the chat first";
     EXPECT_TRUE(driver.IsShown("SubmitButton"));
     driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
@@ -243,7 +244,8 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
 
     const auto* mine = room->GetLastEmojiMessage(Me());
     room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
-    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); }))
+        << "the opponent's emoji appears during the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
 
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
@@ -258,7 +260,7 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_FALSE(comesAgain());
     WrapErrors(ServiceLocator::CosmeticsManager->SetEmojiesMuted(false));
     Await(OnlineMatches()->Service().UpdateBlockList(other->id, true));
-    EXPECT_FALSE(comesAgain()) << "nor from whom he has blocked";
+    EXPECT_FALSE(comesAgain()) << "emojis of blocked players are hidden";
     Await(OnlineMatches()->Service().UpdateBlockList(other->id, false));
     EXPECT_TRUE(comesAgain());
     for (const std::string unknown : {"emoji_of_a_later_version", "e_cosmetic_frame_gold"}) {
@@ -309,7 +311,7 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
     Tap("StartGameBtn");
     Tap("SubmitButton");
     Await(other->social->Matches->RefreshMatches(false));
-    EXPECT_TRUE(other->Find(next)->IsComplete()) << "nor does he wait for ever when the player has the last one";
+    EXPECT_TRUE(other->Find(next)->IsComplete()) << "the match also ends with the player's last turn";
 }
 
 TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
@@ -320,7 +322,7 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     Tap("cancelTurn");
     const QuibbletsGameboard& board = *GameState::Gameboard.lock();
-    EXPECT_EQ(board.Model().Phase(), MatchPhase::Idle) << "he is at home, though no time may be left in the turn";
+    EXPECT_EQ(board.Model().Phase(), MatchPhase::Idle) << "the match is closed, even if no time is left in the turn";
     ServiceLocator::UI->CloseAllDialogs(); // closes the dialogs of the home screen
     ServiceLocator::Matches->OnOpenMatchRequested(id);
     RunUntilIdle();
@@ -405,7 +407,7 @@ static bool isLessonOn = false, isShown = false;
 
 TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {
     const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
-        if (!std::exchange(isShown, true)) throw std::runtime_error("an ad that breaks");
+        if (!std::exchange(isShown, true)) throw std::runtime_error("the ad SDK has failed");
         co_return false;
     });
     isLessonOn = true;
@@ -431,7 +433,8 @@ TEST_F(WaitingTest, InAnExperimentHeSaysWhenHeGoesOn) {
     EXPECT_FALSE(driver.IsShown("playOn"));
     ServiceLocator::Social->Chat->dataUpdated = {}; // no updates arrive any more
     Answer();
-    EXPECT_TRUE(Until([&] { return driver.IsShown("playOn"); }, 4000)) << "he asks now and then";
+    EXPECT_TRUE(Until([&] { return driver.IsShown("playOn"); }, 4000))
+        << "the client polls the service from time to time";
     RunUntilIdle();
     ASSERT_TRUE(driver.IsShown("playOn"));
     EXPECT_FALSE(driver.IsShown("StartGameBtn"));

@@ -58,12 +58,12 @@ TEST_F(ExperimentsTest, AVariantComesFromTheFirstSourceThatKnowsOne) {
     EXPECT_EQ(game::GetCurrentRequirementsValue(*player, requirement, {}), 3);
     EXPECT_EQ(Variant(ExperimentNames::Localization, 5), 5) << "not a number";
     EXPECT_EQ(Variant(ExperimentNames::VipAdInterstitial), 2) << "permanent";
-    EXPECT_EQ(Variant(ExperimentNames::Ftue), 1) << "permanent for later players only";
+    EXPECT_EQ(Variant(ExperimentNames::Ftue), 1) << "permanent only for players who installed the game later";
     SetInstalled(platform::StartOf(2022y / 2 / 3));
     EXPECT_EQ(Variant(ExperimentNames::Ftue), 3);
 
     (*player->record.mutable_experiment_overrides())["ftue"] = 8;
-    EXPECT_EQ(Variant(ExperimentNames::Ftue), 3) << "overrides wait for the maker's configuration";
+    EXPECT_EQ(Variant(ExperimentNames::Ftue), 3) << "overrides apply only after the configuration has been received";
     player->experiments->ReceiveTarnwickConfig({});
     EXPECT_EQ(Variant(ExperimentNames::Ftue), 8);
     EXPECT_EQ(player->experiments->GetVariant("ftue", 0, false), 3);
@@ -78,13 +78,13 @@ TEST_F(ExperimentsTest, WeakDevicesAreLeftOutAndCountedOnce) {
     } cases[] = {
         {"too little memory", R"({"memoryMB": 2048})", R"({"MinSystemMemorySize": 3000})", true},
         {"enough memory", R"({"memoryMB": 3000})", R"({"MinSystemMemorySize": 3000})", false},
-        {"memory not told", R"({"memoryMB": 0})", R"({"MinSystemMemorySize": 3000})", false},
+        {"unknown memory", R"({"memoryMB": 0})", R"({"MinSystemMemorySize": 3000})", false},
         {"no limit", R"({"memoryMB": 1})", R"({"MinSystemMemorySize": -1})", false},
         {"too few processors", R"({"processorCount": 2})", R"({"MinProcessorCount": 4})", true},
         {"older system", R"({"system": "Android OS 12 / API-31"})", R"({"AndroidMinOSVersion": "13"})", true},
         {"same system", R"({"system": "Android OS 12 / API-31"})", R"({"AndroidMinOSVersion": "12"})", false},
-        {"read up to the point", R"({"system": "Android OS 8.1.0 / API-27"})", R"({"AndroidMinOSVersion": "8.1"})",
-         true},
+        {"only the major version is read", R"({"system": "Android OS 8.1.0 / API-27"})",
+         R"({"AndroidMinOSVersion": "8.1"})", true},
         {"no version", R"({"system": "Android OS 8"})", R"({"AndroidMinOSVersion": "abc"})", false},
         {"another system", R"({"system": "Linux 6"})", R"({"AndroidMinOSVersion": "99"})", false},
     };
@@ -104,7 +104,7 @@ TEST_F(ExperimentsTest, WeakDevicesAreLeftOutAndCountedOnce) {
                                                          c.tier));
         Receive({{"ftue", "1"}, {"varav", "1"}});
         EXPECT_EQ(Variant(ExperimentNames::Ftue), c.isRestricted ? 0 : 1);
-        EXPECT_EQ(Variant(ExperimentNames::Varav), 1) << "its tier does not exist";
+        EXPECT_EQ(Variant(ExperimentNames::Varav), 1) << "the device tier does not exist, so there is no restriction";
         EXPECT_EQ(counted, c.isRestricted);
     }
 }
@@ -120,7 +120,7 @@ TEST_F(ExperimentsTest, NewOverridesResetWhatTheyAreAbout) {
 
     record.add_ftue_levels("second");
     Execute(game::CreateSetExperimentOverridesCommand({{"mini_ftue_board", 1}, {"duel_journey_ftue", 1}}));
-    EXPECT_EQ(record.ftue_levels_size(), 1) << "its variant is the same as before";
+    EXPECT_EQ(record.ftue_levels_size(), 1) << "the variant has not changed, so the levels are kept";
     EXPECT_FALSE(record.wallet().contains(game::KnownETs::Coins));
     EXPECT_FALSE(record.flags().contains("duel_journey_ftue"));
 
@@ -222,7 +222,7 @@ TEST_F(MakerExperimentsTest, AFaultDropsTheExperiment) {
     configuration.set_requirements_raw(R"([{"requirementType": "NoSuchRequirement"}])");
     EXPECT_EQ(Play(), std::nullopt);
     configuration.set_requirements_raw("[]");
-    EXPECT_EQ(Play(), 0) << "no treatment has any weight";
+    EXPECT_EQ(Play(), 0) << "no treatment has a weight";
 }
 
 } // namespace client
