@@ -62,7 +62,7 @@ public:
         EXPECT_TRUE(FindJourneyReward().empty());
         EXPECT_FALSE(RaceModeManager::Standing().HasReward());
         const auto& record = GameState::Player->record;
-        return fmt::format("{} ends, {} long absences, {} pages, {} rankings, {} seasons", ends, absences,
+        return fmt::format("{} deadlines passed, {} long absences, {} pages, {} rankings, {} seasons", ends, absences,
                            std::ranges::count_if(visits | std::views::values, std::identity()),
                            record.claimed_event_rewards_size(), record.league_rewards_size());
     }

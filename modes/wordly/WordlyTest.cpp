@@ -81,7 +81,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
 
 TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
     // The game rejects all commands from now on, as when the player has continued on another device.
-    ServiceLocator::SimulationManager->Panic("ended from elsewhere");
+    ServiceLocator::SimulationManager->Panic("the service has ended the session");
     SetClock(GameTime::Now() + 24h);
     EXPECT_FALSE(Today().IsValid());
 }
